@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { Disposables } from './Disposables';
+
+test('releases everything in reverse order, even when one throws, and only once', () => {
+    const owned = new Disposables();
+    const freed: string[] = [];
+    owned.add(() => freed.push('buffer'));
+    owned.add(() => {
+        throw new Error('lost context');
+    });
+    owned.add(() => freed.push('texture'));
+
+    expect(() => owned.dispose()).toThrow('lost context');
+    owned.dispose();
+    expect(freed).toEqual(['texture', 'buffer']);
+});

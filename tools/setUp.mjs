@@ -1,0 +1,62 @@
+// Installs what the asked command needs and runs it. Plain JavaScript, because it runs before any package is there.
+import { spawnSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { findChromium } from './findChromium.mjs';
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+function run(command, ...args) {
+    const result = spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+    if (result.error) console.error(`${command}: ${result.error.message}`);
+    if (result.status !== 0) process.exit(result.status ?? 1);
+}
+
+function installPackages() {
+    const installed = join(root, 'node_modules', '.package-lock.json');
+    const wanted = join(root, 'package-lock.json');
+    if (!existsSync(installed) || statSync(installed).mtimeMs < statSync(wanted).mtimeMs) {
+        run('npm', 'ci', '--no-audit', '--no-fund');
+    }
+}
+
+function installBrowser() {
+    if (findChromium()) return;
+    if (!existsSync('/usr/bin/apt-get')) {
+        console.error('The tests need Chromium: install it, or name its program in CHROMIUM_PATH.');
+        process.exit(1);
+    }
+    const asRoot = process.getuid?.() === 0 ? [] : ['sudo'];
+    const apt = (...args) => run(...asRoot, 'apt-get', ...args);
+    apt('update', '-qq');
+    apt('install', '-y', '-qq', 'chromium');
+}
+
+const sampleGame = () => run('npx', 'tsx', 'tools/sample-game/buildSampleGame.ts');
+
+const commands = {
+    start() {
+        sampleGame();
+        run('npx', 'vite', 'build');
+        run('npx', 'vite', 'preview');
+    },
+    test(...args) {
+        installBrowser();
+        sampleGame();
+        if (args.length === 0) {
+            run('npm', 'run', '--silent', 'typecheck');
+            run('npm', 'run', '--silent', 'lint');
+        }
+        run('npx', 'vitest', 'run', ...args);
+    },
+    bench(...args) {
+        installBrowser();
+        sampleGame();
+        run('npx', 'vitest', 'run', '--config', 'vitest.bench.config.ts', ...args);
+    },
+};
+
+const [name, ...args] = process.argv.slice(2);
+installPackages();
+commands[name](...args);
