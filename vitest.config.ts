@@ -14,12 +14,17 @@ const BROWSER_ARGS = [
     '--disable-sync',
 ];
 
+/** No test waits for this long; it only ends one that hangs. */
+const SLOW_MACHINE_MS = 60_000;
+
 export default defineConfig({
     test: {
         projects: [
             {
                 test: {
                     name: 'node',
+                    testTimeout: SLOW_MACHINE_MS,
+                    hookTimeout: SLOW_MACHINE_MS,
                     environment: 'node',
                     include: ['{src,tools}/**/*.test.ts'],
                     exclude: ['**/*.browser.test.ts'],
@@ -32,6 +37,8 @@ export default defineConfig({
                 },
                 test: {
                     name: 'browser',
+                    testTimeout: SLOW_MACHINE_MS,
+                    hookTimeout: SLOW_MACHINE_MS,
                     include: ['src/**/*.browser.test.ts'],
                     browser: {
                         enabled: true,

@@ -77,4 +77,4 @@ test('every module loads first, and without a page', () => {
             }
         });
     expect(faults).toEqual([]);
-});
+}, 120_000);

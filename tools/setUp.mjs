@@ -53,7 +53,7 @@ const commands = {
     bench(...args) {
         installBrowser();
         sampleGame();
-        run('npx', 'vitest', 'run', '--config', 'vitest.bench.config.ts', ...args);
+        run('npx', 'tsx', 'tools/runBenches.ts', ...args);
     },
 };
 
