@@ -1,0 +1,259 @@
+import { Struct, type StructRecord } from './Struct';
+import { TextEncoding } from './TextEncoding';
+
+export const SEEK_CUR = 1;
+export const SEEK_SET = 2;
+export const SEEK_END = 3;
+
+const HIGH_HALF = 2 ** 32;
+/** Names are mostly short and plain, and for those a loop is faster than the platform's decoder. */
+const SHORT_FIELD = 32;
+
+/** x, y and direction of a cell position. */
+export type CellPosition = [x: number, y: number, direction: number];
+/** Source, destination and the place inside the cell of a walk. */
+export type CellMove = [fromX: number, fromY: number, toX: number, toY: number, subX: number, subY: number];
+
+function toBytes(source: string | ArrayBuffer | Uint8Array): ArrayBuffer {
+    if (typeof source === 'string') return Uint8Array.from(source, (character) => character.charCodeAt(0)).buffer;
+    if (source instanceof ArrayBuffer) return source;
+    if (source instanceof Uint8Array) return source.buffer as ArrayBuffer;
+    throw new Error('BinaryReader() - Undefined buffer type');
+}
+
+function isAscii(bytes: Uint8Array): boolean {
+    for (let i = 0; i < bytes.length; i++) if (bytes[i] > 0x7f) return false;
+    return true;
+}
+
+/** One character a byte. */
+function toByteText(bytes: Uint8Array): string {
+    let text = '';
+    for (let i = 0; i < bytes.length; i++) text += String.fromCharCode(bytes[i]);
+    return text;
+}
+
+function joinHalves(low: number, high: number): number {
+    const value = high * HIGH_HALF + low;
+    if (!Number.isSafeInteger(value)) {
+        console.warn(`${value} exceeds MAX_SAFE_INTEGER. Precision may be lost`);
+    }
+    return value;
+}
+
+/**
+ * Reads little-endian values one after another. A read past the end throws a `RangeError`.
+ *
+ * A reader made from a `Uint8Array` reads the whole buffer behind it; `reset` honours the array's own window.
+ */
+export class BinaryReader {
+    buffer: ArrayBuffer;
+    view: DataView;
+    offset = 0;
+    length: number;
+
+    constructor(source: string | ArrayBuffer | Uint8Array) {
+        this.buffer = toBytes(source);
+        this.view = new DataView(this.buffer);
+        this.length = this.buffer.byteLength;
+    }
+
+    /** Points this reader at other bytes, so that one reader serves many packets. */
+    reset(source: DataView | Uint8Array | ArrayBuffer, start = 0, end = source.byteLength): void {
+        if (source instanceof DataView) this.view = source;
+        else if (source instanceof ArrayBuffer) this.view = new DataView(source, start, end - start);
+        else this.view = new DataView(source.buffer, source.byteOffset + start, end - start);
+        this.buffer = this.view.buffer as ArrayBuffer;
+        this.length = this.view.byteLength;
+        this.offset = 0;
+    }
+
+    tell(): number {
+        return this.offset;
+    }
+
+    seek(position: number, origin: number = SEEK_SET): void {
+        let target = position;
+        if (origin === SEEK_CUR) target += this.offset;
+        else if (origin === SEEK_END) target += this.length;
+        // Engines keep the result of a division as a fraction, and one such cursor makes every read three times slower.
+        const whole = target | 0;
+        this.offset = whole === target ? whole : target;
+    }
+
+    readChar(): number {
+        const value = this.view.getInt8(this.offset);
+        this.offset += 1;
+        return value;
+    }
+
+    readUChar(): number {
+        const value = this.view.getUint8(this.offset);
+        this.offset += 1;
+        return value;
+    }
+
+    readShort(): number {
+        const value = this.view.getInt16(this.offset, true);
+        this.offset += 2;
+        return value;
+    }
+
+    readUShort(): number {
+        const value = this.view.getUint16(this.offset, true);
+        this.offset += 2;
+        return value;
+    }
+
+    readInt(): number {
+        const value = this.view.getInt32(this.offset, true);
+        this.offset += 4;
+        return value;
+    }
+
+    readUInt(): number {
+        const value = this.view.getUint32(this.offset, true);
+        this.offset += 4;
+        return value;
+    }
+
+    readFloat(): number {
+        const value = this.view.getFloat32(this.offset, true);
+        this.offset += 4;
+        return value;
+    }
+
+    readDouble(): number {
+        const value = this.view.getFloat64(this.offset, true);
+        this.offset += 8;
+        return value;
+    }
+
+    /** Exact up to 2^53 - 1, rounded and logged beyond. */
+    readInt64(): number {
+        const value = joinHalves(this.view.getUint32(this.offset, true), this.view.getInt32(this.offset + 4, true));
+        this.offset += 8;
+        return value;
+    }
+
+    /** Exact up to 2^53 - 1, rounded and logged beyond. */
+    readUInt64(): number {
+        const value = joinHalves(this.view.getUint32(this.offset, true), this.view.getUint32(this.offset + 4, true));
+        this.offset += 8;
+        return value;
+    }
+
+    /** A text field of a fixed length, cut at the first zero byte: UTF-8 when it is valid, else the user code page. */
+    readString(length: number): string {
+        const field = this.readField(length);
+        const isPlain = field.length <= SHORT_FIELD && isAscii(field);
+        return isPlain ? toByteText(field) : TextEncoding.decode(field, 'utf-8');
+    }
+
+    /** A field of a fixed length, cut at the first zero byte, one character a byte. */
+    readBinaryString(length: number): string {
+        return toByteText(this.readField(length));
+    }
+
+    readPos(): CellPosition {
+        const high = this.view.getUint16(this.offset);
+        const low = this.view.getUint8(this.offset + 2);
+        this.offset += 3;
+        return [high >> 6, ((high & 0x3f) << 4) | (low >> 4), low & 0x0f];
+    }
+
+    readPos2(): CellMove {
+        const high = this.view.getUint32(this.offset);
+        const low = this.view.getUint16(this.offset + 4);
+        this.offset += 6;
+        return [
+            high >>> 22,
+            (high >>> 12) & 0x3ff,
+            (high >>> 2) & 0x3ff,
+            ((high & 0x03) << 8) | (low >> 8),
+            (low >> 4) & 0x0f,
+            low & 0x0f,
+        ];
+    }
+
+    readStruct<D extends string>(struct: Struct<D>): StructRecord<D> {
+        if (!(struct instanceof Struct)) throw new Error('BinaryReader::getStruct() - Invalid data as argument');
+        const record: Record<string, number | number[]> = {};
+        for (const [name, { func, count }] of Object.entries(struct._list)) {
+            record[name] = count === 1 ? this[func]() : Array.from({ length: count }, () => this[func]());
+        }
+        return record as StructRecord<D>;
+    }
+
+    /** The bytes of a field before its first zero byte; the cursor moves past the whole field. */
+    private readField(length: number): Uint8Array {
+        const start = this.offset;
+        if (start < 0 || !(length >= 0) || start + length > this.length) {
+            throw new RangeError(`BinaryReader - ${length} bytes at offset ${start} pass the end at ${this.length}`);
+        }
+        const field = new Uint8Array(this.buffer, this.view.byteOffset + start, length);
+        this.offset = start + length;
+        const end = field.indexOf(0);
+        return end < 0 ? field : field.subarray(0, end);
+    }
+
+    // The second names of the same reads.
+
+    readByte(): number {
+        return this.readChar();
+    }
+    getInt8(): number {
+        return this.readChar();
+    }
+    readUByte(): number {
+        return this.readUChar();
+    }
+    getUint8(): number {
+        return this.readUChar();
+    }
+    getInt16(): number {
+        return this.readShort();
+    }
+    getUint16(): number {
+        return this.readUShort();
+    }
+    readLong(): number {
+        return this.readInt();
+    }
+    getInt32(): number {
+        return this.readInt();
+    }
+    readULong(): number {
+        return this.readUInt();
+    }
+    getUint32(): number {
+        return this.readUInt();
+    }
+    getFloat32(): number {
+        return this.readFloat();
+    }
+    getFloat64(): number {
+        return this.readDouble();
+    }
+    getInt64(): number {
+        return this.readInt64();
+    }
+    getUInt64(): number {
+        return this.readUInt64();
+    }
+    getString(length: number): string {
+        return this.readString(length);
+    }
+    getBinaryString(length: number): string {
+        return this.readBinaryString(length);
+    }
+    getPos(): CellPosition {
+        return this.readPos();
+    }
+    getPos2(): CellMove {
+        return this.readPos2();
+    }
+    getStruct<D extends string>(struct: Struct<D>): StructRecord<D> {
+        return this.readStruct(struct);
+    }
+}

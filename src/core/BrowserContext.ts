@@ -1,0 +1,90 @@
+const OUTDATED = 'Your web browser need to be updated, it does not support';
+const WEBGL_HELP = 'https://get.webgl.org/webgl2/';
+
+/** Draws nothing: only asks whether the canvas would give a WebGL 2 context. */
+function hasWebGL2(): boolean {
+    const canvas = document.createElement('canvas');
+    return ['webgl2', 'experimental-webgl2'].some((name) => {
+        try {
+            const context = canvas.getContext(name, { powerPreference: 'high-performance' });
+            // A page has few contexts, so this one isn't left to the garbage collector.
+            (context as WebGL2RenderingContext | null)?.getExtension('WEBGL_lose_context')?.loseContext();
+            return context !== null;
+        } catch (error) {
+            console.error(`BrowserContext::checkSupport() - "${name}" failed`, error);
+            return false;
+        }
+    });
+}
+
+/** A platform that knows module workers asks for the kind of worker while it starts one. */
+function hasModuleWorkers(): boolean {
+    let isKindAsked = false;
+    const options = {
+        get type(): WorkerType {
+            isKindAsked = true;
+            return 'module';
+        },
+    };
+    try {
+        new Worker('data:text/javascript,', options).terminate();
+    } catch (error) {
+        console.warn('BrowserContext::checkSupport() - The trial worker failed', error);
+    }
+    return isKindAsked;
+}
+
+const hasDragAndDrop = () => {
+    const element = document.createElement('div');
+    return 'draggable' in element || ('ondragstart' in element && 'ondrop' in element);
+};
+const has2DCanvas = () => document.createElement('canvas').getContext('2d') !== null;
+const hasFileApi = () => ['File', 'FileList', 'FileReader'].every((name) => name in globalThis);
+const hasFloatViews = () => typeof DataView !== 'undefined' && 'getFloat64' in DataView.prototype;
+
+/** In the order in which they are tried. The messages are markup. */
+const REQUIREMENTS: readonly [isMet: () => boolean, message: string][] = [
+    [hasDragAndDrop, `${OUTDATED} Drag 'nd Drop features.`],
+    [has2DCanvas, `${OUTDATED} &lt;canvas&gt; element.`],
+    [() => 'WebGL2RenderingContext' in globalThis, `${OUTDATED} WebGL2 3D graphics.`],
+    [
+        hasWebGL2,
+        'Your web browser OR your Graphics Card OR Drivers need to be updated, it does not support WebGL2 3D ' +
+            `graphics.<br/>\nFor more informations check <a href="${WEBGL_HELP}" target="_blank">${WEBGL_HELP}</a>`,
+    ],
+    [hasModuleWorkers, `${OUTDATED} Threads (Web Worker API).`],
+    [hasFileApi, `${OUTDATED} File API.`],
+    [hasFloatViews, `${OUTDATED} File API (DataView).`],
+];
+
+/** What the page runs in, and whether that is enough for the game. */
+export const BrowserContext = {
+    Is: {
+        /** Another window opened the page. */
+        POPUP: Boolean(globalThis.opener),
+        /** The page runs inside another one. */
+        FRAME: globalThis.top !== globalThis.self,
+    },
+
+    isFullScreen(): boolean {
+        return Boolean(document.fullscreenElement);
+    },
+
+    requestFullScreen(): void {
+        // Some web views have no full screen at all.
+        if (!document.fullscreenEnabled || this.isFullScreen()) return;
+        document.documentElement.requestFullscreen().catch((error: unknown) => {
+            console.warn('[BrowserContext] Full screen was refused', error);
+        });
+    },
+
+    cancelFullScreen(): void {
+        if (this.isFullScreen()) document.exitFullscreen();
+    },
+
+    /** Throws the message for the player, as a text in markup, when the platform lacks something. */
+    checkSupport(): void {
+        const missing = REQUIREMENTS.find(([isMet]) => !isMet());
+        if (missing) throw missing[1];
+    },
+};

@@ -1,0 +1,47 @@
+/** One character of the character server's lists. Which of the later fields are there depends on the record's size. */
+export interface CharacterInfo {
+    GID: number;
+    exp: number;
+    money: number;
+    jobexp: number;
+    joblevel: number;
+    bodyState: number;
+    healthState: number;
+    effectState: number;
+    virtue: number;
+    honor: number;
+    jobpoint: number;
+    hp: number;
+    maxhp: number;
+    sp: number;
+    maxsp: number;
+    speed: number;
+    job: number;
+    head: number;
+    body?: number;
+    weapon: number;
+    level: number;
+    sppoint: number;
+    accessory: number;
+    shield: number;
+    accessory2: number;
+    accessory3: number;
+    headpalette: number;
+    bodypalette: number;
+    name: string;
+    Str: number;
+    Agi: number;
+    Vit: number;
+    Int: number;
+    Dex: number;
+    Luk: number;
+    CharNum: number;
+    haircolor?: number;
+    bIsChangedCharName?: number;
+    lastMap?: string;
+    DeleteDate?: number;
+    Robe?: number;
+    SlotAddon?: number;
+    RenameAddon?: number;
+    sex?: number;
+}

@@ -1,0 +1,13 @@
+const MOUSE_STATE = { NORMAL: 0, DRAGGING: 1, USESKILL: 2 } as const;
+
+/** Where the pointer is, on the page and on the map. */
+export const MouseState = {
+    /** The pointer's page position, and the scene's size. */
+    screen: { x: -1, y: -1, width: 0, height: 0 },
+    /** The map cell under the pointer and its height, -1 when there is none. */
+    world: { x: -1, y: -1, z: -1 },
+    /** The pointer is over the map view. */
+    intersect: false,
+    MOUSE_STATE,
+    state: MOUSE_STATE.NORMAL as (typeof MOUSE_STATE)[keyof typeof MOUSE_STATE],
+};

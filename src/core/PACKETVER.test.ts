@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DatedRequest } from './PACKETVER';
+
+async function loadWith(config: typeof globalThis.WOConfig) {
+    vi.resetModules();
+    globalThis.WOConfig = config;
+    return { ...(await import('./PACKETVER')), ...(await import('./ConfigStore')) };
+}
+
+beforeEach(() => {
+    vi.spyOn(console, 'log').mockReturnValue();
+});
+afterEach(() => {
+    vi.restoreAllMocks();
+    globalThis.WOConfig = undefined;
+});
+
+test('the client date is always a number', async () => {
+    const dates: [typeof globalThis.WOConfig, number][] = [
+        [undefined, 0],
+        [{ packetver: 20180620, servers: [{ packetver: '20200401' }] }, 20200401],
+        [{ packetver: 20180620, servers: [{}] }, 20180620],
+        [{ packetver: 'executable', servers: [] }, 0],
+    ];
+    for (const [config, date] of dates) expect((await loadWith(config)).PACKETVER.value).toBe(date);
+});
+
+test('a new date loads its packet lengths once, also when they are registered later', async () => {
+    const { PACKETVER } = await loadWith({ packetver: 20180620 });
+    const loaded: number[] = [];
+    PACKETVER.value = 20151104;
+    PACKETVER.register({ initLengths: (date) => loaded.push(date) });
+    PACKETVER.value = 20151104;
+    PACKETVER.value = 20180620;
+    expect(loaded).toEqual([20151104, 20180620]);
+    expect(PACKETVER.value).toBe(20180620);
+});
+
+test('a request takes the last layout that the date set has reached', async () => {
+    const { PACKETVER } = await loadWith({ packetver: 20180620 });
+    class Enter implements DatedRequest {
+        declare getPacketVersion: NonNullable<DatedRequest['getPacketVersion']>;
+    }
+    PACKETVER.addSupport(20040705, [[Enter, 0x72, 22, 5]]);
+    PACKETVER.addSupport(20040713, [
+        [Enter, 0x72, 39, 12],
+        [Enter, 0x73, 40, 13],
+    ]);
+    const layoutAt = (date: number) => {
+        PACKETVER.value = date;
+        return new Enter().getPacketVersion();
+    };
+    expect(new Enter().getPacketVersion()).toEqual([20040705, 0x72, 22, 5]);
+    expect(layoutAt(20040712)).toEqual([20040705, 0x72, 22, 5]);
+    expect(layoutAt(20040713)).toEqual([20040713, 0x73, 40, 13]);
+});
+
+test('a server entry lies over the global configuration', async () => {
+    const { ConfigStore } = await loadWith({ renewal: true, packetver: 1, socketProxy: undefined });
+    const entry: Record<string, unknown> = { renewal: false };
+    ConfigStore.setServer(entry);
+    entry.socketProxy = '';
+    expect(['renewal', 'packetver', 'socketProxy', 'toString'].map((key) => ConfigStore.get(key, 'none'))).toEqual([
+        false,
+        1,
+        '',
+        'none',
+    ]);
+});

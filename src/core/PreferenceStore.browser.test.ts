@@ -1,0 +1,33 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PreferenceStore } from './PreferenceStore';
+
+beforeEach(() => localStorage.clear());
+
+test('a saved record comes back over the defaults, another version does not', () => {
+    const record = PreferenceStore.get('Window', { x: 0, y: 5 }, 1);
+    expect(localStorage.length).toBe(0);
+    record.x = 10;
+    Object.assign(record, { added: 'kept' });
+    record.save();
+
+    expect(PreferenceStore.get('Window', { x: 0, y: 0, z: 7 }, 1)).toMatchObject({ x: 10, y: 5, z: 7, added: 'kept' });
+    expect(PreferenceStore.get('Window', { x: 0 }, 1.1)).toMatchObject({ x: 0, _version: 1.1, _key: 'Window' });
+    expect(JSON.parse(localStorage.getItem('Window') ?? '')).toEqual({ x: 10, y: 5, added: 'kept', _version: 1 });
+});
+
+test('damaged records give the defaults', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    for (const text of ['{"x":1', 'null', '3', '']) {
+        localStorage.setItem('Window', text);
+        expect(PreferenceStore.get('Window', { x: 0 }).x).toBe(0);
+    }
+    warn.mockRestore();
+});
+
+test('a record that storage refused can be saved again', () => {
+    const record = PreferenceStore.get('Window', { text: 'x'.repeat(20_000_000) });
+    expect(() => record.save()).toThrow();
+    record.text = 'short';
+    record.save();
+    expect(PreferenceStore.get('Window', { text: '' }).text).toBe('short');
+});

@@ -1,0 +1,49 @@
+/** An owner's record as the store hands it back. */
+export type Preferences<T extends object> = T & {
+    /** The key in local storage. */
+    _key: string;
+    _version: number;
+    save(): void;
+};
+
+/** The page's local storage, or undefined in workers, in Node and in frames that may not use it. */
+function findStorage(): Storage | undefined {
+    try {
+        return globalThis.localStorage;
+    } catch {
+        return undefined;
+    }
+}
+
+/** The stored fields of a record of this version; a damaged text counts as none. */
+function readFields(key: string, version: number): object | undefined {
+    const text = findStorage()?.getItem(key);
+    if (!text) return undefined;
+    try {
+        const fields: { _version?: unknown } | null = JSON.parse(text);
+        return fields?._version === version ? fields : undefined;
+    } catch {
+        console.warn(`[PreferenceStore] The stored record "${key}" is damaged, its defaults are used`);
+        return undefined;
+    }
+}
+
+/** Versioned records in local storage, one for each window or feature. */
+export const PreferenceStore = {
+    /** Fills the owner's defaults from storage, when the stored record has the same version, and returns them. */
+    get<T extends object>(key: string, defaults: T, version = 0): Preferences<T> {
+        const record = Object.assign(defaults, readFields(key, version), {
+            _key: key,
+            _version: version,
+            save: () => PreferenceStore.save(record),
+        }) as Preferences<T>;
+        return record;
+    },
+
+    /** Throws when storage refuses the record. */
+    save(record: Preferences<object>): void {
+        const storage = findStorage();
+        if (!storage) throw new Error('PreferenceStore::save() - No local storage');
+        storage.setItem(record._key, JSON.stringify({ ...record, _key: undefined, save: undefined }));
+    },
+};

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { Thread } from './Thread';
+
+/** A window that answers each request with its own data, as the worker would. */
+const ANSWERING_PAGE = `<script>
+    addEventListener('message', ({ data, source, origin }) => {
+        source.postMessage({ uid: data.uid, arguments: [data.type, null, data.data] }, '*');
+    });
+</script>`;
+
+async function addFrame(): Promise<Window> {
+    const frame = document.createElement('iframe');
+    frame.srcdoc = ANSWERING_PAGE;
+    const loaded = new Promise((resolve) => frame.addEventListener('load', resolve));
+    document.body.append(frame);
+    await loaded;
+    return frame.contentWindow!;
+}
+
+test('a window in the place of the worker is heard, and nobody who speaks in its name', async () => {
+    const answering = await addFrame();
+    Thread.delegate(answering, location.origin);
+    Thread.init();
+
+    const heard: unknown[] = [];
+    const uid = Thread.send('SEARCH_FILE', /a/, (...reply) => heard.push(reply));
+    const forged = { uid, arguments: [['forged'], null, /a/] };
+    postMessage(forged, '*');
+    dispatchEvent(
+        new MessageEvent('message', { data: forged, source: answering, origin: 'https://elsewhere.example' }),
+    );
+    await vi.waitFor(() => expect(heard).toEqual([['SEARCH_FILE', null, /a/]]));
+});

@@ -1,0 +1,2 @@
+/** What to show or log of anything that was thrown. */
+export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error));

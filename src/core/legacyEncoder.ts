@@ -1,0 +1,49 @@
+type Encode = (text: string) => Uint8Array;
+type Decode = (bytes: Uint8Array) => string;
+
+const UNKNOWN_CHARACTER = 0x3f; // "?"
+const LINE_FEED = 0x0a; // no code page uses it inside a character, so it keeps the decoded ones apart
+
+/** Two-byte code pages: their first lead byte, and lead bytes whose characters also stand elsewhere and are written there. */
+const DOUBLE_BYTE: Record<string, { firstLead: number; skippedLeads: readonly number[] }> = {
+    'euc-kr': { firstLead: 0x81, skippedLeads: [] },
+    shift_jis: { firstLead: 0x81, skippedLeads: [0xed, 0xee] },
+    gbk: { firstLead: 0x81, skippedLeads: [] },
+    gb18030: { firstLead: 0x81, skippedLeads: [] },
+    big5: { firstLead: 0xa1, skippedLeads: [] },
+};
+/** These stand twice in Big5, and everybody writes the second place. */
+const LAST_PLACE_IN_BIG5 = '═╞╡╪十卅';
+
+/** Every byte sequence that may be a character of the code page. */
+function listSequences(charset: string): number[][] {
+    const bytes = Array.from({ length: 256 }, (_, byte) => byte);
+    const singles = bytes.filter((byte) => byte !== LINE_FEED).map((byte) => [byte]);
+    const pages = DOUBLE_BYTE[charset];
+    if (!pages) return singles;
+    const leads = bytes.slice(pages.firstLead, 0xff).filter((lead) => !pages.skippedLeads.includes(lead));
+    const trails = bytes.slice(0x40, 0xff);
+    return [...singles, ...leads.flatMap((lead) => trails.map((trail) => [lead, trail]))];
+}
+
+function readCodes(charset: string, decode: Decode): Map<string, readonly number[]> {
+    const sequences = listSequences(charset);
+    const decoded = decode(Uint8Array.from(sequences.flatMap((sequence) => [...sequence, LINE_FEED]))).split('\n');
+    const codes = new Map<string, readonly number[]>([['\n', [LINE_FEED]]]);
+    sequences.forEach((sequence, index) => {
+        const character = decoded[index];
+        const isCharacter = [...character].length === 1 && character !== '\ufffd';
+        const isTaken = codes.has(character) && !(charset === 'big5' && LAST_PLACE_IN_BIG5.includes(character));
+        if (isCharacter && !isTaken) codes.set(character, sequence);
+    });
+    return codes;
+}
+
+/**
+ * An encoder for a one- or two-byte code page, by its platform name. The platform only decodes these, so the encoder
+ * turns the decoder's table around.
+ */
+export function legacyEncoder(charset: string, decode: Decode): Encode {
+    const codes = readCodes(charset, decode);
+    return (text) => Uint8Array.from([...text].flatMap((character) => codes.get(character) ?? UNKNOWN_CHARACTER));
+}

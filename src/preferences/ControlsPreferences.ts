@@ -1,0 +1,30 @@
+import { PreferenceStore } from '../core/PreferenceStore';
+
+export const ControlsPreferences = PreferenceStore.get(
+    'Controls',
+    {
+        /** The lock-on stays on a monster after the button is released. */
+        noctrl: true,
+        /** Players can be targeted and attacked as if Shift were held. */
+        noshift: false,
+        /** The game cursor snaps to the monster under the pointer. */
+        snap: false,
+        /** The game cursor snaps to the item under the pointer. */
+        itemsnap: false,
+        /** How the attack button and the skill keys choose a target: 0 off, 1 lowest HP, 2 closest. */
+        attackTargetMode: 0,
+        /** Quick cast of skills on the gamepad: 0 off, 1 on release, 2 at once. */
+        joyQuick: 0,
+        /** The dead zone of every axis, as a fraction of full deflection. */
+        joyDeadline: 0.1,
+        /** Pixels that the virtual cursor moves in one poll at full deflection. */
+        joySense: 25,
+        /** No synthetic clicks on page elements. */
+        joyDisableVirtualMouse: false,
+        /** A real mouse movement hides the hotkey overlay. */
+        joyAutoHide: false,
+        /** Swaps the roles of the two sticks. */
+        joyReverseStick: false,
+    },
+    1,
+);

@@ -1,0 +1,16 @@
+import { PreferenceStore } from '../core/PreferenceStore';
+
+export const MobileUIPreferences = PreferenceStore.get(
+    'MobileUI',
+    {
+        x: 0,
+        y: 0,
+        zIndex: 1000,
+        width: globalThis.innerWidth ?? 0,
+        height: globalThis.innerHeight ?? 0,
+        show: false,
+        /** The guide no longer opens by itself. */
+        guideNeverShow: false,
+    },
+    1,
+);
