@@ -1,0 +1,26 @@
+const CACHE_FOLDER = 'cache-v2/';
+
+function escapeCharacter(character: string): string {
+    try {
+        return encodeURIComponent(character);
+    } catch {
+        // Half of a surrogate pair has no form in UTF-8.
+        return `%u${character.charCodeAt(0).toString(16)}`;
+    }
+}
+
+function unescapeRun(run: string, codeUnit: string | undefined): string {
+    if (codeUnit) return String.fromCharCode(Number.parseInt(codeUnit, 16));
+    try {
+        return decodeURIComponent(run);
+    } catch {
+        return run;
+    }
+}
+
+/** Where the sandbox keeps a file, since its paths can't hold every character. Folders stay folders. */
+export const cachePath = (path: string): string => CACHE_FOLDER + path.replace(/[^\x20-\x7e]|%/gu, escapeCharacter);
+
+/** The name that a file in the sandbox had before. */
+export const decodeCacheName = (name: string): string =>
+    name.replace(/%u([0-9a-f]{4})|(?:%[0-9a-f]{2})+/gi, unescapeRun);
