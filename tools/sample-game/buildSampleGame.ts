@@ -1,6 +1,5 @@
 import { fileURLToPath } from 'node:url';
 import { writeGameAssets } from '../writeGameAssets';
+import { sampleGameFiles } from './sampleGameFiles';
 
-const files = new Map([['data\\readme.txt', new TextEncoder().encode('The sample game of Hearthvale Mobile')]]);
-
-writeGameAssets(files, fileURLToPath(new URL('../../public', import.meta.url)));
+writeGameAssets(sampleGameFiles(), fileURLToPath(new URL('../../public', import.meta.url)));

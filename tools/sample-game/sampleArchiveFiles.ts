@@ -1,0 +1,16 @@
+import { buildMap } from './art/buildMap';
+import { buildSparkle, paintSparkle, SPARKLE_TEXTURE } from './art/buildSparkle';
+import { GLADE } from './art/groundPlans';
+import { sceneryFiles } from './sampleGameFiles';
+import { writeStr } from './writeStr';
+import { writeTga } from './writeTga';
+
+/** What a test's archive holds: a second map with all that it shows, and an effect. None of it needs other files. */
+export function sampleArchiveFiles(): Map<string, Uint8Array> {
+    return new Map([
+        ...buildMap(GLADE),
+        ...sceneryFiles(),
+        ['data\\texture\\effect\\sparkle.str', writeStr(buildSparkle())],
+        [`data\\texture\\effect\\${SPARKLE_TEXTURE}`, writeTga(paintSparkle())],
+    ]);
+}

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { ACT } from '../../src/Loaders/ACT';
+import { RsmModel } from '../../src/Loaders/RsmModel';
+import { SPR } from '../../src/Loaders/SPR';
+import { GAT } from '../../src/worker/GAT';
+import { GND } from '../../src/worker/GND';
+import { RSW } from '../../src/worker/RSW';
+import { STR } from '../../src/worker/STR';
+import { sampleArchiveFiles } from './sampleArchiveFiles';
+import { sampleGameFiles } from './sampleGameFiles';
+
+type Files = ReadonlyMap<string, Uint8Array>;
+
+const texture = (name: string) => `data\\texture\\${name}`;
+/** The game puts the sound of the weapon in place of this name. */
+const WEAPON_SOUND = 'atk';
+
+function namesInActions(files: Files, name: string, act: ACT): string[] {
+    const sprite = new SPR(files.get(name.replace(/act$/, 'spr')));
+    const frames = act.actions.flatMap((action) => action.animations).flatMap((animation) => animation.layers);
+    for (const layer of frames) {
+        const count = layer.spr_type === SPR.TYPE_PAL ? sprite.indexed_count : sprite.rgba_count;
+        expect(layer.index, name).toBeLessThan(count);
+    }
+    return act.sounds.filter((sound) => sound !== WEAPON_SOUND).map((sound) => `data\\wav\\${sound}`);
+}
+
+/** What a file asks for, read by the game's own readers. */
+function filesNamedIn(files: Files, name: string, bytes: Uint8Array): string[] {
+    const buffer = bytes.slice().buffer;
+    switch (name.split('.').pop()) {
+        case 'act':
+            return namesInActions(files, name, new ACT(buffer));
+        case 'rsm':
+            return new RsmModel(buffer).textures.map(texture);
+        case 'gnd':
+            return new GND(buffer).textures.map(texture);
+        case 'str':
+            return new STR(buffer, '').layers.flatMap((layer) => layer.texname);
+        case 'rsw': {
+            const { files: parts, models } = new RSW(buffer);
+            return [
+                `data\\${parts.gnd}`,
+                `data\\${parts.gat}`,
+                ...models.map((model) => `data\\model\\${model.filename}`),
+            ];
+        }
+        default:
+            return [];
+    }
+}
+
+for (const [title, files] of [
+    ['the shipped files', sampleGameFiles()],
+    ['the archive', sampleArchiveFiles()],
+] as const)
+    test(`${title} can be read and hold every file that they name`, () => {
+        const named = [...files].flatMap(([name, bytes]) => filesNamedIn(files, name, bytes));
+        expect(named.length).toBeGreaterThan(0);
+        expect([...new Set(named)].filter((name) => !files.has(name))).toEqual([]);
+    });
+
+test('one can walk from the middle of the training field to the door of the hut', () => {
+    const { cells, width } = new GAT(sampleGameFiles().get('data\\new_zone01.gat')!.slice().buffer);
+    const isOpen = (cell: number) => (cells[cell * 5 + 4] & GAT.TYPE.WALKABLE) !== 0;
+    const [start, door] = [(width / 2) * width + width / 2, 57 * width + 55];
+    const reached = new Set([start]);
+    for (const cell of reached)
+        for (const next of [cell + 1, cell - 1, cell + width, cell - width]) if (isOpen(next)) reached.add(next);
+    expect([isOpen(start), reached.has(door)]).toEqual([true, true]);
+});
