@@ -1,0 +1,168 @@
+import type { BinaryReader } from '../core/BinaryReader';
+import { ConfigStore } from '../core/ConfigStore';
+import { PACKETVER } from '../core/PACKETVER';
+import { DesktopShellSocket } from './DesktopShellSocket';
+import { errorBox } from './errorBox';
+import type { GameSocket, SocketFactory } from './GameSocket';
+import { PACKETCRYPT } from './PACKETCRYPT';
+import { PacketLengthTable } from './PacketLengthTable';
+import { PacketLog, type Sendable } from './PacketLog';
+import { listIncoming, PacketRegistry } from './PacketRegistry';
+import { PacketStream } from './PacketStream';
+import { installPacketVersions } from './PacketVersionTable';
+import { parseCharInfo } from './packets/characterRecords';
+import { PacketReader } from './packets/PacketReader';
+import type { Incoming } from './packets/reply';
+import { WebSocketConnection } from './WebSocketConnection';
+
+const PING_INTERVAL_MS = 10_000;
+
+/** A request that can be sent: anything that builds a whole packet. */
+interface Request extends Sendable {
+    build(): { readonly buffer: ArrayBuffer; readonly view: DataView };
+}
+
+const reader = new PacketReader(new ArrayBuffer(0));
+const streams = new WeakMap<GameSocket, PacketStream>();
+/** The connected sockets, oldest first. */
+const sockets: GameSocket[] = [];
+let active: GameSocket | undefined;
+let factory: SocketFactory | undefined;
+
+function receive(id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number): void {
+    const entry = PacketRegistry[id];
+    if (!entry) {
+        PacketLog.received(id, bytes, start, length);
+        return;
+    }
+    reader.open(bytes, start, length, fieldsAt);
+    const packet = reader.read(entry.Struct);
+    PacketLog.received(id, bytes, start, length, entry, packet);
+    entry.callback?.(packet);
+}
+
+function forget(socket: GameSocket): void {
+    const index = sockets.indexOf(socket);
+    if (index >= 0) sockets.splice(index, 1);
+}
+
+function useSocket(socket: GameSocket): void {
+    clearInterval(active?.ping);
+    const stream = new PacketStream(receive);
+    streams.set(socket, stream);
+    socket.onMessage = (data) => stream.feed(data);
+    sockets.push(socket);
+    active = socket;
+    if (socket.isZone) PACKETCRYPT.init();
+}
+
+function onSocketClosed(socket: GameSocket): void {
+    if (socket === active) {
+        console.warn('[Network] Disconnect from server');
+        clearInterval(socket.ping);
+        if (NetworkManager.onDisconnect) NetworkManager.onDisconnect();
+        else errorBox.show('Disconnected from Server.');
+    }
+    forget(socket);
+}
+
+/** The client's connection to the game's servers. One connection is active; requests go through it. */
+export const NetworkManager = {
+    /** Called when the active connection is lost, in place of the error box. */
+    onDisconnect: undefined as (() => void) | undefined,
+
+    sendPacket(packet: Request): void {
+        const { buffer, view } = packet.build();
+        PacketLog.sent(packet, buffer);
+        if (active?.isZone) PACKETCRYPT.process(view);
+        active?.send(buffer);
+    },
+
+    /** Sends bytes as they are, neither logged nor scrambled. */
+    send(bytes: ArrayBuffer | Uint8Array): void {
+        active?.send(bytes);
+    },
+
+    /** Starts the ping of the active connection and closes the older ones. */
+    setPing(callback: () => void): void {
+        if (!active) return;
+        clearInterval(active.ping);
+        active.ping = setInterval(callback, PING_INTERVAL_MS);
+        for (const socket of sockets.filter((other) => other !== active)) {
+            socket.close();
+            forget(socket);
+        }
+    },
+
+    connect(host: string, port: number, callback: (success: boolean) => void, isZone = false): void {
+        const socket = (factory ?? NetworkManager.defaultSocketFactory)(host, port);
+        socket.isZone = Boolean(isZone);
+        socket.onClose = () => onSocketClosed(socket);
+        socket.onComplete = (success) => {
+            if (success) useSocket(socket);
+            console.log(
+                `%c[Network] ${success ? 'Success' : 'Fail'} to connect to ${host}:${port}`,
+                'font-weight:bold',
+            );
+            callback(success);
+        };
+    },
+
+    /** Makes `callback` the handler of a structure's packets, in place of an earlier one. */
+    hookPacket<T>(structure: Incoming<T>, callback: (packet: T) => void): void {
+        if (!structure) {
+            throw new Error(`NetworkManager::HookPacket() - Invalid packet structure "${JSON.stringify(structure)}"`);
+        }
+        const entry = structure.id === undefined ? undefined : PacketRegistry[structure.id];
+        if (!entry) throw new Error(`NetworkManager::HookPacket() - Packet not yet register "${structure.name}"`);
+        entry.callback = callback as (packet: unknown) => void;
+    },
+
+    close(): void {
+        const socket = active;
+        if (!socket) return;
+        // First, so that a socket that reports its end at once doesn't count as lost.
+        active = undefined;
+        socket.close();
+        if (socket.isZone) PACKETCRYPT.reset();
+        clearInterval(socket.ping);
+        forget(socket);
+        socket.onMessage = null;
+        streams.get(socket)?.clear();
+    },
+
+    /** Reads raw bytes ahead of the next packet. `callback` runs again from its start when they haven't all come yet. */
+    read(callback: (reader: BinaryReader) => void): void {
+        if (active) streams.get(active)?.readRaw(callback);
+    },
+
+    /** Installs what makes the sockets of later connections; none restores the default. */
+    setSocketFactory(create?: SocketFactory | null): void {
+        factory = create ?? undefined;
+    },
+
+    defaultSocketFactory(host: string, port: number): GameSocket {
+        const proxy = ConfigStore.get<string | undefined>('socketProxy', undefined);
+        if (DesktopShellSocket.isSupported()) return new DesktopShellSocket(host, port);
+        return new WebSocketConnection(host, port, proxy);
+    },
+
+    /** Makes `structure` read the packets of an id. */
+    registerPacket(id: number, structure: Incoming<unknown> | undefined): void {
+        if (!structure) {
+            console.error(`registerPacket: Struct is undefined for id: 0x${id.toString(16)}`);
+            return;
+        }
+        structure.id = id;
+        PacketRegistry[id] = { name: structure.name, Struct: structure };
+    },
+
+    utils: {
+        /** A 32-bit address as dotted text, its lowest byte first. */
+        longToIP: (ip: number): string => [ip, ip >>> 8, ip >>> 16, ip >>> 24].map((octet) => octet & 0xff).join('.'),
+    },
+};
+
+installPacketVersions();
+for (const [id, structure] of listIncoming()) NetworkManager.registerPacket(id, structure);
+PACKETVER.register({ initLengths: (date) => void PacketLengthTable.init(date), parseCharInfo });

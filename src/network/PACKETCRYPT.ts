@@ -1,0 +1,51 @@
+import { ConfigStore } from '../core/ConfigStore';
+import { PACKETVER } from '../core/PACKETVER';
+import { type PacketKeys, PacketKeyTable } from './PacketKeyTable';
+
+const NO_KEYS: PacketKeys = [0, 0, 0];
+
+let keys: PacketKeys = NO_KEYS;
+let state = 0;
+let isActive = false;
+
+const isKeys = (value: unknown): value is PacketKeys => Array.isArray(value) && value.length === NO_KEYS.length;
+
+/** The keys that the configuration gives, or those of the client date that it names. */
+function findKeys(configured: unknown): PacketKeys | undefined {
+    if (isKeys(configured)) return configured;
+    if (Array.isArray(configured)) {
+        console.error('[PACKETCRYPT] packetKeys must list three numbers');
+        return undefined;
+    }
+    const wanted = typeof configured === 'number' ? configured : Number(ConfigStore.get('packetver'));
+    const date = Number.isNaN(wanted) ? PACKETVER.value : wanted;
+    return PacketKeyTable.findLast(({ from }) => from <= date)?.keys;
+}
+
+/** Masks the ids of the requests that go to a map server, with keys that the server shares. */
+export const PACKETCRYPT = {
+    init(): void {
+        isActive = false;
+        const configured = ConfigStore.get('packetKeys');
+        const found = configured ? findKeys(configured) : undefined;
+        if (!found) return;
+        keys = found;
+        state = keys[0] >>> 0;
+        isActive = true;
+        console.log('[PACKETCRYPT] Encrypt sent packets using keys');
+    },
+
+    /** Masks the id at the start of a packet; every call uses up one mask. */
+    process(packet: DataView): void {
+        if (!isActive) return;
+        state = (Math.imul(state, keys[1]) + keys[2]) >>> 0;
+        const mask = (state >>> 16) & 0x7fff;
+        packet.setUint16(0, packet.getUint16(0, true) ^ mask, true);
+    },
+
+    reset(): void {
+        keys = NO_KEYS;
+        state = 0;
+        isActive = false;
+    },
+};

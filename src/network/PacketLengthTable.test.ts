@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PACKETVER } from '../core/PACKETVER';
+import type { GameSocket } from './GameSocket';
+import { NetworkManager } from './NetworkManager';
+import { PacketLengthTable } from './PacketLengthTable';
+import { PacketRegistry } from './PacketRegistry';
+import { PACKET } from './packets/PACKET';
+import { PacketReader } from './packets/PacketReader';
+import type { Incoming } from './packets/reply';
+
+const { getPacketLength } = PacketLengthTable;
+
+beforeEach(() => {
+    vi.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+const DATES = [
+    { date: 0, year: 2003 },
+    { date: 20021231, year: 2003 },
+    { date: '20151104', year: 2015 },
+    { date: 20180620, year: 2018 },
+    { date: 20300101, year: 2025 },
+];
+for (const { date, year } of DATES) {
+    test(`the client date ${date} takes the lengths of ${year}`, async () => {
+        await PacketLengthTable.init(date);
+        const { init } = await import(`../Packets/packets${year}_len_main.ts`);
+        const expected: [string, number][] = Object.entries(init(Number(date)));
+        expect(expected.map(([id]) => [id, getPacketLength(Number(id))])).toEqual(expected);
+        expect([0x097f, 0x0980, 0xffff].map(getPacketLength)).toEqual([-1, 7, false]);
+    });
+}
+
+function fits(structure: Incoming<unknown>, length: number): boolean {
+    const reader = new PacketReader(new ArrayBuffer(length));
+    reader.offset = 2;
+    try {
+        reader.read(structure);
+        return true;
+    } catch {
+        return false;
+    }
+}
+
+test.each([20031223, 20180620, 20181121, 20191120, 20230101])(
+    'no packet of %d is too short for its structure',
+    async (date) => {
+        PACKETVER.value = date;
+        await PacketLengthTable.loading;
+        const short = PacketRegistry.flatMap((entry, id) => {
+            const length = getPacketLength(id);
+            return !entry || !length || length < 0 || fits(entry.Struct, length) ? [] : `${entry.name}: ${length}`;
+        });
+        expect(short).toEqual([]);
+    },
+);
+
+test('packets that come while the lengths are loading wait for them', async () => {
+    const codes: number[] = [];
+    const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
+    NetworkManager.setSocketFactory(() => socket);
+    NetworkManager.hookPacket(PACKET.SC.NOTIFY_BAN, ({ ErrorCode }) => codes.push(ErrorCode));
+    PACKETVER.value = 20180620;
+    NetworkManager.connect('localhost', 6900, () => {});
+    socket.onComplete?.(true);
+    socket.onMessage?.(Uint8Array.of(0x81, 0, 1, 0x81));
+    socket.onMessage?.(Uint8Array.of(0, 2));
+    expect(codes).toEqual([]);
+    await PacketLengthTable.loading;
+    expect(codes).toEqual([1, 2]);
+});

@@ -1,0 +1,71 @@
+import { PacketRegistry } from './PacketRegistry';
+import { sizeAt } from './packets/reply';
+
+/** A module of `Packets/`: lengths by packet id, in bytes with the id, or -1 where the 16 bits after it say the length. */
+interface YearModule {
+    init?(date: number): Readonly<Record<number, number | undefined>>;
+}
+
+const FIRST_YEAR = 2003;
+const LAST_YEAR = 2025;
+/** From this client date on, a packet that the year's table lacks has the size that its structure declares. */
+const STRUCTURE_SIZES_FROM = 20130000;
+/** The offer of carts and the choice among them, which the tables of older years lack. */
+const CART_OFFER = 0x097f;
+const CART_CHOICE = 0x0980;
+
+/** 0 is an unknown length. */
+let lengths = new Int32Array(0x10000);
+let loading: Promise<void> | undefined;
+
+const yearOf = (date: number) => Math.min(Math.max(Math.floor(date / 10000) || FIRST_YEAR, FIRST_YEAR), LAST_YEAR);
+
+async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | undefined> {
+    const path = `Packets/packets${yearOf(date)}_len_main`;
+    const years = import.meta.glob<YearModule>('../Packets/packets*_len_main.ts');
+    const year = await years[`../${path}.ts`]?.().catch((error) => console.error(error));
+    if (!year?.init) {
+        console.error(`[Network] Failed to load packet lengths for year ${yearOf(date)} (path: ./${path})`);
+        return undefined;
+    }
+    const loaded = new Int32Array(0x10000);
+    for (const [id, length] of Object.entries(year.init(date))) loaded[Number(id)] = length ?? 0;
+    fillGaps(loaded, date);
+    return loaded;
+}
+
+function fillGaps(table: Int32Array, date: number): void {
+    table[CART_OFFER] ||= -1;
+    table[CART_CHOICE] ||= 7;
+    if (date < STRUCTURE_SIZES_FROM) return;
+    PacketRegistry.forEach((entry, id) => {
+        if (entry?.Struct.size) table[id] ||= sizeAt(entry.Struct.size, date);
+    });
+}
+
+/** How long each packet is at the client date. Only the year in use is loaded. */
+export const PacketLengthTable = {
+    /** Settles when the lengths of the last client date are there; none while nothing is being loaded. */
+    get loading(): Promise<void> | undefined {
+        return loading;
+    },
+
+    /** Takes the lengths of a client date into use. The old ones stay when the year has none. */
+    init(date: number | string): Promise<void> {
+        const clientDate = Number.parseInt(String(date), 10);
+        const load = loadLengths(clientDate).then((loaded) => {
+            if (loading !== load) return;
+            loading = undefined;
+            if (!loaded) return;
+            lengths = loaded;
+            console.log(`[Network] Packet Length initialized ${clientDate}`);
+        });
+        loading = load;
+        return load;
+    },
+
+    /** The length of a packet, -1 for a variable one, false when it is unknown. */
+    getPacketLength(id: number): number | false {
+        return lengths[id] || false;
+    },
+};

@@ -1,0 +1,21 @@
+import { PACKET } from './packets/PACKET';
+import type { Incoming } from './packets/reply';
+
+export interface PacketEntry {
+    name: string;
+    Struct: Incoming<unknown>;
+    callback?: (packet: unknown) => void;
+}
+
+/** The structure and the handler of every incoming packet id. */
+export const PacketRegistry: (PacketEntry | undefined)[] = [];
+
+/** Every structure of the catalogue that comes in under an id, in ascending order of id. */
+export function listIncoming(): [id: number, structure: Incoming<unknown>][] {
+    const { ZC_REPUTE_OPEN, ...groups } = PACKET;
+    const structures: Incoming<unknown>[] = [ZC_REPUTE_OPEN, ...Object.values(groups).flatMap(Object.values)];
+    return structures
+        .flatMap((structure) => (structure.id === undefined ? [] : [[structure.id, structure] as const]))
+        .map(([id, structure]): [number, Incoming<unknown>] => [id, structure])
+        .sort(([a], [b]) => a - b);
+}

@@ -1,0 +1,96 @@
+import { BinaryReader } from '../core/BinaryReader';
+import { PacketLengthTable } from './PacketLengthTable';
+
+const ID_BYTES = 2;
+const HEAD_BYTES = 4;
+const NOTHING = new Uint8Array();
+
+/** Takes one packet: its id, the bytes that hold it, where it starts, its length, and where its fields start in it. */
+export type PacketReceiver = (id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number) => void;
+
+/** Cuts the bytes of one connection into packets, however they arrive. */
+export class PacketStream {
+    private readonly receive: PacketReceiver;
+    private bytes: Uint8Array = NOTHING;
+    private head = 0;
+    private rawRead?: (reader: BinaryReader) => void;
+
+    constructor(receive: PacketReceiver) {
+        this.receive = receive;
+    }
+
+    /** Hands the next bytes to `read` before they are split, and passes over what it takes. */
+    readRaw(read: (reader: BinaryReader) => void): void {
+        this.rawRead = read;
+    }
+
+    feed(chunk: ArrayBuffer | Uint8Array): void {
+        const added = chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk);
+        this.bytes = this.head === this.bytes.length ? added : this.join(added);
+        this.head = 0;
+        this.split();
+    }
+
+    clear(): void {
+        this.bytes = NOTHING;
+        this.head = 0;
+    }
+
+    /** The error of a handler goes to the socket; the packets behind it follow as soon as that has reported it. */
+    private split(): void {
+        const { loading } = PacketLengthTable;
+        let hasFailed = true;
+        try {
+            if (loading) void loading.then(() => this.split());
+            else if (this.serveRawRead()) while (this.next());
+            hasFailed = false;
+        } finally {
+            if (hasFailed) queueMicrotask(() => this.split());
+            // The chunk belongs to the socket, which may use it again.
+            if (this.head === this.bytes.length) this.clear();
+            else this.bytes = this.bytes.slice(this.head);
+            this.head = 0;
+        }
+    }
+
+    private join(added: Uint8Array): Uint8Array {
+        const pending = this.bytes.subarray(this.head);
+        const joined = new Uint8Array(pending.length + added.length);
+        joined.set(pending);
+        joined.set(added, pending.length);
+        return joined;
+    }
+
+    /** False while the raw read needs more bytes than have come. */
+    private serveRawRead(): boolean {
+        const read = this.rawRead;
+        if (!read) return true;
+        this.rawRead = undefined;
+        const reader = new BinaryReader(NOTHING);
+        reader.reset(this.bytes, this.head);
+        try {
+            read(reader);
+        } catch (error) {
+            if (!(error instanceof RangeError)) throw error;
+            this.rawRead ??= read;
+            return false;
+        }
+        this.head += reader.offset;
+        return true;
+    }
+
+    private next(): boolean {
+        const { bytes, head } = this;
+        const pending = bytes.length - head;
+        if (pending < ID_BYTES) return false;
+        const id = bytes[head] | (bytes[head + 1] << 8);
+        const known = PacketLengthTable.getPacketLength(id);
+        const isVariable = known === -1;
+        if (isVariable && pending < HEAD_BYTES) return false;
+        const length = isVariable ? bytes[head + 2] | (bytes[head + 3] << 8) : known || pending;
+        if (pending < length) return false;
+        this.head += length || ID_BYTES;
+        this.receive(id, bytes, head, length, isVariable ? HEAD_BYTES : ID_BYTES);
+        return true;
+    }
+}

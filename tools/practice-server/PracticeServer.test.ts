@@ -1,0 +1,63 @@
+import { type Browser, chromium } from 'playwright';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { findChromium } from '../findChromium.mjs';
+import { PracticeServer } from './PracticeServer';
+
+const START_UP_MS = 60_000;
+
+let files: ViteDevServer;
+let browser: Browser;
+
+beforeAll(async () => {
+    // Without the search for packages, which writes into a cache that other runs share.
+    const optimizeDeps = { noDiscovery: true, include: [] };
+    files = await createServer({ server: { port: 0, watch: null }, logLevel: 'error', optimizeDeps });
+    await files.listen();
+    browser = await chromium.launch({ executablePath: findChromium() });
+}, START_UP_MS);
+
+afterAll(async () => {
+    await browser?.close();
+    await files?.close();
+});
+
+const cases = [
+    { clientDate: 20180620, feed: 'packets', walkTo: [40, 33], end: [40, 33] },
+    { clientDate: 20180620, feed: 'bytes', walkTo: [40, 33], end: [40, 33] },
+    { clientDate: 20180620, feed: 'lumps', walkTo: [47, 33], end: [44, 33] }, // a tree stands in the way
+    { clientDate: 20031223, feed: 'packets', walkTo: [36, 30], end: [36, 30] },
+    { clientDate: 20031223, feed: 'bytes', walkTo: [30, 36], end: [30, 36] },
+] as const;
+
+test.each(cases)(
+    'a client of $clientDate logs in, enters the map and walks, fed by $feed',
+    async ({ clientDate, feed, walkTo, end }) => {
+        const faults: string[] = [];
+        const server = new PracticeServer({ clientDate, feed, report: (line) => faults.push(line) });
+        const options = JSON.stringify({ socketProxy: await server.listen(), clientDate, walkTo });
+        const page = await browser.newPage();
+        await page.goto(`${files.resolvedUrls!.local[0]}bench/bench.html`);
+        // As text, because the test runner rewrites the imports of its own modules.
+        const script = `import('/tools/practice-server/playOnPage.ts').then((page) => page.playOnPage(${options}))`;
+        const told = await page.evaluate(script).catch((error: Error) => error.message);
+        await page.close();
+        await server.close();
+        expect(faults).toEqual([]);
+        expect(told).toEqual({
+            refusal: 1,
+            servers: ['Practice:6121'],
+            character: { name: 'Rowan', level: 5, hp: 61, maxhp: 64, Luk: 2, CharNum: 0 },
+            accountIds: [2000001, 2000001, 2000001],
+            map: 'new_zone01.gat:5121',
+            start: [36, 36, 0],
+            walk: [36, 36, ...end],
+            clockRuns: true,
+            hp: [61, 64],
+            names: ['Rowan', 'Rowan'],
+            savePoint: ['new_zone01.gat', 36, 36],
+            restart: 1,
+        });
+    },
+    START_UP_MS,
+);
