@@ -1,0 +1,42 @@
+import { expect, test, vi } from 'vitest';
+import { writeDpk } from '../../tools/sample-game/writeDpk';
+import { Client } from '../core/Client';
+import { ConfigStore } from '../core/ConfigStore';
+import { PACKETVER } from '../core/PACKETVER';
+import { Thread } from '../core/Thread';
+import { DBManager } from './DBManager';
+import { JOBID } from './tables/JOBID';
+import { SKID } from './tables/SKID';
+
+async function openEmptyArchive(): Promise<void> {
+    const ready = new Promise<void>((resolve) => Thread.hook('THREAD_READY', () => resolve()));
+    Thread.init();
+    await ready;
+    const opened = new Promise<void>((resolve) => {
+        Client.onFilesLoaded = () => resolve();
+    });
+    await Client.init([new File([writeDpk(new Map())], 'empty.dpk')]);
+    await opened;
+}
+
+test('without a single game file both stages end, and the built-in tables answer', async () => {
+    for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    await openEmptyArchive();
+    ConfigStore.set('loadLua', true);
+    PACKETVER.value = 20_211_103;
+    await new Promise<void>((resolve) => {
+        DBManager.onReady = resolve;
+        DBManager.init();
+    });
+    await DBManager.lazyInit();
+    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true), { timeout: 20_000 });
+
+    expect(DBManager.getMapName('prontera.gat')).toBe('NO MSG 187');
+    expect(DBManager.getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });
+    expect(DBManager.getSkillName(SKID.AL_HEAL)).toBe('Heal');
+    expect(DBManager.getMonsterName(1002)).toBe('Radere');
+    expect(DBManager.getOptionName(9)).toBe('MaxHP +%d%%');
+    expect(DBManager.getTownInfo('prontera')).not.toBeNull();
+    expect(DBManager.getMapInfo('xmas.rsw')?.displayName).toBe('Lutie, the Snow Village');
+    expect(DBManager.getBodyPath(JOBID.SUPERNOVICE_B, 1)).toBe(DBManager.getBodyPath(JOBID.NOVICE, 1));
+});

@@ -1,0 +1,10 @@
+/** A table's own entry, created when it is missing. */
+export function ensureEntry<Row extends object>(
+    table: { [id: number]: Row | undefined },
+    id: number | string,
+    create: () => Row,
+): Row {
+    const key = id as number;
+    if (!Object.hasOwn(table, key)) table[key] = create();
+    return table[key] as Row;
+}

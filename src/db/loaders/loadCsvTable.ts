@@ -1,0 +1,40 @@
+import { TextEncoding } from '../../core/TextEncoding';
+import { readDataFile } from './readDataFile';
+
+function decodeBase64(value: string): string {
+    try {
+        const bytes = Uint8Array.from(atob(value), (character) => character.charCodeAt(0));
+        return TextEncoding.decode(bytes, 'utf-8');
+    } catch (error) {
+        console.warn('Base64 UTF-8 decode failed:', value, error);
+        return value;
+    }
+}
+
+/**
+ * Reads a table of one record a line: tab-separated, or comma-separated with values in base64. The values fill the
+ * target from position 0 on, whatever their keys are.
+ */
+export function loadCsvTable(
+    path: string,
+    target: Record<number, string>,
+    keyColumn: number,
+    valueColumn: number,
+    done: () => void,
+): void {
+    const read = (bytes: Uint8Array) => {
+        const byteText = TextEncoding.decode(bytes);
+        const isBase64 = byteText.trimEnd().endsWith('=');
+        const text = isBase64 ? byteText : TextEncoding.decode(bytes, 'utf-8');
+        let position = 0;
+        for (const line of text.split(/\r?\n/)) {
+            const record = line.trim();
+            if (!record || record.startsWith('//')) continue;
+            const columns = record.split(isBase64 ? ',' : '\t');
+            if (columns.length <= Math.max(keyColumn, valueColumn)) continue;
+            const value = columns[valueColumn].trim();
+            target[position++] = isBase64 ? decodeBase64(value) : value;
+        }
+    };
+    readDataFile(path, read, done);
+}

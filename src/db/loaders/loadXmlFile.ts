@@ -1,0 +1,15 @@
+import { TextEncoding } from '../../core/TextEncoding';
+import { serverCharset } from '../serverCharset';
+import { readDataFile } from './readDataFile';
+import { XmlConverter, type XmlTree } from './XmlConverter';
+
+/** Some of the game's files have stray characters before the declaration. */
+const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
+
+export function loadXmlFile(path: string, onDocument: (tree: XmlTree) => void, done: () => void): void {
+    const read = (bytes: Uint8Array) => {
+        const text = TextEncoding.decode(bytes, serverCharset).replace(BEFORE_DECLARATION, '');
+        onDocument(XmlConverter.xml2json(new DOMParser().parseFromString(text, 'application/xml')));
+    };
+    readDataFile(path, read, done);
+}

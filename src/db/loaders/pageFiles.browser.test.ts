@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Client } from '../../core/Client';
+import { loadFontFromClient } from './loadFontFromClient';
+import { loadXmlFile } from './loadXmlFile';
+
+const files: Record<string, Uint8Array | undefined> = {};
+const encode = (text: string) => new TextEncoder().encode(text);
+
+beforeEach(() => {
+    for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    vi.spyOn(Client, 'loadFile').mockImplementation((path, onload, onerror) => {
+        const bytes = files[path];
+        if (bytes) onload?.(bytes as never);
+        else onerror?.('missing');
+        return undefined;
+    });
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('an XML file is read past stray characters, and a broken one ends the load as well', () => {
+    const onDocument = vi.fn();
+    const done = vi.fn();
+    files['pets.xml'] = encode('\ufeff<?xml version="1.0"?>\n<a><b>1</b></a>');
+    loadXmlFile('pets.xml', onDocument, done);
+    expect(onDocument).toHaveBeenCalledWith({ a: { b: '1' } });
+    files['pets.xml'] = encode('<a><b>1</a>');
+    loadXmlFile('pets.xml', onDocument, done);
+    expect(done).toHaveBeenCalledTimes(2);
+});
+
+const countFontStyles = () =>
+    [...document.querySelectorAll('style')].filter((style) => style.textContent?.includes('SCDream')).length;
+
+test('the font is installed once, and only when both files are there', async () => {
+    files['fonts/SCDream6.otf'] = encode('light');
+    await loadFontFromClient('fonts/');
+    expect(countFontStyles()).toBe(0);
+    files['fonts/SCDream4.otf'] = encode('bold');
+    await loadFontFromClient('fonts/');
+    await loadFontFromClient('fonts/');
+    expect(countFontStyles()).toBe(1);
+    const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
+    expect(rules.filter((rule) => rule instanceof CSSFontFaceRule)).toHaveLength(6);
+});

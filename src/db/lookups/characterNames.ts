@@ -1,0 +1,64 @@
+import { DBState, type NameReply } from '../state/DBState';
+import { findInPage } from './findInPage';
+import { sendNameRequest } from './nameRequests';
+
+type NameListener = (name: string) => void;
+
+/** A name that the server has been asked for, and who waits for it. */
+interface PendingName {
+    readonly listeners: NameListener[];
+    readonly timer: ReturnType<typeof setTimeout>;
+}
+
+const ANSWER_TIMEOUT_MS = 8000;
+const OWNER_REFRESH_DELAY_MS = 1000;
+const UNKNOWN_NAME = 'Unknown';
+
+const pendingNames = new Map<number, PendingName>();
+
+function requestName(id: number, timeoutMs: number): PendingName {
+    sendNameRequest(id);
+    const timer = setTimeout(() => _resolveNameCallbacks(id, UNKNOWN_NAME), timeoutMs);
+    const pending = { listeners: [], timer };
+    pendingNames.set(id, pending);
+    return pending;
+}
+
+/** Hands a name to all who wait for it. */
+export function _resolveNameCallbacks(id: number, name: string): void {
+    const pending = pendingNames.get(id);
+    if (!pending) return;
+    clearTimeout(pending.timer);
+    pendingNames.delete(id);
+    for (const listener of pending.listeners) listener(name);
+}
+
+/** A character's name. The server is asked once, however many want to know; without an answer it is "Unknown". */
+export function getNameByGID(id: number, timeoutMs = ANSWER_TIMEOUT_MS): Promise<string> {
+    const name = DBState.CNameTable[id];
+    if (name !== undefined) return Promise.resolve(name);
+    const pending = pendingNames.get(id) ?? requestName(id, timeoutMs);
+    return new Promise((resolve) => pending.listeners.push(resolve));
+}
+
+export function onNameReply(reply: NameReply): void {
+    DBState.CNameTable[reply.GID] = reply.CName;
+    _resolveNameCallbacks(reply.GID, reply.CName);
+    DBState.UpdateOwnerName[reply.GID]?.(reply);
+}
+
+function showOwnerName({ GID, CName }: NameReply): void {
+    for (const element of findInPage<HTMLElement>(`.owner-${GID}`)) {
+        element.textContent = CName;
+        element.style.color = 'blue';
+    }
+}
+
+/** Asks for the name of an item's maker and puts it where the item's name is on screen by then. */
+export function awaitOwnerName(id: number): void {
+    DBState.UpdateOwnerName[id] = (reply) => {
+        delete DBState.UpdateOwnerName[id];
+        setTimeout(() => showOwnerName(reply), OWNER_REFRESH_DELAY_MS);
+    };
+    getNameByGID(id);
+}

@@ -1,0 +1,61 @@
+import { LoadedTables } from '../state/LoadedTables';
+import type { NaviRecord } from '../state/worldRecords';
+
+export type NavigationKind = 'ALL' | 'NPC' | 'MOB';
+
+/** Somebody that the navigation leads to; monsters have no cell of their own. */
+export interface NavigationMatch {
+    readonly type: 'NPC' | 'MOB';
+    readonly id: number;
+    readonly name: string;
+    readonly mapName: string;
+    readonly x: number | null;
+    readonly y: number | null;
+}
+
+const SHORTEST_SEARCH = 2;
+const MAX_MATCHES = 50;
+
+const nameOf = (record: NaviRecord) => String(record[4] ?? '');
+
+const readNpc = (record: NaviRecord): NavigationMatch => ({
+    type: 'NPC',
+    id: record[1] as number,
+    name: nameOf(record),
+    mapName: record[0] as string,
+    x: record[6] as number,
+    y: record[7] as number,
+});
+
+const readMonster = (record: NaviRecord): NavigationMatch => ({
+    type: 'MOB',
+    id: record[3] as number,
+    name: nameOf(record),
+    mapName: record[0] as string,
+    x: null,
+    y: null,
+});
+
+/** The persons and monsters whose name holds the text, by name and at most 50. */
+export function searchNavigation(text: string, kind: NavigationKind): NavigationMatch[] {
+    if (!text || text.length < SHORTEST_SEARCH) return [];
+    const wanted = text.toLowerCase();
+    const isMatch = (record: NaviRecord) => nameOf(record).toLowerCase().includes(wanted);
+    const matches = [
+        ...(kind === 'MOB' ? [] : LoadedTables.Navi_Npc.filter(isMatch).map(readNpc)),
+        ...(kind === 'NPC' ? [] : LoadedTables.Navi_Mob.filter(isMatch).map(readMonster)),
+    ];
+    return matches.sort((a, b) => a.name.localeCompare(b.name)).slice(0, MAX_MATCHES);
+}
+
+export function getNaviLinkTable(): readonly NaviRecord[] {
+    return LoadedTables.Navi_Link;
+}
+
+export function getNaviLinkDistanceTable(): readonly unknown[] {
+    return LoadedTables.Navi_Distance;
+}
+
+export function getNaviNpcDistanceTable(): readonly unknown[] {
+    return LoadedTables.Navi_NpcDistance;
+}

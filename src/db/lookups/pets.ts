@@ -1,0 +1,115 @@
+import { lowerAscii } from '../../core/lowerAscii';
+import type { PetInfoRecord } from '../state/contentRecords';
+import { LoadedTables } from '../state/LoadedTables';
+import { JobNameTable } from '../tables/JobNameTable';
+import { PetEmotionTable } from '../tables/PetEmotionTable';
+import { PetFriendlyState } from '../tables/PetFriendlyState';
+import { PetHungryState } from '../tables/PetHungryState';
+import { PetMotion } from '../tables/PetMotion';
+
+/** States with the least value that they begin above, highest first. */
+type StateSteps = readonly (readonly [above: number, state: number])[];
+
+const HUNGER_STEPS: StateSteps = [
+    [90, PetHungryState.PET_FULL],
+    [75, PetHungryState.PET_ENOUGH],
+    [25, PetHungryState.PET_SATISFIED],
+    [10, PetHungryState.PET_HUNGRY],
+];
+const MAX_HUNGER = 100;
+
+const FRIENDLY_STEPS: StateSteps = [
+    [900, PetFriendlyState.PET_FAMILIAR],
+    [750, PetFriendlyState.PET_FRIENDLY],
+    [250, PetFriendlyState.PET_NORMAL],
+    [100, PetFriendlyState.PET_AWKWARD],
+];
+const MAX_FRIENDLY = 1000;
+
+/** Keys of the pets' talk file, misspelled as there. */
+const HUNGER_KEYS: Readonly<Record<number, string>> = {
+    [PetHungryState.PET_HUNGER]: 'hungry',
+    [PetHungryState.PET_HUNGRY]: 'bit_hungry',
+    [PetHungryState.PET_SATISFIED]: 'noting',
+    [PetHungryState.PET_ENOUGH]: 'full',
+    [PetHungryState.PET_FULL]: 'so_full',
+};
+const MOTION_KEYS: Readonly<Record<number, string>> = {
+    [PetMotion.PM_FEEDING]: 'feeding',
+    [PetMotion.PM_HUNTING]: 'hunting',
+    [PetMotion.PM_DANGER]: 'danger',
+    [PetMotion.PM_DEAD]: 'dead',
+    [PetMotion.PM_NORMAL]: 'stand',
+    [PetMotion.PM_PERFORMANCE_S]: 'perfor_s',
+    [PetMotion.PM_LEVELUP]: 'levelup',
+    [PetMotion.PM_PERFORMANCE1]: 'perfor_1',
+    [PetMotion.PM_PERFORMANCE2]: 'perfor_2',
+    [PetMotion.PM_PERFORMANCE3]: 'perfor_3',
+    [PetMotion.PM_CONNENCT]: 'connect',
+};
+
+const DEFAULT_PET = 1001;
+const FIRST_PET = 1000;
+const LAST_PET = 3999;
+
+/** The first state whose step the value is above; the lowest for a value out of range. */
+function findState(steps: StateSteps, value: number, max: number): number {
+    if (value > max) return 0;
+    return steps.find(([above]) => value > above)?.[1] ?? 0;
+}
+
+export function getPetHungryState(hunger: number): number {
+    return findState(HUNGER_STEPS, hunger, MAX_HUNGER);
+}
+
+export function getPetFriendlyState(intimacy: number): number {
+    return findState(FRIENDLY_STEPS, intimacy, MAX_FRIENDLY);
+}
+
+export function getPetHungryText(hungerState: number): string {
+    return HUNGER_KEYS[hungerState] ?? 'hungry';
+}
+
+export function getPetActText(motion: number): string {
+    return MOTION_KEYS[motion] ?? 'stand';
+}
+
+/** The number by which clients tell each other what a pet says: its job, hunger (two digits) and motion. */
+export function getPetTalkNumber(job: number, motion: number, hungerState: number): number {
+    return Number(`${job}${String(hungerState).padStart(2, '0')}${motion}`);
+}
+
+function findTalk(job: number, hungerState: number, motion: number): string | string[] | undefined {
+    if (job < FIRST_PET || job > LAST_PET) return undefined;
+    const talk = LoadedTables.PetTalkTable[lowerAscii(JobNameTable[job] ?? JobNameTable[DEFAULT_PET]!)];
+    return talk?.[getPetHungryText(hungerState)]?.[getPetActText(motion)];
+}
+
+/** A line that the pet says, false when it has nothing to say. */
+export function getPetTalk(talkNumber: number): string | false {
+    const digits = String(talkNumber);
+    const job = Number(digits.slice(0, 4)) || DEFAULT_PET;
+    const hungerState = Number(digits.slice(4, 6)) || 0;
+    const motion = Number(digits.slice(6, 7)) || 0;
+    if (hungerState > PetHungryState.PET_FULL || motion > PetMotion.PM_CONNENCT) return false;
+    const talk = findTalk(job, hungerState, motion);
+    const line = Array.isArray(talk) ? talk[Math.floor(Math.random() * 100) % talk.length] : talk;
+    return typeof line === 'string' && line;
+}
+
+/** The emotion that a pet shows, false for none. */
+export function getPetEmotion(hungerState: number, friendlyState: number, motion: number): number | false {
+    return PetEmotionTable[hungerState]?.[friendlyState]?.[motion] || false;
+}
+
+export function getPetByJobID(job: number): PetInfoRecord | null {
+    return LoadedTables.PetInfoTable[job] ?? null;
+}
+
+export function getPetEvolutionByJob(job: number): PetInfoRecord['Evolution'] | null {
+    return getPetByJobID(job)?.Evolution ?? null;
+}
+
+export function getPetByEggID(egg: number | string): PetInfoRecord | null {
+    return Object.values(LoadedTables.PetInfoTable).find((pet) => pet.PetEggID === Number(egg)) ?? null;
+}

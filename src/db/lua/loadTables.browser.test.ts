@@ -1,0 +1,72 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { sampleGameFiles } from '../../../tools/sample-game/sampleGameFiles';
+import { writeDpk } from '../../../tools/sample-game/writeDpk';
+import { Client } from '../../core/Client';
+import { ConfigStore } from '../../core/ConfigStore';
+import { PACKETVER } from '../../core/PACKETVER';
+import { Thread } from '../../core/Thread';
+import { DBManager } from '../DBManager';
+import { SKID } from '../tables/SKID';
+import { compileLuaText } from './compileLuaText';
+import { LuaVM } from './LuaVM';
+import { isLuaChunk } from './rewriteLuaChunk';
+
+beforeAll(async () => {
+    for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+    const ready = new Promise<void>((resolve) => Thread.hook('THREAD_READY', () => resolve()));
+    Thread.init();
+    await ready;
+    const opened = new Promise<void>((resolve) => {
+        Client.onFilesLoaded = () => resolve();
+    });
+    await Client.init([new File([writeDpk(sampleGameFiles())], 'sample.dpk')]);
+    await opened;
+});
+
+test('both stages load the tables of the sample game and tell how far they are', async () => {
+    ConfigStore.set('loadLua', true);
+    PACKETVER.value = 20_211_103;
+    const progress: [done: number, total: number][] = [];
+    DBManager.onProgress = (done, total) => progress.push([done, total]);
+    await new Promise<void>((resolve) => {
+        DBManager.onReady = resolve;
+        DBManager.init();
+    });
+    expect(progress).toEqual([1, 2, 3, 4].map((done) => [done, 4]));
+    expect(DBManager.getMapName('new_zone01.gat')).toBe('Hearth Meadow');
+
+    progress.length = 0;
+    await DBManager.lazyInit();
+    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true), { timeout: 20_000 });
+    expect(progress.map(([done]) => done)).toEqual(progress.map((_, i) => i + 1));
+    expect(progress.at(-1)![0]).toBe(DBManager.count);
+    expect(DBManager.getItemInfo(501)).toMatchObject({ identifiedDisplayName: 'Berry Draught', slotCount: 0 });
+    expect(DBManager.getSkillDescription(SKID.NV_FIRSTAID)).toContain('A bandage and a kind word.');
+    expect(DBManager.getTownInfo('new_zone01')).toEqual([{ Name: 'Miller', X: 50, Y: 60, Type: 0 }]);
+    expect(DBManager.getQuestInfo(7001)).toMatchObject({ Title: 'Thistles Again', RewardEXP: 50 });
+});
+
+test('a large text is compiled by a worker, and one with errors comes back for its errors', async () => {
+    const encode = (text: string) => new TextEncoder().encode(text);
+    const text = encode(`local text = "${'x'.repeat(300_000)}" return #text, nothing()`);
+    const chunk = await compileLuaText(text, '@list.lua');
+    expect(isLuaChunk(chunk)).toBe(true);
+    const lua = await LuaVM.create();
+    lua.mountFile('list.lua', chunk);
+    await expect(lua.doFile('list.lua')).rejects.toThrow("list.lua:1: attempt to call global 'nothing'");
+    const faulty = encode(`${'-'.repeat(300_000)}\nreturn = 1`);
+    expect(await compileLuaText(faulty, '@faulty.lua')).toBe(faulty);
+});
+
+test('the compiler answers even when it fails, for the page waits', async () => {
+    const worker = new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
+    const answer = new Promise((resolve) => worker.addEventListener('message', ({ data }) => resolve(data)));
+    worker.postMessage({ name: '@nothing.lua' });
+    expect(await answer).toBeUndefined();
+    worker.terminate();
+});
+
+test('no variable of the page keeps the memory of a machine', async () => {
+    await LuaVM.create();
+    expect(['asm', 'handleException'].filter((name) => Object.hasOwn(globalThis, name))).toEqual([]);
+});

@@ -1,0 +1,18 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { userText } from '../luaText';
+
+const globals = {
+    add_cashshop_banner(image: unknown, link: unknown): number {
+        LoadedTables.CashShopBannerList.push({ bmp: userText(image), url: userText(link) });
+        return 1;
+    },
+    set_cashshop_banner: undefined,
+};
+
+/** Loads the cash shop's banners. Tells whether there was a file, be it faulty. */
+export function loadCashShopBanner(path: string, _argument: null, done: LoadDone): void {
+    const pass = 'if set_cashshop_banner then set_cashshop_banner() end';
+    loadLuaTable({ name: 'loadCashShopBanner', path, globals, pass }, (end) => done(end !== 'missing'));
+}

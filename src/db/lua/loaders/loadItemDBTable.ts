@@ -1,0 +1,19 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { userName } from '../luaText';
+
+const PASS = 'for name, id in pairs(ItemDBNameTbl) do if not AddDBItemName(name, id) then return end end';
+
+const globals = {
+    AddDBItemName(name: unknown, id: number): number {
+        LoadedTables.ItemDBNameTbl[String(userName(name))] = id;
+        return 1;
+    },
+};
+
+/** Loads the item ids by the names that other files call the items. */
+export function loadItemDBTable(path: string, _argument: null, done: LoadDone): void {
+    const load = { name: 'loadItemDBTable', path, mountedAs: 'ItemDBNameTbl.lub', globals, pass: PASS };
+    loadLuaTable(load, () => done());
+}

@@ -1,0 +1,41 @@
+import { findEntry } from '../../findEntry';
+import type { LoadDone } from '../../LuaTableLoaders';
+import { MapInfo, type MapInfoRecord } from '../../tables/MapInfo';
+import { loadLuaTable } from '../luaLoads';
+import { serverText, userText } from '../luaText';
+
+const textOf = (value: unknown) => (value === null || value === undefined ? null : serverText(value));
+
+function findMap(name: unknown): MapInfoRecord {
+    const map = findEntry(MapInfo as Record<string, MapInfoRecord | undefined>, userText(name));
+    if (!map) throw new Error(`map ${userText(name)} has no display name`);
+    return map;
+}
+
+const globals = {
+    AddMapDisplayName(map: unknown, name: unknown, notifyEnter: boolean): number {
+        const record = { displayName: serverText(name), notifyEnter, signName: null, backgroundBmp: null };
+        MapInfo[userText(map)] = record;
+        return 1;
+    },
+    AddMapSignName(map: unknown, subTitle: unknown, mainTitle: unknown): number {
+        findMap(map).signName = { subTitle: textOf(subTitle), mainTitle: textOf(mainTitle) };
+        return 1;
+    },
+    AddMapBackgroundBmp(map: unknown, image: unknown): number {
+        findMap(map).backgroundBmp = userText(image) || 'field';
+        return 1;
+    },
+    main: undefined,
+};
+
+/** Loads the maps' names and banners. Tells whether there was a file, be it faulty. */
+export function loadMapTbl(path: string, onTable: ((table: object) => void) | null, done: LoadDone): void {
+    loadLuaTable({ name: 'loadMapTbl', path, globals, pass: 'main()' }, (end) => {
+        try {
+            if (end === 'loaded') onTable?.(MapInfo);
+        } finally {
+            done(end !== 'missing');
+        }
+    });
+}

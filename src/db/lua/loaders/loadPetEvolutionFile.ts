@@ -1,0 +1,38 @@
+import { findEntry } from '../../findEntry';
+import type { LoadDone } from '../../LuaTableLoaders';
+import type { PetInfoRecord } from '../../state/contentRecords';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { toNumber } from '../luaText';
+
+function findByEgg(egg: unknown): PetInfoRecord | undefined {
+    const job = findEntry(LoadedTables.PetEggTable, toNumber(egg));
+    return job === undefined ? undefined : findEntry(LoadedTables.PetInfoTable, job);
+}
+
+const globals = {
+    InsertEvolutionRecipeLGU(baseEgg: unknown, targetEgg: unknown, material: unknown, amount: unknown): number {
+        const pet = findByEgg(baseEgg);
+        if (!pet) {
+            console.warn(`[PetEvolution] Unknown base EggID ${toNumber(baseEgg)}`);
+            return 1;
+        }
+        const target = toNumber(targetEgg);
+        pet.Evolution ??= {};
+        pet.Evolution[target] ??= [];
+        pet.Evolution[target].push({ MaterialID: toNumber(material), Amount: toNumber(amount) });
+        return 1;
+    },
+    InsertPetAutoFeeding(egg: unknown): number {
+        const pet = findByEgg(egg);
+        if (pet) pet.AutoFeeding = true;
+        else console.warn(`[PetAutoFeeding] Unknown EggID ${toNumber(egg)}`);
+        return 1;
+    },
+    main: undefined,
+};
+
+/** Loads what pets can become. The pets must be there. Tells whether the file was used. */
+export function loadPetEvolutionFile(path: string, _argument: null, done: LoadDone): void {
+    loadLuaTable({ name: 'loadPetEvolutionFile', path, globals, pass: 'main()' }, (end) => done(end === 'loaded'));
+}

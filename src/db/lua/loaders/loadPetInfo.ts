@@ -1,0 +1,58 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import type { PetInfoRecord } from '../../state/contentRecords';
+import { createTable } from '../../state/createTable';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { plainValue } from '../luaText';
+
+const TABLES = [
+    'PetEggItemID_PetJobID',
+    'PetNameTable',
+    'PetStringTable',
+    'PetIllustNameTable_Eng',
+    'PetAccIDs',
+    'PetAccActNameTable',
+] as const;
+
+type PetTables = Record<(typeof TABLES)[number], Map<unknown, unknown>>;
+
+const PASS = TABLES.map((name) => `for key, value in pairs(${name}) do AddPetValue('${name}', key, value) end`).join(
+    '\n',
+);
+
+function buildPets(tables: PetTables): Record<string, PetInfoRecord> {
+    const pets = createTable<PetInfoRecord>();
+    for (const [egg, job] of tables.PetEggItemID_PetJobID) {
+        const name = (tables.PetNameTable.get(job) ?? null) as string | null;
+        const accessory = (tables.PetAccIDs.get(`ACC_${String(name).toUpperCase()}`) ?? null) as number | null;
+        pets[Number(job)] = {
+            PetJobID: Number(job),
+            PetEggID: Number(egg),
+            PetName: name,
+            PetString: (tables.PetStringTable.get(job) ?? null) as string | null,
+            PetIllust: (tables.PetIllustNameTable_Eng.get(job) ?? null) as string | null,
+            PetAcc_ID: accessory,
+            PetAcc_Name: (tables.PetAccActNameTable.get(accessory) ?? null) as string | null,
+        };
+    }
+    return pets;
+}
+
+/** Loads the pets, in place of the earlier ones. */
+export function loadPetInfo(path: string, _argument: null, done: LoadDone): void {
+    const tables = Object.fromEntries(TABLES.map((name) => [name, new Map()])) as PetTables;
+    const AddPetValue = (table: unknown, key: unknown, value: unknown) => {
+        tables[plainValue(table) as keyof PetTables].set(plainValue(key), plainValue(value));
+        return 1;
+    };
+    loadLuaTable({ name: 'loadPetInfo', path, globals: { AddPetValue }, pass: PASS }, (end) => {
+        if (end === 'loaded') {
+            LoadedTables.PetInfoTable = buildPets(tables);
+            LoadedTables.PetEggTable = createTable();
+            for (const pet of Object.values(LoadedTables.PetInfoTable)) {
+                LoadedTables.PetEggTable[pet.PetEggID] = pet.PetJobID;
+            }
+        }
+        done();
+    });
+}

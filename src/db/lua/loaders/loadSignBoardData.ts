@@ -1,0 +1,19 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { userName } from '../luaText';
+
+const PASS =
+    'for text, translation in pairs(SignBoardData) do if not AddSignBoardData(text, translation) then return end end';
+
+const globals = {
+    AddSignBoardData(text: unknown, translation: unknown): number {
+        Object.assign(LoadedTables.SignBoardData, { [String(userName(text))]: userName(translation) });
+        return 1;
+    },
+};
+
+/** Loads the translations of the signboards' texts. */
+export function loadSignBoardData(path: string, _argument: null, done: LoadDone): void {
+    loadLuaTable({ name: 'loadSignBoardData', path, mountedAs: 'Sign_Data.lub', globals, pass: PASS }, () => done());
+}

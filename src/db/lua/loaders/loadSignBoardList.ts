@@ -1,0 +1,47 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { createTable } from '../../state/createTable';
+import { LoadedTables } from '../../state/LoadedTables';
+import type { MapSignboards, SignboardRecord } from '../../state/worldRecords';
+import { loadLuaTable } from '../luaLoads';
+import { serverName, userName } from '../luaText';
+
+const PASS = `
+for _, sign in pairs(SignBoardList) do
+    if not AddSignBoard(sign[1], sign[2], sign[3], sign[4], sign[5], sign[6], sign[7] or '', sign[8] or '')
+        then return end
+end`;
+
+function indexSigns(signs: readonly SignboardRecord[]): Record<string, MapSignboards> {
+    const index = createTable<MapSignboards>();
+    for (const sign of signs) {
+        const map = String(sign.mapname);
+        index[map] ??= {};
+        index[map][sign.x] ??= {};
+        index[map][sign.x][sign.y] = sign;
+    }
+    return index;
+}
+
+/** Loads the signboards that stand on the maps, in place of the earlier ones. */
+export function loadSignBoardList(path: string, _argument: null, done: LoadDone): void {
+    const signs: SignboardRecord[] = [];
+    const AddSignBoard = (map: unknown, x: number, y: number, height: number, type: number, ...texts: unknown[]) => {
+        const [icon, description, color] = texts;
+        signs.push({
+            mapname: userName(map),
+            x,
+            y,
+            height,
+            type,
+            icon_location: userName(icon),
+            description: serverName(description),
+            color: userName(color),
+        });
+        return 1;
+    };
+    const load = { name: 'loadSignBoardList', path, mountedAs: 'SignBoardList.lub', pass: PASS };
+    loadLuaTable({ ...load, globals: { AddSignBoard } }, (end) => {
+        if (end === 'loaded') LoadedTables.SignboardIndex = indexSigns(signs);
+        done();
+    });
+}

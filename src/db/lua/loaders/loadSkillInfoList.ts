@@ -1,0 +1,81 @@
+import { findEntry } from '../../findEntry';
+import type { LoadDone } from '../../LuaTableLoaders';
+import { SkillInfo, type SkillInfoRecord, type SkillRequirement } from '../../tables/SkillInfo';
+import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
+import { serverText, userText } from '../luaText';
+import { setJobIds, setSkillIds } from '../skillConstants';
+
+const FILE = 'skillinfolist.lub';
+
+const PASS = `
+for skill, data in pairs(SKILL_INFO_LIST or {}) do
+    if not AddSkillInfo(skill, data[1] or '', data.SkillName or '', data.MaxLv or 1, data.SpAmount or {},
+        data.bSeperateLv or false, data.AttackRange or {}, data.SkillScale or {}) then return end
+    for _, need in ipairs(data._NeedSkillList or {}) do
+        if need[1] and need[2] and not AddSkillRequirement(skill, need[1], need[2]) then return end
+    end
+    for job, needs in pairs(data.NeedSkillList or {}) do
+        for _, need in ipairs(needs) do
+            if need[1] and need[2] and not AddJobSkillRequirement(skill, job, need[1], need[2]) then return end
+        end
+    end
+end`;
+
+/** The values by level. The keys of a table from Lua come in any order, but those of an object in ascending order. */
+const toLevels = (list: unknown): number[] =>
+    list && typeof list === 'object' && !(list instanceof Uint8Array) ? Object.values(list) : [];
+
+function findSkill(id: number): SkillInfoRecord {
+    const skill = findEntry(SkillInfo, id);
+    if (!skill) throw new Error(`skill ${id} was not added`);
+    return skill;
+}
+
+const globals = {
+    AddSkillInfo(id: number, resource: unknown, name: unknown, maxLevel: number, ...rest: unknown[]): number {
+        const [spAmounts, isByLevel, ranges, scale] = rest;
+        SkillInfo[id] = {
+            Name: userText(resource),
+            SkillName: serverText(name),
+            MaxLv: maxLevel,
+            SpAmount: toLevels(spAmounts),
+            bSeperateLv: Boolean(isByLevel),
+            AttackRange: toLevels(ranges),
+            SkillScale: scale,
+            NeedSkillList: {},
+            _NeedSkillList: [],
+        };
+        return 1;
+    },
+    AddSkillRequirement(id: number, ...need: SkillRequirement): number {
+        findSkill(id)._NeedSkillList!.push(need);
+        return 1;
+    },
+    AddJobSkillRequirement(id: number, job: number, ...need: SkillRequirement): number {
+        const needs = findSkill(id).NeedSkillList!;
+        needs[job] ??= [];
+        needs[job].push(need);
+        return 1;
+    },
+};
+
+/** Loads what the client shows of the skills. */
+export function loadSkillInfoList(path: string, _argument: null, done: LoadDone): void {
+    const source = fetchLuaSource(path, FILE);
+    takeTurn(
+        async (machine) => {
+            const code = await source.code;
+            try {
+                if (code) {
+                    await setJobIds(machine, true);
+                    await setSkillIds(machine);
+                    setGlobals(machine, globals);
+                    await runSources(machine, [{ name: FILE, code, after: PASS }]);
+                }
+            } catch (error) {
+                console.error('[loadSkillInfoList] Error: ', error);
+            }
+        },
+        () => done(),
+    );
+}

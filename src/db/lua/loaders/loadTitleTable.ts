@@ -1,0 +1,18 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { LoadedTables } from '../../state/LoadedTables';
+import { loadLuaTable } from '../luaLoads';
+import { serverText } from '../luaText';
+
+const PASS = 'for id, name in pairs(title_tbl or {}) do if not AddTitle(id, name) then return end end';
+
+const globals = {
+    AddTitle(id: number, name: unknown): number {
+        LoadedTables.TitleTable[id] = serverText(name);
+        return 1;
+    },
+};
+
+/** Loads the titles that characters can bear. */
+export function loadTitleTable(path: string, _argument: null, done: LoadDone): void {
+    loadLuaTable({ name: 'loadTitleTable', path, globals, pass: PASS }, () => done());
+}

@@ -1,0 +1,17 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { TownInfoTable } from '../../tables/TownInfoTable';
+import { loadLuaTable } from '../luaLoads';
+import { serverText, userText } from '../luaText';
+
+/** Loads the markers of the towns. A town's markers of an earlier file go when this one names the town. */
+export function loadTownInfoFile(path: string, _argument: null, done: LoadDone): void {
+    const towns = new Set<string>();
+    const AddTownInfo = (town: unknown, name: unknown, X: number, Y: number, Type: number): void => {
+        const map = userText(town);
+        if (!towns.has(map)) TownInfoTable[map] = [];
+        towns.add(map);
+        TownInfoTable[map]!.push({ Name: serverText(name), X, Y, Type });
+    };
+    const globals = { AddTownInfo, main: undefined };
+    loadLuaTable({ name: 'loadTownInfoFile', path, globals, pass: 'main()' }, () => done());
+}

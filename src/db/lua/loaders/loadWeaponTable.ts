@@ -1,0 +1,33 @@
+import type { LoadDone } from '../../LuaTableLoaders';
+import { Expansion_Weapon_IDs } from '../../tables/Expansion_Weapon_IDs';
+import { WeaponNameTable } from '../../tables/WeaponNameTable';
+import { loadLuaTable } from '../luaLoads';
+import { userText } from '../luaText';
+
+const PASS = `
+if type(WeaponNameTable) == 'table' then
+    for weapon, name in pairs(WeaponNameTable) do
+        if not AddWeaponName(weapon, name) then return end
+    end
+end
+if type(Expansion_Weapon_IDs) == 'table' then
+    for item, weapon in pairs(Expansion_Weapon_IDs) do
+        if not AddExpansionWeapon(item, weapon) then return end
+    end
+end`;
+
+const globals = {
+    AddWeaponName(weapon: number, name: unknown): number {
+        WeaponNameTable[weapon] = userText(name);
+        return 1;
+    },
+    AddExpansionWeapon(item: number, weapon: number): number {
+        Expansion_Weapon_IDs[item] = weapon;
+        return 1;
+    },
+};
+
+/** Loads the names of the weapons' sprites. */
+export function loadWeaponTable(path: string, _argument: null, done: LoadDone): void {
+    loadLuaTable({ name: 'loadWeaponTable', path, mountedAs: 'weapontable.lub', globals, pass: PASS }, () => done());
+}

@@ -1,0 +1,57 @@
+import { type LuaLibrary, LuaStatus, loadCode, openLuaLibrary } from './LuaLibrary';
+
+export interface CompileMessage {
+    readonly code: Uint8Array<ArrayBuffer>;
+    /** What errors call the code. */
+    readonly name: string;
+}
+
+const GC_STOP = 0;
+const FIRST_CAPACITY = 1 << 20;
+/** Below it a loop is faster than a copy's call. */
+const LONG_PIECE_BYTES = 64;
+
+/** Writes a compiled function. The interpreter hands it over in pieces of a few bytes. */
+function dump(library: LuaLibrary, state: number): Uint8Array<ArrayBuffer> {
+    const { HEAPU8 } = library;
+    let bytes = new Uint8Array(FIRST_CAPACITY);
+    let length = 0;
+    const write = (_state: number, address: number, size: number) => {
+        if (length + size > bytes.length) {
+            const larger = new Uint8Array(Math.max(bytes.length * 2, length + size));
+            larger.set(bytes);
+            bytes = larger;
+        }
+        if (size >= LONG_PIECE_BYTES) bytes.set(HEAPU8.subarray(address, address + size), length);
+        else for (let i = 0; i < size; i++) bytes[length + i] = HEAPU8[address + i];
+        length += size;
+        return 0;
+    };
+    library._lua_dump(state, library.addFunction(write, 'iiiii'), 0);
+    return bytes.subarray(0, length);
+}
+
+/** Gives nothing for code that has errors: whoever runs it reports them. */
+function compile(library: LuaLibrary, { code, name }: CompileMessage): Uint8Array<ArrayBuffer> | undefined {
+    const state = library._luaL_newstate();
+    // All that comes to be is kept, so there is no garbage to look for.
+    library._lua_gc(state, GC_STOP, 0);
+    return loadCode(library, state, code, name) === LuaStatus.Ok ? dump(library, state) : undefined;
+}
+
+function start(): void {
+    const opening = openLuaLibrary();
+    globalThis.addEventListener('message', async ({ data }: MessageEvent<CompileMessage>) => {
+        let chunk: Uint8Array<ArrayBuffer> | undefined;
+        try {
+            chunk = compile(await opening, data);
+        } catch (error) {
+            // The page waits for an answer and then compiles the file itself.
+            console.warn(`[DBManager] No worker can compile ${data.name}:`, error);
+        }
+        globalThis.postMessage(chunk, { transfer: chunk ? [chunk.buffer] : [] });
+    });
+}
+
+// Only as a worker: tools load every module to see that it loads.
+if ('WorkerGlobalScope' in globalThis) start();

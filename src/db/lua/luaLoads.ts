@@ -1,0 +1,133 @@
+import { Client } from '../../core/Client';
+import { errorText } from '../../core/errorText';
+import { compileLuaText } from './compileLuaText';
+import { LuaLoadQueue, type LuaTurn } from './LuaLoadQueue';
+import type { LuaVM } from './LuaVM';
+import { dropMark } from './luaPaths';
+
+export interface LuaSource {
+    readonly path: string;
+    /** The file's name in the machine. */
+    readonly name: string;
+    /** Nothing when the file is missing. */
+    readonly code: Promise<Uint8Array | undefined>;
+}
+
+/** How a load ended: no file, an error, or all well. */
+export type LuaLoadEnd = 'missing' | 'failed' | 'loaded';
+
+export interface LuaTableLoad {
+    /** Names the load in error lines. */
+    readonly name: string;
+    readonly path: string;
+    readonly mountedAs?: string;
+    /** Host functions and constants that the file or its pass uses. Undefined removes what another file left. */
+    readonly globals: Readonly<Record<string, unknown>>;
+    /** Hands what the file defined to the host functions. */
+    readonly pass: string;
+    readonly isSilent?: boolean;
+}
+
+let queue: LuaLoadQueue | undefined;
+let currentMachine: LuaVM | undefined;
+
+/** Has loads use this machine from now on. Those that still wait for an earlier one fill nothing any more. */
+export function startLuaLoads(machine: LuaVM): void {
+    currentMachine = machine;
+    queue = new LuaLoadQueue(machine);
+}
+
+/** Lets go of the machine once it is closed, for its memory is large. */
+export function endLuaLoads(): void {
+    currentMachine = undefined;
+    queue = undefined;
+}
+
+/** Runs a load when those before it have ended. `done` is called once, however it ends. */
+export function takeTurn(turn: LuaTurn, done: () => void): void {
+    if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
+    const run: LuaTurn = async (machine) => {
+        if (machine === currentMachine) await turn(machine);
+    };
+    queue.add(run, done);
+}
+
+/** Lets one load follow another in the place of the first: `next` runs a function whose loads go there. */
+export function holdTurn(): { readonly next: (start: () => void) => void; readonly release: () => void } {
+    if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
+    const { place, release } = queue.hold();
+    const next = (start: () => void) => {
+        const outer = queue;
+        queue = place;
+        try {
+            start();
+        } finally {
+            queue = outer;
+        }
+    };
+    return { next, release };
+}
+
+async function readCode(path: string, name: string, isSilent: boolean): Promise<Uint8Array | undefined> {
+    const content = await new Promise<ArrayBuffer | Uint8Array<ArrayBuffer> | undefined>((resolve) => {
+        Client.loadFile<ArrayBuffer | Uint8Array<ArrayBuffer>>(path, resolve, () => resolve(undefined));
+    });
+    if (content === undefined) return undefined;
+    if (!isSilent) console.log(`Loading file "${path}"...`);
+    const bytes = content instanceof Uint8Array ? content : new Uint8Array(content);
+    return compileLuaText(dropMark(bytes), `@${name}`);
+}
+
+/** Asks for a file at once, so that files arrive while others run. */
+export function fetchLuaSource(path: string, name = path, isSilent = false): LuaSource {
+    const code = readCode(path, name, isSilent).catch((error) => {
+        console.error(`[DBManager] "${path}" cannot be read: ${errorText(error)}`);
+        return undefined;
+    });
+    return { path, name, code };
+}
+
+export function setGlobals(machine: LuaVM, globals: Readonly<Record<string, unknown>>): void {
+    for (const [name, value] of Object.entries(globals)) machine.global.set(name, value);
+}
+
+export interface LuaStep {
+    readonly name: string;
+    readonly code: Uint8Array;
+    /** Runs when the file has, before the next one does. */
+    readonly after?: string;
+}
+
+/** Runs files one after another. None of them stays in the machine. */
+export async function runSources(machine: LuaVM, steps: readonly LuaStep[]): Promise<void> {
+    const mounted: string[] = [];
+    try {
+        for (const { name, code, after } of steps) {
+            mounted.push(name);
+            await machine.mountAndRun(name, code);
+            if (after) await machine.doString(after);
+        }
+    } finally {
+        for (const name of mounted) if (machine.files.isFile(name)) machine.unmountFile(name);
+    }
+}
+
+/** Loads one file into a table. `onEnd` is called once, however that ends. */
+export function loadLuaTable(load: LuaTableLoad, onEnd: (end: LuaLoadEnd) => void): void {
+    const { name, path, mountedAs = path, globals, pass, isSilent } = load;
+    const source = fetchLuaSource(path, mountedAs, isSilent);
+    let end: LuaLoadEnd = 'missing';
+    const run = async (machine: LuaVM) => {
+        const code = await source.code;
+        if (!code) return;
+        end = 'failed';
+        try {
+            setGlobals(machine, globals);
+            await runSources(machine, [{ name: mountedAs, code, after: pass }]);
+            end = 'loaded';
+        } catch (error) {
+            console.error(`[${name}] Error: `, error);
+        }
+    };
+    takeTurn(run, () => onEnd(end));
+}

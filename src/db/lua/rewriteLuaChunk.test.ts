@@ -1,0 +1,38 @@
+import { beforeAll, expect, test } from 'vitest';
+import { LuaVM } from './LuaVM';
+import { rewriteLuaChunk } from './rewriteLuaChunk';
+
+let chunk: Uint8Array;
+
+beforeAll(async () => {
+    const lua = await LuaVM.create();
+    const code = 'local a = "text" return function(b) return a, b, 1.5, true, nil end';
+    chunk = lua.doStringSync(`return string.dump(loadstring([[${code}]], "@a"))`) as Uint8Array;
+});
+
+test('a chunk cut short anywhere is refused, and so is one that claims more than it holds', () => {
+    expect(rewriteLuaChunk(chunk)).toBe(chunk);
+    for (let length = 4; length < chunk.length; length++) {
+        expect(() => rewriteLuaChunk(chunk.subarray(0, length)), `${length} bytes`).toThrow(/at offset \d+/);
+    }
+});
+
+/** Offsets of the main function: its name takes 4 + 3 bytes, lines and sizes 12, then come the instructions. */
+const CODE_SIZE_AT = 12 + 4 + 3 + 12;
+
+test.each([
+    { name: 'another version', at: 4, value: 0x52, expected: 'found 82 at offset 4' },
+    { name: 'big-endian numbers', at: 6, value: 0, expected: 'found 0 at offset 6' },
+    { name: 'lengths of 2 bytes', at: 8, value: 2, expected: 'found 2 at offset 8' },
+    { name: 'a name without its end', at: 18, value: 0x61, expected: 'a source name that ends with a zero' },
+    { name: 'more parameters than room', at: CODE_SIZE_AT - 3, value: 200, expected: 'a stack that holds' },
+    { name: 'a negative count', at: CODE_SIZE_AT + 3, value: 0xff, expected: 'expected instructions' },
+    { name: 'code without a return', at: CODE_SIZE_AT, value: 1, expected: 'code that ends with a return' },
+])('$name', ({ at, value, expected }) => {
+    expect(() => rewriteLuaChunk(chunk.slice().fill(value, at, at + 1))).toThrow(expected);
+});
+
+test('a constant text without a length, which would crash the interpreter', () => {
+    const textAt = chunk.findIndex((_, at) => chunk[at] === 4 && chunk[at + 1] === 5 && chunk[at + 5] === 0x74);
+    expect(() => rewriteLuaChunk(chunk.slice().fill(0, textAt + 1, textAt + 2))).toThrow('expected a text');
+});

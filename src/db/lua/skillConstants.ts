@@ -1,0 +1,31 @@
+import type { LuaMachine } from '../state/LuaMachines';
+import { JOBID } from '../tables/JOBID';
+import { SKID } from '../tables/SKID';
+
+/** The files write jobs with or without a prefix. */
+function jobIds(): Record<string, number> {
+    const ids: Record<string, number> = { ...JOBID };
+    for (const [name, id] of Object.entries(JOBID)) ids[`JT_${name}`] = id;
+    return ids;
+}
+
+/** Makes names that a table lacks read as a value, for the files know jobs and skills that the client doesn't. */
+export const wrapTable = (name: string, missing: number): string => `
+__wo_${name} = ${name}
+${name} = setmetatable({}, { __index = function(_, name)
+    local value
+    if type(__wo_${name}) == 'table' then value = __wo_${name}[name] end
+    if value == nil then return ${missing} end
+    return value
+end })`;
+
+/** Hands the job ids to a machine. A list that is keyed by job is better given up than filled with job 0. */
+export async function setJobIds(machine: LuaMachine, isLenient: boolean): Promise<void> {
+    machine.global.set('JOBID', jobIds());
+    if (isLenient) await machine.doString(wrapTable('JOBID', 0));
+}
+
+export async function setSkillIds(machine: LuaMachine): Promise<void> {
+    machine.global.set('SKID', SKID);
+    await machine.doString(wrapTable('SKID', 0));
+}

@@ -1,0 +1,61 @@
+import { MemoryManager } from '../../core/MemoryManager';
+import { ensureMap } from '../ensureMap';
+import { loadCsvTable } from '../loaders/loadCsvTable';
+import { loadFontFromClient } from '../loaders/loadFontFromClient';
+import { loadTxtTable } from '../loaders/loadTxtTable';
+import { forgetMountPalettes } from '../lookups/palettePaths';
+import { DBState } from '../state/DBState';
+import { LoadedTables } from '../state/LoadedTables';
+import { LoadStage } from './LoadStage';
+import { loadStages } from './loadStages';
+
+const MAP_MUSIC = 'data/mp3nametable.txt';
+const MAP_NAMES = 'data/mapnametable.txt';
+const MESSAGES = 'data/msgstringtable.txt';
+const MORE_MESSAGES = 'data/msgstringtable.csv';
+const FILE_ALIASES = 'data/resnametable.txt';
+
+/** What the login screens need. */
+const LOADS: readonly ((done: () => void) => void)[] = [
+    (done) => loadTxtTable(MAP_MUSIC, '#', 2, (_index, map, mp3) => Object.assign(ensureMap(map), { mp3 }), done),
+    (done) =>
+        loadTxtTable(MAP_NAMES, '#', 2, (_index, map, name) => Object.assign(ensureMap(map), { name }), done, true),
+    (done) => {
+        const { MsgStringTable } = LoadedTables;
+        const addMessage = (id: number, text: string) => {
+            MsgStringTable[id] = text;
+        };
+        loadTxtTable(MESSAGES, '#', 1, addMessage, () => loadCsvTable(MORE_MESSAGES, MsgStringTable, 0, 1, done), true);
+    },
+    (done) => {
+        const addAlias = (_index: number, name: string, other: string) => {
+            DBState.mapalias[name] = other;
+        };
+        loadTxtTable(FILE_ALIASES, '#', 2, addAlias, done);
+    },
+];
+
+/** Begins the first load stage, anew when the game's files come from another server now. */
+export function init(): void {
+    loadStages.first?.cancel();
+    loadStages.second?.cancel();
+    Object.assign(DBState, { isLoaded: false, startedLazyInit: false, count: 0, index: 0 });
+    loadStages.lua?.clearModuleCache();
+    forgetMountPalettes();
+    for (const path of [MAP_MUSIC, MAP_NAMES, MESSAGES, MORE_MESSAGES, FILE_ALIASES]) {
+        MemoryManager.remove(undefined, path);
+    }
+
+    const stage = new LoadStage(
+        { count: 0, index: 0 },
+        {
+            onProgress: (done, total) => DBState.onProgress?.(done, total),
+            onComplete: () => DBState.onReady?.(),
+        },
+    );
+    loadStages.first = stage;
+    const loads = LOADS.map((load) => [load, stage.begin()] as const);
+    void loadFontFromClient('System/Font/');
+    for (const [load, done] of loads) load(done);
+    stage.finishStarting();
+}

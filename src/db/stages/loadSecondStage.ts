@@ -1,0 +1,115 @@
+import { ConfigStore } from '../../core/ConfigStore';
+import { MemoryManager } from '../../core/MemoryManager';
+import { PACKETVER } from '../../core/PACKETVER';
+import { loadBsonFile } from '../loaders/loadBsonFile';
+import { loadCsvTable } from '../loaders/loadCsvTable';
+import { loadItemMoveInfo } from '../loaders/loadItemMoveInfo';
+import { loadTxtTable } from '../loaders/loadTxtTable';
+import { loadXmlFile } from '../loaders/loadXmlFile';
+import { onNameReply } from '../lookups/characterNames';
+import { hookNameReplies } from '../lookups/nameRequests';
+import type { PetTalkTable } from '../state/contentRecords';
+import { DBState } from '../state/DBState';
+import { LoadedTables } from '../state/LoadedTables';
+import { LuaMachines } from '../state/LuaMachines';
+import { LoadStage } from './LoadStage';
+import { loadStages } from './loadStages';
+import { type LuaLoad, luaLoads, worldLoads } from './luaLoads';
+import { onDemandModules } from './onDemandModules';
+import { buyingStoreItems, commonTables, type TextTable, tablesWithoutLua } from './textTables';
+
+const DATA_FILES = /\.(lub|lua|txt|csv|bson)$/i;
+
+const since = (date: number) => PACKETVER.value >= date;
+
+/** Closes the machine that ran the data files, unless it is still needed. */
+export function releaseDatabaseLua(): boolean {
+    const { DatabaseLua } = LuaMachines;
+    if (!DatabaseLua || !DBState.isLoaded || !loadStages.second?.isIdle) return false;
+    LuaMachines.DatabaseLua = undefined;
+    DatabaseLua.close();
+    loadStages.lua?.endLuaLoads();
+    loadStages.lua?.clearModuleCache();
+    return true;
+}
+
+function onComplete(): void {
+    DBState.isLoaded = true;
+    MemoryManager.forceClean(undefined, DATA_FILES);
+    if (!ConfigStore.get('releaseDatabaseLuaAfterLoad', false)) return;
+    const machine = LuaMachines.DatabaseLua;
+    queueMicrotask(() => {
+        if (LuaMachines.DatabaseLua === machine) releaseDatabaseLua();
+    });
+}
+
+function loadTextTables(stage: LoadStage, tables: readonly TextTable[]): void {
+    for (const { path, separator = '#', fieldCount, onRecord, isServerText } of tables) {
+        loadTxtTable(path, separator, fieldCount, onRecord, stage.begin(), isServerText);
+    }
+}
+
+function loadLuaTables(stage: LoadStage, loads: readonly LuaLoad[]): void {
+    const { lua } = loadStages;
+    if (!lua) return;
+    for (const { since: firstDate = 0, option, load } of loads) {
+        if (since(firstDate) && (!option || ConfigStore.get(option))) load(lua, stage.begin(), stage);
+    }
+}
+
+async function loadCompanionScripts(done: () => void): Promise<void> {
+    try {
+        const driver = await onDemandModules.loadAIDriver?.();
+        if (driver) {
+            driver.initAI(done);
+            return;
+        }
+        console.warn('[DBManager] There is no driver for the companions');
+    } catch (error) {
+        console.error('[DBManager] The companions cannot be started:', error);
+    }
+    done();
+}
+
+function startLoads(stage: LoadStage): void {
+    const { EmotionMessageTable, ReputeGroupTable, ReputeInfoTable } = LoadedTables;
+    if (since(20_230_302)) loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2, stage.begin());
+    if (ConfigStore.get('loadLua')) loadLuaTables(stage, luaLoads);
+    else loadTextTables(stage, tablesWithoutLua);
+    if (since(20_150_422)) loadItemMoveInfo(stage.begin());
+    loadLuaTables(stage, worldLoads);
+    loadTextTables(stage, commonTables);
+    const setPetTalk = (tree: object) => {
+        LoadedTables.PetTalkTable = (tree as { monster_talk_table?: PetTalkTable }).monster_talk_table ?? {};
+    };
+    loadXmlFile('data/pettalktable.xml', setPetTalk, stage.begin());
+    if (since(20_100_427)) loadTextTables(stage, [buyingStoreItems]);
+    if (since(20_220_330)) {
+        // The game can begin without them.
+        loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable, () => {});
+        loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable, () => {});
+    }
+    hookNameReplies(onNameReply);
+    void loadCompanionScripts(stage.begin());
+}
+
+/** Begins the second load stage: every table that the game needs on a map. `isLoaded` tells when they are there. */
+export async function lazyInit(): Promise<void> {
+    console.log('Loading DB files...');
+    loadStages.second?.cancel();
+    const { luaTableLoaders } = await import('../lua/luaTableLoaders');
+    await luaTableLoaders.createLuaVMs();
+    loadStages.lua = luaTableLoaders;
+    loadStages.second?.cancel();
+
+    // These two grow with every load.
+    LoadedTables.BuyingStoreItemList = [];
+    LoadedTables.CashShopBannerList = [];
+    const stage = new LoadStage(DBState, {
+        onProgress: (done, total) => DBState.onProgress?.(done, total),
+        onComplete,
+    });
+    loadStages.second = stage;
+    startLoads(stage);
+    stage.finishStarting();
+}

@@ -1,0 +1,169 @@
+import { ConfigStore } from '../../core/ConfigStore';
+import { TextEncoding } from '../../core/TextEncoding';
+import { ensureMap } from '../ensureMap';
+import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
+import { LUA_PATH } from '../lookups/archiveNames';
+import { isPlayer } from '../lookups/classIds';
+import { serverCharset } from '../serverCharset';
+import { LoadedTables } from '../state/LoadedTables';
+import { AccNameTable } from '../tables/AccNameTable';
+import { JobNameTable } from '../tables/JobNameTable';
+import { MapInfo } from '../tables/MapInfo';
+import { NameTable_VAR } from '../tables/NameTable_VAR';
+import { RobeNameTable } from '../tables/RobeNameTable';
+import type { LoadStage } from './LoadStage';
+import { listAliases } from './listAliases';
+import { loadPets } from './loadPets';
+import { loadSkills } from './loadSkills';
+
+export interface LuaLoad {
+    /** First client date that has the file. */
+    readonly since?: number;
+    /** Configuration key that must be set. */
+    readonly option?: string;
+    readonly load: (lua: LuaTableLoaders, done: LoadDone, stage: LoadStage) => void;
+}
+
+type NaviTable = 'Navi_Map' | 'Navi_Mob' | 'Navi_Npc' | 'Navi_Link' | 'Navi_Distance' | 'Navi_NpcDistance';
+
+/** Names of files are in the code page of the archives. */
+const decodeFileName = (bytes: Uint8Array) => TextEncoding.decode(bytes);
+
+const decodeJobName = (bytes: Uint8Array, job: number | string) =>
+    TextEncoding.decode(bytes, isPlayer(Number(job)) ? serverCharset : undefined);
+
+function loadItems(lua: LuaTableLoaders, done: LoadDone): void {
+    const customFiles = ConfigStore.get<readonly string[]>('customItemInfo', []);
+    const hasCustomFiles = Array.isArray(customFiles) && customFiles.length > 0;
+    const files = hasCustomFiles ? [...customFiles] : listAliases('System/itemInfo.lub');
+    lua.tryLoadLuaAliases(lua.loadItemInfo, files, null, done, hasCustomFiles);
+}
+
+const navigation = (file: string, tableName: NaviTable): LuaLoad => ({
+    since: 20_111_010,
+    load: (lua, done) => {
+        const replace = (loaded: object | null) => {
+            if (loaded) Object.assign(LoadedTables, { [tableName]: Object.values(loaded) });
+        };
+        lua.extractLuaTable(`${LUA_PATH}navigation/${file}_krpri.lub`, tableName, replace, done);
+    },
+});
+
+/** Maps go by the names that the game's map information gives them. */
+function renameMaps(): void {
+    for (const [worldFile, info] of Object.entries(MapInfo)) {
+        if (info) ensureMap(worldFile).name = info.displayName;
+    }
+}
+
+/** Read by clients with Lua tables, in this order. */
+export const luaLoads: readonly LuaLoad[] = [
+    { load: loadItems },
+    {
+        load: (lua, done) => {
+            const files = [`${LUA_PATH}datainfo/accessoryid.lub`, `${LUA_PATH}datainfo/accname.lub`] as const;
+            const merge = (names: object) => Object.assign(AccNameTable, names);
+            lua.loadLuaKeyValueTable(files, 'AccNameTable', merge, done, undefined, decodeFileName);
+        },
+    },
+    {
+        load: (lua, done) => {
+            const files = [`${LUA_PATH}datainfo/spriterobeid.lub`, `${LUA_PATH}datainfo/spriterobename.lub`] as const;
+            const merge = (names: object) => Object.assign(RobeNameTable, names);
+            lua.loadLuaKeyValueTable(files, 'RobeNameTable', merge, done, undefined, decodeFileName);
+        },
+    },
+    {
+        load: (lua, done, stage) => {
+            const files = [`${LUA_PATH}datainfo/npcidentity.lub`, `${LUA_PATH}datainfo/jobname.lub`] as const;
+            const merge = (names: object) => Object.assign(JobNameTable, names);
+            const loadRest = () => loadPets(lua, stage);
+            lua.loadLuaKeyValueTable(files, 'JobNameTable', merge, done, loadRest, decodeJobName);
+        },
+    },
+    {
+        load: (lua, done) => {
+            const names = `${LUA_PATH}datainfo/addrandomoptionnametable.lub`;
+            const files = [`${LUA_PATH}datainfo/enumvar.lub`, names] as const;
+            const merge = (formats: object) => Object.assign(NameTable_VAR, formats);
+            lua.loadLuaKeyValueTable(files, 'NameTable_VAR', merge, done);
+        },
+    },
+    { load: (lua, done) => lua.loadItemDBTable(`${LUA_PATH}ItemDBNameTbl.lub`, null, done) },
+    { load: (lua, done) => lua.loadWeaponTable(`${LUA_PATH}datainfo/weapontable.lub`, null, done) },
+    {
+        since: 20_170_208,
+        load: (lua, done) => lua.loadTitleTable(`${LUA_PATH}datainfo/titletable.lub`, null, done),
+    },
+    { load: loadSkills },
+    { load: (lua, done) => lua.loadStateIconInfo(`${LUA_PATH}stateicon/`, null, done) },
+    navigation('navi_map', 'Navi_Map'),
+    navigation('navi_mob', 'Navi_Mob'),
+    navigation('navi_npc', 'Navi_Npc'),
+    navigation('navi_link', 'Navi_Link'),
+    navigation('navi_linkdistance', 'Navi_Distance'),
+    navigation('navi_npcdistance', 'Navi_NpcDistance'),
+    { since: 20_150_507, load: (lua, done) => lua.loadHatEffectInfo(done) },
+    {
+        since: 20_160_601,
+        load: (lua, done) => lua.loadLaphineSysFile(`${LUA_PATH}datainfo/lapineddukddakbox.lub`, null, done),
+    },
+    {
+        since: 20_170_726,
+        load: (lua, done) => lua.loadLaphineUpgFile(`${LUA_PATH}datainfo/lapineupgradebox.lub`, null, done),
+    },
+    {
+        since: 20_200_916,
+        load: (lua, done) => lua.loadItemReformFile(`${LUA_PATH}ItemReform/ItemReformSystem.lub`, null, done),
+    },
+    { since: 20_211_103, load: (lua, done) => lua.loadEnchantListFile(`${LUA_PATH}Enchant/EnchantList`, done) },
+    {
+        option: 'enableMapName',
+        load: (lua, done) => {
+            const loadMaps = (path: string, _argument: null, loaded: LoadDone) =>
+                lua.loadMapTbl(path, renameMaps, loaded);
+            lua.tryLoadLuaAliases(loadMaps, listAliases('System/mapInfo.lub'), null, done);
+        },
+    },
+    {
+        load: (lua, done) =>
+            lua.loadSignBoardList(`${LUA_PATH}SignBoardList.lub`, null, () =>
+                lua.loadSignBoardData('SystemEN/Sign_Data.lub', null, done),
+            ),
+    },
+    {
+        since: 20_180_307,
+        option: 'enableCheckAttendance',
+        load: (lua, done) => lua.loadAttendanceFile('System/CheckAttendance.lub', null, done),
+    },
+    {
+        load: (lua, done) =>
+            lua.tryLoadLuaAliases(lua.loadQuestInfo, listAliases('System/OngoingQuestInfoList.lub'), null, () =>
+                lua.loadQuestInfo('SystemEN/OngoingQuests.lub', null, done),
+            ),
+    },
+    {
+        since: 20_150_513,
+        option: 'enableAchievements',
+        load: (lua, done) => {
+            const merge = (loaded: object | null) => Object.assign(LoadedTables.AchievementTable, loaded);
+            lua.extractLuaTable('System/achievement_list.lub', 'achievement_tbl', merge, done);
+        },
+    },
+    {
+        since: 20_180_000,
+        option: 'enableCashShop',
+        load: (lua, done) => lua.loadCashShopBanner(`${LUA_PATH}datainfo/tb_cashshop_banner.lub`, null, done),
+    },
+];
+
+/** Read by every client. */
+export const worldLoads: readonly LuaLoad[] = [
+    { load: (lua, done) => lua.loadWorldMapInfo(`${LUA_PATH}worldviewdata/`, done) },
+    {
+        load: (lua, done) =>
+            lua.loadTownInfoFile('System/Towninfo.lub', null, () =>
+                lua.loadTownInfoFile('SystemEN/Towninfo.lub', null, done),
+            ),
+    },
+];

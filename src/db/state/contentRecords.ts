@@ -1,0 +1,119 @@
+export interface QuestRewardItem {
+    ItemID: number;
+    ItemNum: number;
+}
+
+export interface QuestRecord {
+    Title: string;
+    Summary: string;
+    /** Lines. */
+    Description: string[];
+    IconName: string;
+    NpcSpr: string | null;
+    NpcNavi: string | null;
+    NpcPosX: number | null;
+    NpcPosY: number | null;
+    RewardItemList: QuestRewardItem[];
+    RewardEXP: number;
+    RewardJEXP: number;
+    /** Only the text tables give these two. */
+    Group?: string;
+    Image?: string;
+}
+
+export interface AttendanceReward {
+    day: number;
+    item_id: number;
+    quantity: number;
+}
+
+export interface AttendanceInfo {
+    /** First and last day as yyyymmdd numbers. */
+    Config: { StartDate?: number; EndDate?: number };
+    /** By day, counted from 0. */
+    Rewards: AttendanceReward[];
+}
+
+export interface AchievementRecord {
+    group?: string;
+    major?: number;
+    minor?: number;
+    title?: string;
+    content?: { summary?: string; details?: string };
+    resource?: Record<string, { text?: string }> | { text?: string }[];
+    reward?: { title?: number; buff?: number; item?: number } | never[];
+    score?: number;
+}
+
+export interface ReputeGroup {
+    Name: string;
+    ReputeList: unknown;
+}
+
+export interface ReputeInfo {
+    Name: string;
+    MaxPoint_Positive: number;
+    Invisible?: boolean;
+}
+
+export interface CashShopBanner {
+    bmp: string;
+    url: string;
+}
+
+export interface PetInfoRecord {
+    PetJobID: number;
+    PetEggID: number;
+    PetName: string | null;
+    PetString: string | null;
+    PetIllust: string | null;
+    PetAcc_ID: number | null;
+    PetAcc_Name: string | null;
+    /** What a pet needs to become another, by that pet's egg. */
+    Evolution?: Record<number, { MaterialID: number; Amount: number }[]>;
+    AutoFeeding?: boolean;
+}
+
+/** What a pet says, by its sprite's name, its hunger and its situation. */
+export type PetTalkTable = Record<string, Record<string, Record<string, string | string[]>>>;
+
+export interface HatEffectRecord {
+    resourceFileName: string | null;
+    hatEffectID: number;
+    hatEffectPos: number;
+    hatEffectPosX: number;
+    isAttachedHead: boolean;
+    isIgnoreRiding: boolean;
+    isRenderBeforeCharacter: boolean;
+    isAdjustPositionWhenShrinkState: boolean;
+    isAdjustSizeWhenShrinkState: boolean;
+    footprint: boolean;
+}
+
+export interface FootPrintEffectRecord {
+    type: number;
+    pngLeft: string | null;
+    pngRight: string | null;
+    strBottomLeft: string | null;
+    strBottomRight: string | null;
+    strTopLeft: string | null;
+    strTopRight: string | null;
+    scaleBottom: number;
+    scaleTop: number;
+    heightTop: number;
+    stride: number;
+    gap: number;
+    isAdjustAngle: boolean;
+}
+
+/** An effect of the game's own effect list. Paths have backslashes. */
+export interface StrEffectRecord {
+    FilePath: string;
+    SoundPath?: string;
+    IsToGround?: boolean | number;
+    IsFloor?: boolean | number;
+    PosX?: number;
+    PosY?: number;
+    StartDelayTime?: number;
+    IsInfinite?: boolean | number;
+}

@@ -1,0 +1,32 @@
+export interface MapFog {
+    near: number;
+    far: number;
+    /** Red, green and blue from 0 to 1. */
+    color: number[];
+    factor: number;
+}
+
+/** A map by its world file's name. */
+export interface MapRecord {
+    mp3?: string;
+    name?: string;
+    fog?: MapFog;
+    indoor?: boolean;
+}
+
+export interface SignboardRecord {
+    mapname: string | null;
+    x: number;
+    y: number;
+    height: number;
+    type: number;
+    icon_location: string | null;
+    description: string | null;
+    color: string | null;
+}
+
+/** Signboards of a map by the x, then the y of their cell. */
+export type MapSignboards = Record<number, Record<number, SignboardRecord>>;
+
+/** An entry of the navigation files: values by position. */
+export type NaviRecord = readonly (string | number)[];

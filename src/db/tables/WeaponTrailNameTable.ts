@@ -1,0 +1,35 @@
+import { WeaponType } from './WeaponType';
+
+/** Ends of the file names of the flash that a weapon's swing leaves. */
+export const WeaponTrailNameTable: Partial<Record<number, string>> = {
+    [WeaponType.NONE]: '',
+    [WeaponType.SHORTSWORD]: '_\xB4\xDC\xB0\xCB_\xB0\xCB\xB1\xA4', // _단검_검광
+    [WeaponType.SWORD]: '_\xB0\xCB_\xB0\xCB\xB1\xA4', // _검_검광
+    [WeaponType.TWOHANDSWORD]: '_\xB0\xCB_\xB0\xCB\xB1\xA4', // _검_검광
+    [WeaponType.SPEAR]: '_\xC3\xA2_\xB0\xCB\xB1\xA4', // _창_검광
+    [WeaponType.TWOHANDSPEAR]: '_\xC3\xA2_\xB0\xCB\xB1\xA4', // _창_검광
+    [WeaponType.AXE]: '_\xB5\xB5\xB3\xA2_\xB0\xCB\xB1\xA4', // _도끼_검광
+    [WeaponType.TWOHANDAXE]: '_\xB5\xB5\xB3\xA2_\xB0\xCB\xB1\xA4', // _도끼_검광
+    [WeaponType.MACE]: '_\xC5\xAC\xB7\xB4_\xB0\xCB\xB1\xA4', // _클럽_검광
+    [WeaponType.TWOHANDMACE]: '_\xC5\xAC\xB7\xB4_\xB0\xCB\xB1\xA4', // _클럽_검광
+    [WeaponType.ROD]: '_\xB7\xD4\xB5\xE5_\xB0\xCB\xB1\xA4', // _롯드_검광
+    [WeaponType.BOW]: '_\xC8\xB0_\xB0\xCB\xB1\xA4', // _활_검광
+    [WeaponType.KNUKLE]: '_\xB3\xCA\xC5\xAC_\xB0\xCB\xB1\xA4', // _너클_검광
+    [WeaponType.INSTRUMENT]: '_\xBE\xC7\xB1\xE2_\xB0\xCB\xB1\xA4', // _악기_검광
+    [WeaponType.WHIP]: '_\xC3\xA4\xC2\xEF_\xB0\xCB\xB1\xA4', // _채찍_검광
+    [WeaponType.BOOK]: '_\xC3\xA5_\xB0\xCB\xB1\xA4', // _책_검광
+    [WeaponType.KATAR]: '_\xC4\xAB\xC5\xB8\xB8\xA3_\xC4\xAB\xC5\xB8\xB8\xA3_\xB0\xCB\xB1\xA4', // _카타르_카타르_검광
+    [WeaponType.GUN_HANDGUN]: '_\xB1\xC7\xC3\xD1_\xB0\xCB\xB1\xA4', // _권총_검광
+    [WeaponType.GUN_RIFLE]: '_\xB1\xE2\xB0\xFC\xC3\xD1_\xB0\xCB\xB1\xA4', // _기관총_검광
+    [WeaponType.GUN_GATLING]: '_\xB1\xE2\xB0\xFC\xC3\xD1_\xB0\xCB\xB1\xA4', // _기관총_검광
+    [WeaponType.GUN_SHOTGUN]: '_\xB1\xE2\xB0\xFC\xC3\xD1_\xB0\xCB\xB1\xA4', // _기관총_검광
+    [WeaponType.GUN_GRANADE]: '_\xB1\xE2\xB0\xFC\xC3\xD1_\xB0\xCB\xB1\xA4', // _기관총_검광
+    [WeaponType.SYURIKEN]: '_\xBC\xF6\xB8\xAE\xB0\xCB_\xB0\xCB\xB1\xA4', // _수리검_검광
+    [WeaponType.TWOHANDROD]: '_\xB7\xD4\xB5\xE5_\xB0\xCB\xB1\xA4', // _롯드_검광
+    [WeaponType.SHORTSWORD_SHORTSWORD]: '_\xB4\xDC\xB0\xCB_\xB4\xDC\xB0\xCB_\xB0\xCB\xB1\xA4', // _단검_단검_검광
+    [WeaponType.SWORD_SWORD]: '_\xB0\xCB_\xB0\xCB_\xB0\xCB\xB1\xA4', // _검_검_검광
+    [WeaponType.AXE_AXE]: '_\xB5\xB5\xB3\xA2_\xB5\xB5\xB3\xA2_\xB0\xCB\xB1\xA4', // _도끼_도끼_검광
+    [WeaponType.SHORTSWORD_SWORD]: '_\xB4\xDC\xB0\xCB_\xB0\xCB_\xB0\xCB\xB1\xA4', // _단검_검_검광
+    [WeaponType.SHORTSWORD_AXE]: '_\xB4\xDC\xB0\xCB_\xB5\xB5\xB3\xA2_\xB0\xCB\xB1\xA4', // _단검_도끼_검광
+    [WeaponType.SWORD_AXE]: '_\xB0\xCB_\xB5\xB5\xB3\xA2_\xB0\xCB\xB1\xA4', // _검_도끼_검광
+};
