@@ -1,0 +1,18 @@
+/** Kinds of floating numbers; a number may have several. */
+export const DamageType = {
+    HEAL: 1,
+    MISS: 2,
+    DAMAGE: 4,
+    /** The target is a player character; added by itself. */
+    ENEMY: 8,
+    /** The running total of an attack of many hits. */
+    COMBO: 16,
+    COMBO_FINAL: 32,
+    SP: 64,
+    CRIT: 128,
+    LUCKY: 256,
+    /** A hit taken under endure. */
+    ENDURE: 512,
+    /** A running total in the blue style. */
+    COMBO_B: 1024,
+} as const;

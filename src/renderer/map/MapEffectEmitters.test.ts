@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { MapEffectEmitters } from './MapEffectEmitters';
+import { MapLinks } from './MapLinks';
+
+let alive: (number | string)[] = [];
+
+beforeEach(() => {
+    alive = [];
+    MapLinks.effects = {
+        init: () => {},
+        free: () => {},
+        render: () => {},
+        contextRestored: () => {},
+        spam: ({ ownerAID }) => alive.push(ownerAID),
+        remove: (_, owner) => {
+            alive = alive.filter((other) => other !== owner);
+        },
+    };
+    MapEffectEmitters.add({ name: 'torch', pos: [0, 0, 0], id: 47 });
+    MapEffectEmitters.add({ name: 'smoke', pos: [30, 0, 0], id: 44 });
+});
+afterEach(() => {
+    MapEffectEmitters.free();
+    MapLinks.effects = undefined;
+});
+
+test('effects live only while the player is near, and start anew with the map', () => {
+    const walk = (x: number, height = 0) => {
+        MapEffectEmitters.spam([x, 0, height], 1000);
+        return [...alive];
+    };
+    expect([walk(4), walk(5.01), walk(24.99), walk(25), walk(24, 8), walk(24)]).toEqual([
+        ['torch'],
+        ['torch', 'smoke'],
+        ['torch', 'smoke'],
+        ['smoke'],
+        ['smoke'],
+        ['smoke', 'torch'],
+    ]);
+    alive = [];
+    expect(walk(24)).toEqual([]);
+    MapEffectEmitters.restart();
+    expect(walk(24)).toEqual(['torch', 'smoke']);
+});

@@ -1,0 +1,43 @@
+import { Client } from '../../core/Client';
+import type { ImageSource } from '../../core/ImageLoader';
+import { listen } from '../../core/listen';
+import { WebGL } from '../../core/WebGL';
+
+/** Textures from game files. Each takes its place when it arrives, and anew after the graphics context was lost. */
+export class TextureSet {
+    readonly textures: (WebGLTexture | undefined)[] = [];
+    private readonly gl: WebGL2RenderingContext;
+    private readonly paths: readonly string[];
+    private readonly stopListening: () => void;
+    private isFreed = false;
+
+    constructor(gl: WebGL2RenderingContext, paths: readonly string[]) {
+        this.gl = gl;
+        this.paths = paths;
+        this.stopListening = listen(gl.canvas, 'webglcontextrestored', () => this.load());
+        this.load();
+    }
+
+    free(): void {
+        this.isFreed = true;
+        this.stopListening();
+        for (const texture of this.textures.splice(0)) this.gl.deleteTexture(texture ?? null);
+    }
+
+    private load(): void {
+        this.textures.length = 0;
+        this.paths.forEach((path, place) => {
+            Client.loadFile<ImageSource>(path, (image) => this.add(place, image));
+        });
+    }
+
+    private add(place: number, image: ImageSource): void {
+        if (this.isFreed) return;
+        WebGL.texture(this.gl, image, (texture) => {
+            // A file that was asked for before the loss and after it arrives twice.
+            const unused = this.isFreed ? texture : this.textures[place];
+            this.gl.deleteTexture(unused ?? null);
+            if (!this.isFreed) this.textures[place] = texture;
+        });
+    }
+}

@@ -1,0 +1,31 @@
+interface SkyColors {
+    /** What is seen where the map ends. */
+    readonly sky: readonly [red: number, green: number, blue: number, alpha: number];
+    readonly cloud: readonly [red: number, green: number, blue: number];
+}
+
+const CLEAR_SKY: SkyColors = { sky: [0.4, 0.6, 0.8, 1], cloud: [1, 1, 1] };
+
+/** What the weather is like on some maps, by the names of their world files. */
+export const mapWeather = {
+    sky: {
+        'airplane.rsw': CLEAR_SKY,
+        'airplane_01.rsw': CLEAR_SKY,
+        'gonryun.rsw': CLEAR_SKY,
+        'gon_dun02.rsw': CLEAR_SKY,
+        'himinn.rsw': CLEAR_SKY,
+        'ra_temsky.rsw': CLEAR_SKY,
+        'rwc01.rsw': CLEAR_SKY,
+        'sch_gld.rsw': CLEAR_SKY,
+        'valkyrie.rsw': CLEAR_SKY,
+        'yuno.rsw': CLEAR_SKY,
+        'thana_boss.rsw': { sky: [0.88, 0.83, 0.76, 1], cloud: [0.37, 0, 0] },
+    } as Readonly<Record<string, SkyColors | undefined>>,
+
+    /** By the names that the weather has in `WeatherEffects`. */
+    effects: {
+        'xmas.rsw': 'snow',
+        'comodo.rsw': 'fireworks',
+        'einbroch.rsw': 'cloud3',
+    } as Readonly<Record<string, string | undefined>>,
+};

@@ -1,0 +1,34 @@
+// How the map's light and fog colour everything that stands in the world. `worldUniforms` sets the uniforms.
+
+/** For vertex stages: how directly the light falls on a surface, 0 to 1. */
+export const LIGHT_WEIGHT = `
+uniform vec3 uLightDirection;
+
+float lightWeight(vec3 normal) {
+    return max(dot(normal, uLightDirection), 0.0);
+}
+`;
+
+/** For fragment stages. */
+export const APPLY_LIGHT = `
+uniform vec3 uLightAmbient;
+uniform vec3 uLightDiffuse;
+uniform vec3 uLightEnv;
+
+vec3 applyLight(vec3 color, float weight) {
+    return color * clamp(weight * uLightDiffuse + uLightAmbient, 0.0, 1.0) * clamp(uLightEnv, 0.0, 1.0);
+}
+`;
+
+/** For fragment stages. */
+export const APPLY_FOG = `
+uniform bool uFogUse;
+uniform float uFogNear;
+uniform float uFogFar;
+uniform vec3 uFogColor;
+
+vec3 applyFog(vec3 color) {
+    if (!uFogUse) return color;
+    return mix(color, uFogColor, smoothstep(uFogNear, uFogFar, gl_FragCoord.z / gl_FragCoord.w));
+}
+`;

@@ -1,0 +1,15 @@
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { FRAGMENT_SHADER } from './CartoonPass.glsl';
+import { FilterPass } from './FilterPass';
+
+/** Darkens edges, as if they were inked. */
+export const CartoonPass = new FilterPass({
+    fragmentShader: FRAGMENT_SHADER,
+    failure: 'Error compiling Cartoon shader.',
+    isActive: () => GraphicsPreferences.cartoonEnabled,
+    sendUniforms(gl, uniform) {
+        const { cartoonPower, cartoonEdgeSlope, defaults } = GraphicsPreferences;
+        gl.uniform1f(uniform.uPower, cartoonPower || defaults.cartoonPower);
+        gl.uniform1f(uniform.uSlope, cartoonEdgeSlope || defaults.cartoonEdgeSlope);
+    },
+});

@@ -1,0 +1,64 @@
+import type { ShaderProgram } from '../../core/ShaderProgram';
+import { WebGL } from '../../core/WebGL';
+import { PostProcess, type RenderTarget } from '../PostProcess';
+import { FRAGMENT_HEADER, VERTEX_SHADER } from './FullScreenFilter.glsl';
+
+/** Two triangles over the whole clip square. */
+const CORNERS = new Float32Array([-1, -1, 1, -1, -1, 1, -1, 1, 1, -1, 1, 1]);
+
+/** Sends a filter's parameters; the source is bound to texture unit 0. */
+export type SendUniforms = (gl: WebGL2RenderingContext, uniform: ShaderProgram['uniform']) => void;
+
+/** A program that draws every pixel of the target from the source. */
+export class FullScreenFilter {
+    readonly program: ShaderProgram;
+    private readonly buffer: WebGLBuffer;
+    private readonly vertexArray: WebGLVertexArrayObject;
+
+    /** The fragment stage goes on from `FRAGMENT_HEADER`. Throws when it can't be built. */
+    constructor(gl: WebGL2RenderingContext, fragmentShader: string) {
+        this.program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_HEADER + fragmentShader);
+        this.buffer = gl.createBuffer();
+        this.vertexArray = gl.createVertexArray();
+        const { aPosition } = this.program.attribute;
+        gl.bindVertexArray(this.vertexArray);
+        gl.bindBuffer(gl.ARRAY_BUFFER, this.buffer);
+        gl.bufferData(gl.ARRAY_BUFFER, CORNERS, gl.STATIC_DRAW);
+        gl.enableVertexAttribArray(aPosition);
+        gl.vertexAttribPointer(aPosition, 2, gl.FLOAT, false, 0, 0);
+        gl.bindVertexArray(null);
+        gl.bindBuffer(gl.ARRAY_BUFFER, null);
+    }
+
+    draw(
+        gl: WebGL2RenderingContext,
+        source: WebGLTexture,
+        target: RenderTarget | undefined,
+        sendUniforms?: SendUniforms,
+    ): void {
+        const { uniform } = this.program;
+        PostProcess.beforeRenderPass(gl, target);
+        gl.useProgram(this.program);
+        gl.bindTexture(gl.TEXTURE_2D, source);
+        gl.uniform1i(uniform.uScene, 0);
+        gl.uniform2f(uniform.uTexel, 1 / gl.drawingBufferWidth, 1 / gl.drawingBufferHeight);
+        sendUniforms?.(gl, uniform);
+        gl.bindVertexArray(this.vertexArray);
+        // Whatever the scene drew last, the filter replaces the pixels.
+        gl.disable(gl.BLEND);
+        gl.disable(gl.DEPTH_TEST);
+        gl.drawArrays(gl.TRIANGLES, 0, CORNERS.length / 2);
+        gl.enable(gl.DEPTH_TEST);
+        gl.enable(gl.BLEND);
+        gl.bindVertexArray(null);
+        PostProcess.afterRenderPass(gl);
+    }
+
+    free(gl: WebGL2RenderingContext): void {
+        // Objects that died with an old context may not be deleted in the new one.
+        if (!gl.isProgram(this.program)) return;
+        gl.deleteProgram(this.program);
+        gl.deleteBuffer(this.buffer);
+        gl.deleteVertexArray(this.vertexArray);
+    }
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { sanitizeMarkup } from './sanitizeMarkup';
+
+const cases = [
+    {
+        name: 'kept elements at every depth',
+        text: '<div>Bring <FONT color="#ff0000" onclick="x()"><span>ten <b style="top:0">herbs</b></span></FONT>!</div>',
+        clean: 'Bring <font color="#ff0000">ten <b>herbs</b></font>!',
+    },
+    { name: 'escaped text stays text', text: 'a &lt;img src=x&gt; b', clean: 'a &lt;img src=x&gt; b' },
+    { name: 'raw text is escaped', text: '<xmp><img src=x></xmp>', clean: '&lt;img src=x&gt;' },
+    { name: 'no comments', text: 'a<!-- <img src=x> -->b', clean: 'ab' },
+];
+for (const { name, text, clean } of cases) test(name, () => expect(sanitizeMarkup(text)).toBe(clean));
+
+test('a picture of the text never runs its handler', async () => {
+    const page = globalThis as { wasRun?: boolean };
+    sanitizeMarkup('<img src="data:," onerror="globalThis.wasRun = true">');
+    await new Promise((resolve) => {
+        const picture = new Image();
+        picture.onerror = resolve;
+        picture.src = 'data:,';
+    });
+    expect(page.wasRun).toBeUndefined();
+});

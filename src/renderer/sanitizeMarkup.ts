@@ -1,0 +1,32 @@
+const KEPT_ELEMENTS = ['font', 'i', 'b'];
+const KEPT_ATTRIBUTES = ['color', 'size', 'face'];
+
+/** Copies text and the kept elements; of any other element only its content. */
+function copyContent(from: Element, to: Element): void {
+    for (const node of from.childNodes) {
+        if (node instanceof Text) {
+            to.append(node.data);
+        } else if (node instanceof Element) {
+            const name = node.localName.toLowerCase();
+            copyContent(node, KEPT_ELEMENTS.includes(name) ? to.appendChild(copyElement(node, name)) : to);
+        }
+    }
+}
+
+function copyElement(element: Element, name: string): Element {
+    const copy = element.ownerDocument.createElement(name);
+    for (const attribute of KEPT_ATTRIBUTES) {
+        const value = element.getAttribute(attribute);
+        if (value !== null) copy.setAttribute(attribute, value);
+    }
+    return copy;
+}
+
+/** The markup of a server's text with nothing left but coloured, slanted and bold text. */
+export function sanitizeMarkup(text: string): string {
+    // In a document of its own: an element of the page would load pictures and run their handlers even while detached.
+    const inert = new DOMParser().parseFromString(text, 'text/html');
+    const clean = inert.createElement('div');
+    copyContent(inert.body, clean);
+    return clean.innerHTML;
+}

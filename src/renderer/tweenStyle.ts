@@ -1,0 +1,53 @@
+const PIXEL_PROPERTIES: ReadonlySet<string> = new Set([
+    'left',
+    'top',
+    'right',
+    'bottom',
+    'width',
+    'height',
+    'marginTop',
+    'marginLeft',
+    'marginRight',
+    'marginBottom',
+    'paddingTop',
+    'paddingLeft',
+    'paddingRight',
+    'paddingBottom',
+    'fontSize',
+    'borderWidth',
+]);
+
+export interface StyleAnimation {
+    /** Leaves the element as it is; `done` is never called. */
+    stop(): void;
+}
+
+/** Moves numeric styles of an element from where they are to the targets. */
+export function tweenStyle(
+    element: HTMLElement,
+    targets: Readonly<Record<string, number>>,
+    durationMs: number,
+    done?: () => void,
+): StyleAnimation {
+    const style = element.style as unknown as Record<string, string>;
+    const changes = Object.entries(targets).map(([name, target]) => ({
+        name,
+        target,
+        start: Number.parseFloat(style[name]) || 0,
+        unit: PIXEL_PROPERTIES.has(name) ? 'px' : '',
+    }));
+    const startedAt = performance.now();
+    let frame = 0;
+
+    const step = (frameTime: number) => {
+        // The time of a frame under way may lie before the start.
+        const progress = Math.min(Math.max(frameTime - startedAt, 0) / durationMs, 1);
+        for (const { name, start, target, unit } of changes) {
+            style[name] = `${start + (target - start) * progress}${unit}`;
+        }
+        if (progress < 1) frame = requestAnimationFrame(step);
+        else done?.();
+    };
+    frame = requestAnimationFrame(step);
+    return { stop: () => cancelAnimationFrame(frame) };
+}
