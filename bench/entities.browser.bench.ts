@@ -1,0 +1,142 @@
+import { Client } from '../src/core/Client';
+import { clock } from '../src/core/clock';
+import { createSpriteTextures } from '../src/core/createSpriteTextures';
+import { WebGL } from '../src/core/WebGL';
+import { DBManager } from '../src/db/DBManager';
+import { Entity } from '../src/entities/Entity';
+import { EntityManager } from '../src/entities/EntityManager';
+import { ACT } from '../src/Loaders/ACT';
+import { SPR } from '../src/Loaders/SPR';
+import { Camera } from '../src/renderer/Camera';
+import { WalkGrid } from '../src/renderer/map/WalkGrid';
+import { Renderer } from '../src/renderer/Renderer';
+import { SpriteRenderer } from '../src/renderer/SpriteRenderer';
+import { perspective } from '../src/renderer/sceneMath';
+import { drawNoviceBody, drawNoviceHead } from '../tools/sample-game/art/drawNovice';
+import { paintShadow } from '../tools/sample-game/art/paintInterface';
+import type { SpriteFiles } from '../tools/sample-game/art/SpriteBook';
+import { writeAct } from '../tools/sample-game/writeAct';
+import { writeSpr } from '../tools/sample-game/writeSpr';
+
+// The script time and the memory of a frame in which a crowd of players walks about with names and life bars: what the
+// entities take of it, without the map and without the GPU. Both should grow no faster than the crowd.
+
+const SIDE = 60;
+const MARGIN = 20;
+const CROWDS = [50, 100, 200];
+const FRAME_MS = 1000 / 60;
+const BLOCKS = 10;
+const FRAMES_PER_BLOCK = 30;
+/** The browser measures its memory no more often. */
+const MEMORY_INTERVAL_MS = 60;
+const SCREEN = { width: 960, height: 640 };
+const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
+const NOVICE = 0;
+const MALE = 1;
+const HAIR = 1;
+
+let now = clock.now();
+clock.now = () => now;
+
+const gl = WebGL.getContext(Object.assign(document.createElement('canvas'), SCREEN));
+gl.enable(gl.BLEND);
+gl.enable(gl.DEPTH_TEST);
+gl.depthFunc(gl.LEQUAL);
+// Software drawing would hold the script up.
+gl.drawArraysInstanced = () => {};
+SpriteRenderer.init(gl);
+Object.assign(Renderer, SCREEN);
+perspective(15, SCREEN.width / SCREEN.height, 1, 1000, Camera.projection);
+Camera.setTarget({ position: [SIDE / 2, SIDE / 2, 0] });
+Camera.init();
+
+const files = new Map<string, unknown>();
+function addSprite(path: string | null, { spr, act }: SpriteFiles): void {
+    const sprite = new SPR(spr).compile();
+    createSpriteTextures(gl, sprite);
+    files.set(`${path}.spr`, sprite);
+    files.set(`${path}.act`, new ACT(act).compile());
+}
+addSprite(DBManager.getBodyPath(NOVICE, MALE), drawNoviceBody());
+addSprite(DBManager.getHeadPath(HAIR, NOVICE, MALE, false), drawNoviceHead('short'));
+addSprite('data/sprite/shadow', {
+    spr: writeSpr({ indexed: [], trueColour: [paintShadow()], palette: new Uint8Array(1024) }),
+    act: writeAct({ actions: [{ frames: [{ layers: [{ x: 0, y: 0, frame: 0, trueColour: true }] }] }] }),
+});
+Client.loadFile = (name, onload) => {
+    const file = files.get(name) as never;
+    if (file) onload?.(file);
+    return file;
+};
+
+const cells = new Float32Array(SIDE * SIDE * 5);
+for (let i = 4; i < cells.length; i += 5) cells[i] = WalkGrid.TYPE.WALKABLE;
+WalkGrid.init({ width: SIDE, height: SIDE, cells });
+
+/** Cells that are on the screen. */
+const chooseCell = () => MARGIN + Math.floor(Math.random() * (SIDE - 2 * MARGIN));
+
+function walkOn(player: Entity): void {
+    const [x, y] = player.position;
+    player.walkTo(x, y, chooseCell(), chooseCell());
+}
+
+function addPlayer(GID: number): void {
+    const place = [chooseCell(), chooseCell(), 0];
+    const player = new Entity({ GID, job: NOVICE, sex: MALE, head: HAIR, name: `Player ${GID}`, PosDir: place });
+    Object.assign(player.life, { hp: 30 + (GID % 20), hp_max: 50 });
+    player.life.update();
+    player.display.add();
+    player.onWalkEnd = () => walkOn(player);
+    EntityManager.add(player);
+    walkOn(player);
+}
+
+function drawFrame(): number {
+    now += FRAME_MS;
+    gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT);
+    const start = performance.now();
+    EntityManager.cull();
+    EntityManager.render(gl, Camera.modelView, Camera.projection, FOG, false);
+    EntityManager.render(gl, Camera.modelView, Camera.projection, FOG, true);
+    EntityManager.intersect();
+    return performance.now() - start;
+}
+
+const pause = (delayMs: number) => new Promise((resolve) => setTimeout(resolve, delayMs));
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+
+async function readUsedBytes(): Promise<number> {
+    await pause(MEMORY_INTERVAL_MS);
+    return (performance as unknown as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize;
+}
+
+/** Milliseconds of script and bytes of memory that a frame with so many players takes. */
+async function measureCrowd(size: number) {
+    EntityManager.free();
+    for (let GID = 1; GID <= size; GID++) addPlayer(GID);
+    const times: number[] = [];
+    const bytes: number[] = [];
+    for (let block = 0; block < BLOCKS; block++) {
+        const before = await readUsedBytes();
+        for (let frame = 0; frame < FRAMES_PER_BLOCK; frame++) times.push(drawFrame());
+        bytes.push(((await readUsedBytes()) - before) / FRAMES_PER_BLOCK);
+    }
+    return { frameMs: median(times), frameBytes: median(bytes) };
+}
+
+await pause(0);
+Camera.zoom = Camera.zoomFinal = 125;
+Camera.update(now);
+// The first frames run before the browser has compiled their script.
+await measureCrowd(CROWDS[0]);
+let yardstickMs = 0;
+for (const size of CROWDS) {
+    const { frameMs, frameBytes } = await measureCrowd(size);
+    const playerMs = frameMs / size;
+    yardstickMs ||= playerMs;
+    console.log(
+        `${size} players: ${frameMs.toFixed(1)} ms of script a frame, for each ${(playerMs / yardstickMs).toFixed(2)} ×`,
+        `what it is among ${CROWDS[0]}; ${(frameBytes / 1024).toFixed(0)} KB allocated`,
+    );
+}

@@ -1,0 +1,158 @@
+import type { Entity } from './Entity';
+import type { ModelInstance } from './EntityLinks';
+import {
+    type ActionTable,
+    type AnimationState,
+    type EntityId,
+    type EntityPosition,
+    type JobId,
+    ObjectTypes,
+    type ScreenRectangle,
+} from './entityTypes';
+import { WalkState } from './WalkState';
+
+/** What an entity knows of itself, as it is before the first record. The parts share it and act on it. */
+export class EntityFields {
+    objecttype: number = ObjectTypes.TYPE_UNKNOWN;
+    /** The id on the map; -1 once cleaned. A player's is the account's. */
+    GID: EntityId = 0;
+    /** The second id of the unit packets: a player's character. */
+    AID = 0;
+    position: EntityPosition = new Float32Array(3);
+    /** 0 south, then clockwise to 7. */
+    direction = 0;
+    /** The head against the body: 0 straight, 1 one direction higher, 2 one lower. */
+    headDir = 0;
+    /** Distance along the camera's view axis and the body's place on the screen, as last drawn. */
+    depth = 0;
+    readonly boundingRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
+    /** Kept off the screen by the manager. */
+    culled = false;
+    /** Kept off the screen by the camera, which looks out of its eyes. */
+    hideEntity = false;
+    hideShadow = false;
+    /** Path of a 3D model that stands in for the body, and its instance. */
+    gr2: string | null = null;
+    gr2Model: ModelInstance | null = null;
+    /** 5 is the normal size. */
+    xSize = 5;
+    ySize = 5;
+    /** Heights of the body and the garment as last drawn, in sprite pixels. */
+    bodyHeight = 0;
+    robeHeight = 0;
+
+    ACTION!: ActionTable;
+    animation!: AnimationState;
+    action = 0;
+    amotionTick = 0;
+    /** Frames that the body has walked through, which its other files follow, and when that was worked out. */
+    _walkPhase = 0;
+    _walkPhaseTick = 0;
+    attack_range = 0;
+    attack_speed = 300;
+
+    clevel = 0;
+    joblevel = 0;
+    /** Guild and the version of its emblem. */
+    GUID = 0;
+    GEmblemVer = 0;
+    clanId = 0;
+    honor = 0;
+    isPKModeON = 0;
+    isAdmin = false;
+    /** 1 boss, 2 MVP. */
+    mobtype = 0;
+    /** Who laid a skill unit. */
+    creatorGID: EntityId = 0;
+
+    hasCart = false;
+    CartNum = 0;
+    /** The player's companions, entities of their own. */
+    falcon: Entity | null = null;
+    wug: Entity | null = null;
+
+    // Kept for the player's own character.
+    lastSKID = 0;
+    lastSkLvl = 0;
+    targetGID: EntityId = 0;
+    isOverWeight = false;
+    money = 0;
+    weight = 0;
+    max_weight = 0;
+    /** Sees who hides. */
+    intravision = false;
+    call_flag = 0;
+
+    /** Wall-clock time at which the removal began, 0 while it lives, and how long it then stays. */
+    remove_tick = 0;
+    remove_delay = 0;
+
+    readonly walk = new WalkState();
+    /** A hook for the end of each walk. */
+    onWalkEnd: () => void = () => {};
+    isFastMoving = false;
+    isAttacking = false;
+    _fastMoveTrail = false;
+    _preserveDirection = false;
+    _normalSpeed = 0;
+    _followTargetX = 0;
+    _followTargetY = 0;
+
+    // Behind the accessors of the looks.
+    _sex = -1;
+    _job: JobId = -1;
+    /** The class that is shown: the transformation's, the costume's or its own. */
+    _effectiveJob: JobId = -1;
+    /** The body drawn in place of the job's: a mount or an outfit. */
+    costume = 0;
+    _body: number = -1;
+    _bodypalette = 0;
+    _head = -1;
+    _headpalette = 0;
+    _weapon = -1;
+    _shield = -1;
+    _accessory = -1;
+    _accessory2 = -1;
+    _accessory3 = -1;
+    _robe = -1;
+    /** The equipment that was put on last. The fields above follow once its files have loaded. */
+    readonly _worn = { weapon: -1, shield: -1, accessory: -1, accessory2: -1, accessory3: -1, robe: -1 };
+    _bodyStyleJob: JobId | null = null;
+    _monster_transform: JobId | null = null;
+    _active_monster_transform: JobId | null = null;
+    _job_transform: JobId | null = null;
+
+    // Behind the accessors of the states.
+    _bodyState = 0;
+    _healthState = 0;
+    _effectState = 0;
+    _allRidingState = false;
+    _virtue = 0;
+    isOrcish = false;
+    /** Not 0 while the status is on. */
+    Camouflage = 0;
+    Stealthfield = 0;
+    Shadowform = 0;
+    RollCounter = 0;
+    isHallucinating = false;
+    /** The spheres that a warlock has summoned, and whether they are shown. */
+    Summon1 = 0;
+    Summon2 = 0;
+    Summon3 = 0;
+    Summon4 = 0;
+    Summon5 = 0;
+    WarlockSpheres = false;
+    /** The guard statuses that are on, and whether there are any. */
+    readonly _guardStatuses = new Set<number>();
+    isGuard = false;
+    /** Frame tick of the last hit that is still to be shown. */
+    _deathSyncTick = 0;
+
+    /** Red, green, blue and alpha that every sprite is multiplied with, and the share that effects animate. */
+    readonly effectColor = new Float32Array([1, 1, 1, 1]);
+    readonly _flashColor = new Float32Array([1, 1, 1, 1]);
+    _enableHalo = false;
+    _enableTrail = false;
+    /** The style of the trail; 0 is the ordinary one. */
+    _blurType = 0;
+}

@@ -1,0 +1,264 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { clock } from '../core/clock';
+import { KeyState } from '../core/KeyState';
+import { EntityComposite } from '../renderer/EntityComposite';
+import { SpriteRenderer } from '../renderer/SpriteRenderer';
+import type { Fog } from '../renderer/SpriteView';
+import { cullEntities } from './cullEntities';
+import type { Entity } from './Entity';
+import { EntityLinks } from './EntityLinks';
+import { depthKey, entitySet } from './entitySet';
+import { type EntityId, type JobId, ObjectTypes } from './entityTypes';
+import { findClosestEntity, findLowestHpEntity } from './findEntity';
+import { getPlayer } from './getPlayer';
+import { graphicsSettings } from './graphicsSettings';
+import { pickEntity, setSupportPicking } from './pickEntity';
+import { sortByKeys } from './sortByKeys';
+import { toEntityRecord } from './toEntityRecord';
+
+/** Passes after which the drawing order is made anew; a frame has two. */
+const PASSES_PER_SORT = 3;
+const PASSES_PER_SORT_SAVING = 6;
+
+export interface LifeValues {
+    hp?: number;
+    hp_max?: number;
+    sp?: number;
+    sp_max?: number;
+    hunger?: number;
+    hunger_max?: number;
+}
+
+export interface PendingTransformation {
+    monster_transform?: JobId | null;
+    active_monster_transform?: JobId | null;
+    job_transform?: JobId | null;
+}
+
+const LIFE_KEYS = ['hp', 'hp_max', 'sp', 'sp_max', 'hunger', 'hunger_max'] as const;
+
+const renderKeys: number[] = [];
+const lifeCache = new Map<EntityId, LifeValues>();
+let passes = 0;
+let overEntity: Entity | null = null;
+let wasShiftHeld = false;
+let focusEntity: Entity | null = null;
+
+const isNegative = (id: EntityId) => typeof id === 'number' && id < 0;
+
+function markOrderStale(): void {
+    entitySet.isRenderOrderStale = true;
+    entitySet.isPickingOrderStale = true;
+}
+
+/** The entity of an id, unless it has lost its identity since. */
+function findRegistered(GID: EntityId): Entity | undefined {
+    const entity = entitySet.byGID.get(GID);
+    return isNegative(GID) || entity?.GID === -1 ? undefined : entity;
+}
+
+/** Frees what the renderers hold for an entity, and cleans it. */
+function release(entity: Entity): void {
+    if (entity.gr2Model) {
+        EntityLinks.gr2ModelRenderer?.detach(entity.gr2Model);
+        entity.gr2Model = null;
+    }
+    EntityComposite.remove(entity);
+    entity.clean();
+}
+
+function drop(entity: Entity): void {
+    // It may be known under an id that it no longer has.
+    for (const [GID, known] of entitySet.byGID) {
+        if (known === entity) entitySet.byGID.delete(GID);
+    }
+    release(entity);
+    entitySet.list.splice(entitySet.list.indexOf(entity), 1);
+    entitySet.isPickingOrderStale = true;
+}
+
+function dropRemoved(entity: Entity): void {
+    if (focusEntity === entity) {
+        entity.onFocusEnd();
+        focusEntity = null;
+    }
+    drop(entity);
+}
+
+function sortForRendering(): void {
+    const limit = graphicsSettings.performanceMode ? PASSES_PER_SORT_SAVING : PASSES_PER_SORT;
+    if (++passes < limit && !entitySet.isRenderOrderStale) return;
+    const { list } = entitySet;
+    for (let i = 0; i < list.length; i++) renderKeys[i] = -depthKey(list[i]);
+    sortByKeys(list, renderKeys);
+    entitySet.isRenderOrderStale = false;
+    entitySet.isPickingOrderStale = true;
+    passes = 0;
+}
+
+function renderPass(modelView: ReadonlyMat4, projection: ReadonlyMat4, areEffectHolders: boolean): void {
+    const now = clock.now();
+    const { list } = entitySet;
+    for (let i = 0; i < list.length; i++) {
+        const entity = list[i];
+        if ((entity.objecttype === ObjectTypes.TYPE_EFFECT) !== areEffectHolders) continue;
+        if (entity.remove_tick && entity.remove_tick + entity.remove_delay < now) {
+            dropRemoved(entity);
+            i--;
+        } else if (!entity.culled) {
+            entity.render(modelView, projection);
+        }
+    }
+}
+
+/** The entities of the current map. */
+export const EntityManager = {
+    /** Transformations that came before their entity, by GID; `Entity.set` takes them. */
+    pendingTransformations: new Map<EntityId, PendingTransformation>(),
+
+    /** Registers an entity. One that is registered under the same GID takes its values instead, and is returned. */
+    add(entity: Entity): Entity {
+        const known = findRegistered(entity.GID);
+        if (known) {
+            if (known !== entity) known.set(toEntityRecord(entity));
+            return known;
+        }
+        if (!entitySet.list.includes(entity)) entitySet.list.push(entity);
+        if (!isNegative(entity.GID)) entitySet.byGID.set(entity.GID, entity);
+        markOrderStale();
+        return entity;
+    },
+
+    get(GID: EntityId): Entity | null {
+        if (isNegative(GID)) return null;
+        const player = getPlayer();
+        return player?.GID === GID ? player : (findRegistered(GID) ?? null);
+    },
+
+    /** By the second id, which for players is the character's. */
+    getByCID(id: number): Entity | null {
+        if (id < 0) return null;
+        const player = getPlayer();
+        return player?.AID === id ? player : (entitySet.list.find(({ AID }) => AID === id) ?? null);
+    },
+
+    remove(GID: EntityId): void {
+        const entity = findRegistered(GID);
+        if (!entity) return;
+        drop(entity);
+        markOrderStale();
+    },
+
+    /** Forgets the id alone: the entity stays until its removal is over. */
+    removeGID(GID: EntityId): void {
+        entitySet.byGID.delete(GID);
+    },
+
+    free(): void {
+        for (const entity of entitySet.list) release(entity);
+        entitySet.list.length = 0;
+        entitySet.byGID.clear();
+        overEntity = null;
+        markOrderStale();
+    },
+
+    /** Stops at the first callback that returns false. */
+    forEach(callback: (entity: Entity) => unknown): void {
+        for (const entity of entitySet.list) {
+            if (callback(entity) === false) return;
+        }
+    },
+
+    getOverEntity: (): Entity | null => overEntity,
+
+    setOverEntity(entity: Entity | null): void {
+        if (entity === overEntity && KeyState.SHIFT === wasShiftHeld) return;
+        wasShiftHeld = KeyState.SHIFT;
+        overEntity?.onMouseOut();
+        overEntity = entity;
+        entity?.onMouseOver();
+    },
+
+    getFocusEntity: (): Entity | null => focusEntity,
+
+    setFocusEntity(entity: Entity | null): void {
+        focusEntity = entity;
+    },
+
+    /** The nearest living entity of a type that can be reached, or false. */
+    getClosestEntity(from: Entity, objecttype: number): Entity | false {
+        return findClosestEntity(from, objecttype);
+    },
+
+    getLowestHpEntity(from: Entity, objecttype: number): Entity | null {
+        return findLowestHpEntity(from, objecttype);
+    },
+
+    /** Keeps the life of a unit that may be out of view. */
+    storeLife(GID: EntityId, values: LifeValues): void {
+        const life = lifeCache.get(GID) ?? {};
+        for (const key of LIFE_KEYS) {
+            if (values[key] !== undefined) life[key] = values[key];
+        }
+        lifeCache.set(GID, life);
+    },
+
+    getLife: (GID: EntityId): LifeValues | null => lifeCache.get(GID) ?? null,
+
+    removeLife(GID: EntityId): void {
+        lifeCache.delete(GID);
+    },
+
+    clearLifeCache(): void {
+        lifeCache.clear();
+    },
+
+    storePendingTransform<Key extends keyof PendingTransformation>(
+        GID: EntityId,
+        key: Key,
+        value: PendingTransformation[Key],
+    ): void {
+        const pending = EntityManager.pendingTransformations.get(GID) ?? {};
+        pending[key] = value;
+        EntityManager.pendingTransformations.set(GID, pending);
+    },
+
+    /** Decides once a frame, before anything is drawn, who is hidden. */
+    cull(): void {
+        cullEntities();
+    },
+
+    /** Draws one of the frame's two passes: the effect holders, or everything else. */
+    render(
+        gl: WebGL2RenderingContext,
+        modelView: ReadonlyMat4,
+        projection: ReadonlyMat4,
+        fog: Fog,
+        areEffectHolders: boolean,
+    ): void {
+        if (entitySet.list.length === 0) {
+            EntityComposite.endFrame(gl);
+            return;
+        }
+        sortForRendering();
+        SpriteRenderer.bind3DContext(gl, modelView, projection, fog);
+        SpriteRenderer.beginBatch(gl);
+        try {
+            renderPass(modelView, projection, areEffectHolders);
+        } finally {
+            SpriteRenderer.endBatch();
+            EntityComposite.endFrame(gl);
+        }
+        SpriteRenderer.unbind(gl);
+    },
+
+    /** The entity under the pointer. */
+    intersect(): Entity | null {
+        return pickEntity();
+    },
+
+    /** Picks friends before monsters, while a skill for friends is aimed. */
+    setSupportPicking(isOn: boolean): void {
+        setSupportPicking(isOn);
+    },
+};

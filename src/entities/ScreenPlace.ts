@@ -1,0 +1,21 @@
+/** Where an element was put on the page. Styles are written only when they change, since this happens every frame. */
+export class ScreenPlace {
+    private left = Number.NaN;
+    private top = Number.NaN;
+
+    /** Takes pixels; fractions are cut off. */
+    move({ style }: HTMLElement, left: number, top: number): void {
+        const x = Math.trunc(left);
+        const y = Math.trunc(top);
+        if (x !== this.left) style.left = `${x}px`;
+        if (y !== this.top) style.top = `${y}px`;
+        this.left = x;
+        this.top = y;
+    }
+
+    /** Leaves the place to the stylesheet. */
+    reset({ style }: HTMLElement): void {
+        style.left = style.top = '';
+        this.left = this.top = Number.NaN;
+    }
+}

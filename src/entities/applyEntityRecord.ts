@@ -1,0 +1,248 @@
+import { Client } from '../core/Client';
+import { Session } from '../core/Session';
+import type { Entity } from './Entity';
+import { EntityManager } from './EntityManager';
+import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
+import { initEntityAction } from './initEntityAction';
+import { placeOnGround } from './placeOnGround';
+import { shownJob } from './shownJob';
+
+/** Entity directions by the map server's, which count against the clock from north. */
+const DIRECTIONS = [4, 3, 2, 1, 0, 7, 6, 5];
+const WARP_JOB = 45;
+/** Cells beyond which an entity is put where its walk begins. */
+const MAX_OFFSET = 16;
+const DEAD = 1;
+const SITTING = 2;
+
+/** What `Entity.set` understands; keys beside these are ignored. */
+export interface EntityRecord {
+    objecttype?: number;
+    GID?: EntityId;
+    AID?: number;
+    sex?: number;
+    job?: JobId;
+    /** Cell x, cell y and the map server's direction. */
+    PosDir?: ArrayLike<number>;
+    /** Cells from and to: x, y, x, y. */
+    MoveData?: ArrayLike<number>;
+    moveStartTime?: number;
+    moveEndTime?: number;
+    moveServerEndTime?: number;
+    /** 0 stands, 1 dead, 2 sits. */
+    state?: number;
+    action?: number;
+    actStartTime?: number;
+    /** Milliseconds a cell. */
+    speed?: number;
+    name?: string;
+    position?: ArrayLike<number>;
+    direction?: number;
+    headDir?: number;
+    head?: number;
+    headpalette?: number;
+    bodypalette?: number;
+    weapon?: number;
+    shield?: number;
+    accessory?: number;
+    accessory2?: number;
+    accessory3?: number;
+    robe?: number;
+    Robe?: number;
+    costume?: number;
+    bodyState?: number;
+    healthState?: number;
+    effectState?: number;
+    virtue?: number;
+    level?: number;
+    clevel?: number;
+    joblevel?: number;
+    GUID?: number;
+    GEmblemVer?: number;
+    clanId?: number;
+    honor?: number;
+    isPKModeON?: number;
+    attack_range?: number;
+    attack_speed?: number;
+    hasCart?: boolean;
+    CartNum?: number;
+    money?: number;
+    weight?: number;
+    max_weight?: number;
+    hideShadow?: boolean;
+    creatorGID?: EntityId;
+}
+
+/** The fields that take a record's value as it is, some through their accessors. */
+const COPIED_FIELDS: ReadonlySet<string> = new Set<keyof Entity>([
+    'GID',
+    'AID',
+    'direction',
+    'headDir',
+    'costume',
+    'clevel',
+    'joblevel',
+    'GUID',
+    'GEmblemVer',
+    'clanId',
+    'honor',
+    'isPKModeON',
+    'attack_range',
+    'attack_speed',
+    'amotionTick',
+    'isAdmin',
+    'hasCart',
+    'CartNum',
+    'lastSKID',
+    'lastSkLvl',
+    'targetGID',
+    'isOverWeight',
+    'money',
+    'weight',
+    'max_weight',
+    'intravision',
+    'call_flag',
+    'hideShadow',
+    'creatorGID',
+    'bodyState',
+    'healthState',
+    'effectState',
+    'virtue',
+    'head',
+    'headpalette',
+    'bodypalette',
+    'weapon',
+    'shield',
+    'accessory',
+    'accessory2',
+    'accessory3',
+    'robe',
+]);
+
+function getLabelStyle({ objecttype, display: { STYLE } }: Entity) {
+    switch (objecttype) {
+        case ObjectTypes.TYPE_MOB:
+        case ObjectTypes.TYPE_NPC_ABR:
+        case ObjectTypes.TYPE_NPC_BIONIC:
+        case ObjectTypes.TYPE_DISGUISED:
+            return STYLE.MOB;
+        case ObjectTypes.TYPE_NPC:
+        case ObjectTypes.TYPE_NPC2:
+            return STYLE.NPC;
+        default:
+            return STYLE.DEFAULT;
+    }
+}
+
+function startWalk(
+    entity: Entity,
+    [fromX, fromY, toX, toY]: ArrayLike<number> & Iterable<number>,
+    record: EntityRecord,
+) {
+    const [x, y] = entity.position;
+    const isPlaced = x !== 0 || y !== 0;
+    if (!isPlaced || Math.hypot(x - fromX, y - fromY) > MAX_OFFSET) placeOnGround(entity, fromX, fromY);
+    const endTime = record.moveServerEndTime || record.moveEndTime;
+    entity.walkTo(fromX, fromY, toX, toY, undefined, record.moveStartTime, endTime);
+}
+
+function cacheShadow({ spr, act }: SpriteFileRecord): void {
+    if (spr) Client.loadFile(spr, undefined, undefined, { to_rgba: true });
+    if (act) Client.loadFile(act);
+}
+
+function rename(entity: Entity, name: string): void {
+    const { display } = entity;
+    display.name = name;
+    if (!name) display.load = display.TYPE.NONE;
+    display.update(getLabelStyle(entity));
+}
+
+function findPosture({ ACTION }: Entity, state: number): number {
+    if (state === DEAD) return ACTION.DIE;
+    return state === SITTING ? ACTION.SIT : ACTION.IDLE;
+}
+
+/** What the keys do that are more than a field to copy; `sex` and `job` come before all others. */
+const APPLY_KEY: {
+    readonly [Key in keyof EntityRecord]?: (entity: Entity, value: never, record: EntityRecord) => void;
+} = {
+    objecttype(entity, type: number, { job }) {
+        entity.objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
+        initEntityAction(entity);
+    },
+    PosDir(entity, [x, y, direction]: number[]) {
+        entity.direction = DIRECTIONS[(direction + 8) % 8];
+        placeOnGround(entity, x, y);
+    },
+    position(entity, [x, y, height]: number[]) {
+        entity.position[0] = x;
+        entity.position[1] = y;
+        entity.position[2] = height;
+    },
+    state(entity, state: number) {
+        entity.setAction({ action: findPosture(entity, state), frame: 0, repeat: state !== DEAD, play: true });
+    },
+    action(entity, action: number) {
+        entity.setAction({ action, frame: 0, repeat: action !== 1, play: true });
+    },
+    actStartTime(entity, tick: number) {
+        entity.animation.tick = tick;
+    },
+    speed(entity, msPerCell: number) {
+        entity.walk.speed = msPerCell;
+    },
+    moveStartTime(entity, tick: number) {
+        entity.walk.serverStartTime = tick;
+    },
+    name: rename,
+    MoveData: startWalk,
+    Robe(entity, view: number) {
+        entity.robe = view;
+    },
+    level(entity, level: number) {
+        entity.clevel = level;
+    },
+};
+
+/** Transformations that the server told before the entity came into view. */
+function takePendingTransformation(entity: Entity, id: EntityId | undefined): void {
+    const pending = id ? EntityManager.pendingTransformations.get(id) : undefined;
+    if (!id || !pending) return;
+    EntityManager.pendingTransformations.delete(id);
+    if (pending.monster_transform !== undefined) entity._monster_transform = pending.monster_transform;
+    if (pending.active_monster_transform !== undefined) {
+        entity._active_monster_transform = pending.active_monster_transform;
+    }
+    if (pending.job_transform !== undefined) entity._job_transform = pending.job_transform;
+}
+
+/** A transformation keeps its body; the record's job waits underneath. */
+function applyJob(entity: Entity, job = entity._job): void {
+    if (shownJob.isTransformed(entity)) entity._job = job;
+    entity.job = job;
+}
+
+/** Fills or updates an entity. The looks depend on sex and job, so those come first; then the keys in their order. */
+export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
+    entity.direction = 4;
+    entity.setAction({ action: entity.ACTION.IDLE, frame: 0, repeat: true, play: true });
+    cacheShadow(entity.files.shadow);
+    if (Session.AdminList.some((id) => id === record.GID)) entity.isAdmin = true;
+    entity.sex = record.sex ?? entity._sex;
+    takePendingTransformation(entity, record.GID);
+    applyJob(entity, record.job);
+
+    for (const [key, value] of Object.entries(record)) {
+        const apply = APPLY_KEY[key as keyof EntityRecord];
+        if (value === undefined) continue;
+        if (apply) apply(entity, value as never, record);
+        else if (COPIED_FIELDS.has(key)) Reflect.set(entity, key, value);
+    }
+
+    const { life } = entity;
+    if (life.hp > -1 && life.hp_max > -1) {
+        life.update();
+        life.display = true;
+    }
+}

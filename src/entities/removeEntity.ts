@@ -1,0 +1,26 @@
+import { clock } from '../core/clock';
+import type { Entity } from './Entity';
+import { ObjectTypes, VanishReasons } from './entityTypes';
+
+const OUT_OF_SIGHT_MS = 1000;
+const DEAD_MS = 5000;
+
+function leave(entity: Entity, delayMs: number): void {
+    entity.clean();
+    entity.remove_tick = clock.now();
+    entity.remove_delay = delayMs;
+}
+
+/** Players and wolves that die stay where they lie, until they are revived or leave. */
+function die(entity: Entity): void {
+    const { objecttype } = entity;
+    if (objecttype === ObjectTypes.TYPE_FALCON) return;
+    const isPlayer = objecttype === ObjectTypes.TYPE_PC;
+    entity.setAction({ action: entity.ACTION.DIE, frame: 0, repeat: isPlayer, play: true });
+    if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);
+}
+
+export function removeEntity(entity: Entity, reason?: number): void {
+    if (reason === VanishReasons.DEAD) die(entity);
+    else leave(entity, reason === VanishReasons.OUTOFSIGHT ? OUT_OF_SIGHT_MS : 0);
+}
