@@ -1,0 +1,28 @@
+/** Buttons of the standard gamepad layout, by their numbers. */
+export const GamepadButton = {
+    A: 0,
+    B: 1,
+    X: 2,
+    Y: 3,
+    L1: 4,
+    R1: 5,
+    L2: 6,
+    R2: 7,
+    SELECT: 8,
+    START: 9,
+    UP: 12,
+    DOWN: 13,
+    LEFT: 14,
+    RIGHT: 15,
+} as const;
+
+/** "pressed" at the first poll that finds the button down, "holding" at the next ones. */
+export type ButtonState = 'unpressed' | 'pressed' | 'holding';
+
+/** By button number; a button that is missing is not pressed. */
+export type ButtonStates = ReadonlyMap<number, ButtonState>;
+
+export const isHeld = (buttons: ButtonStates, button: number): boolean => buttons.get(button) === 'holding';
+
+export const isDown = (buttons: ButtonStates, button: number): boolean =>
+    isHeld(buttons, button) || buttons.get(button) === 'pressed';

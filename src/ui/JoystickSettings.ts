@@ -1,0 +1,48 @@
+const STORAGE_KEY = 'hvl-touch-joystick-v1';
+const DEFAULT_SENSITIVITY = 100;
+const MIN_SENSITIVITY = 60;
+const MAX_SENSITIVITY = 140;
+
+/** Announces changed settings on the window. */
+export const JOYSTICK_SETTINGS_EVENT = 'hvl-joystick-settings';
+
+export interface JoystickSettings {
+    /** Whether the joystick's base moves with a finger that leaves it. */
+    readonly mode: 'follow' | 'fixed';
+    /** 60 to 140. */
+    readonly sensitivity: number;
+}
+
+/** Makes valid settings of whatever was stored or handed in. */
+export function toJoystickSettings({ mode, sensitivity }: { mode?: unknown; sensitivity?: unknown }): JoystickSettings {
+    const wanted = Number(sensitivity) || DEFAULT_SENSITIVITY;
+    return {
+        mode: mode === 'fixed' ? 'fixed' : 'follow',
+        sensitivity: Math.max(MIN_SENSITIVITY, Math.min(wanted, MAX_SENSITIVITY)),
+    };
+}
+
+/** The player's settings; the defaults where the storage is missing or holds something else. */
+export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): JoystickSettings {
+    try {
+        return toJoystickSettings(JSON.parse((storage ?? localStorage).getItem(STORAGE_KEY) ?? '{}'));
+    } catch {
+        return toJoystickSettings({});
+    }
+}
+
+/** Changes some settings; every joystick ends its hold and takes them with the next press. */
+export function saveJoystickSettings(
+    changes: Partial<JoystickSettings>,
+    storage?: Pick<Storage, 'getItem' | 'setItem'>,
+    events: EventTarget = window,
+): JoystickSettings {
+    const settings = toJoystickSettings({ ...loadJoystickSettings(storage), ...changes });
+    try {
+        (storage ?? localStorage).setItem(STORAGE_KEY, JSON.stringify(settings));
+    } catch (error) {
+        console.warn('[TouchJoystick] The settings are not stored', error);
+    }
+    events.dispatchEvent(new Event(JOYSTICK_SETTINGS_EVENT));
+    return settings;
+}

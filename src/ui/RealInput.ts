@@ -1,0 +1,52 @@
+interface Devtools {
+    send(method: string, parameters: object): Promise<unknown>;
+}
+
+export interface Finger {
+    readonly x: number;
+    readonly y: number;
+    /** Its place in the list unless given. */
+    readonly id?: number;
+}
+
+/** Lets a test press, move and touch as a player does: through the browser, not with events of its own. */
+export class RealInput {
+    private readonly devtools: Devtools;
+    private isTouching = false;
+
+    constructor(devtools: unknown) {
+        this.devtools = devtools as Devtools;
+    }
+
+    async mouse(type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', x: number, y: number, button = 'left') {
+        const pressed = type === 'mouseMoved' ? {} : { button, clickCount: 1 };
+        await this.devtools.send('Input.dispatchMouseEvent', { type, ...this.toBrowser({ x, y }), ...pressed });
+        await new Promise(requestAnimationFrame);
+    }
+
+    async wheel(x: number, y: number, deltaY: number) {
+        const at = this.toBrowser({ x, y });
+        await this.devtools.send('Input.dispatchMouseEvent', { type: 'mouseWheel', ...at, deltaX: 0, deltaY });
+    }
+
+    /** Names the fingers that come down, move or are lifted; without any, all are lifted. */
+    async touch(type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...fingers: Finger[]) {
+        const touchPoints = fingers.map((finger, id) => ({ id, ...finger, ...this.toBrowser(finger) }));
+        this.isTouching = fingers.length > 0;
+        await this.devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
+        // Movements reach the page with the next frame.
+        await new Promise(requestAnimationFrame);
+    }
+
+    /** Ends what a test has left: the next touch would be refused. */
+    async liftFingers() {
+        if (this.isTouching) await this.touch('touchCancel');
+    }
+
+    /** The test runner shows the page in a frame, perhaps at another size. */
+    private toBrowser({ x, y }: Finger): { x: number; y: number } {
+        const frame = window.frameElement?.getBoundingClientRect();
+        const scale = frame ? frame.width / window.innerWidth : 1;
+        return { x: (frame?.left ?? 0) + x * scale, y: (frame?.top ?? 0) + y * scale };
+    }
+}

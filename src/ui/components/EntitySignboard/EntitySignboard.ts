@@ -1,0 +1,56 @@
+import { Client } from '../../../core/Client';
+import { listen } from '../../../core/listen';
+import { GUIComponent } from '../../GUIComponent';
+import { type PictureFile, toBackground, toPictureAddress } from '../../interfacePictures';
+import { UIManager } from '../../UIManager';
+import styles from './EntitySignboard.css?raw';
+import markup from './EntitySignboard.html?raw';
+
+/** Below all ordinary windows. */
+const Z_INDEX = '45';
+
+/** A sign that floats over the map: an icon, or an icon with a caption. */
+class SignboardWindow extends GUIComponent {
+    override needFocus = false;
+    /** Called for a double click. */
+    onEnter: () => void = () => {};
+
+    override render(): string {
+        return markup;
+    }
+
+    override onAppend(): void {
+        const button = this.query('button');
+        this.whileShown.add(listen(button, 'dblclick', () => this.onEnter()));
+        // The press would make the character walk.
+        const hold = (event: Event) => {
+            event.stopImmediatePropagation();
+            event.preventDefault();
+        };
+        this.whileShown.add(listen(button, 'mousedown', hold));
+        if (this._host) this._host.style.zIndex = Z_INDEX;
+    }
+
+    /** The pointer goes through the sign, to the map. */
+    setIconOnly(iconPath: string): void {
+        this.query('.title').style.display = 'none';
+        this.query('.overlay').style.display = 'none';
+        this.query('button').classList.add('icon-only');
+        this.loadIcon(iconPath);
+    }
+
+    setTitle(caption: string, iconPath: string): void {
+        this.query('.title').textContent = caption;
+        this.query('.overlay').style.display = 'none';
+        this.loadIcon(iconPath);
+    }
+
+    private loadIcon(path: string): void {
+        Client.loadFile<PictureFile>(path, (file) => {
+            this.query('button').style.backgroundImage = toBackground(toPictureAddress(file));
+        });
+    }
+}
+
+/** What every sign on the map is a copy of. */
+export const EntitySignboard = UIManager.addComponent(new SignboardWindow('EntitySignboard', styles));

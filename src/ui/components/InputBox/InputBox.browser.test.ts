@@ -1,0 +1,51 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { InputBox, type InputType } from './InputBox';
+
+const submitted = vi.fn();
+const gameKeys = vi.fn();
+
+function ask(type: InputType, isPersistent = false, defaultValue?: string | number) {
+    InputBox.append();
+    InputBox.setType(type, isPersistent, defaultValue);
+    InputBox.onSubmitRequest = submitted;
+}
+
+afterEach(() => {
+    InputBox.remove();
+    submitted.mockClear();
+});
+
+test.each<[InputType, string, string | number]>([
+    ['number', '12', 12],
+    ['number', '7lamps', 7],
+    ['number', 'lamps', 0],
+    ['price', '4294967297', 2147483647],
+    ['text', '12', '12'],
+])('%s "%s" gives %s', async (type, typed, value) => {
+    window.addEventListener('keydown', gameKeys);
+    ask(type, false, 5);
+    await userEvent.keyboard(`${typed}{Enter}`);
+    expect(submitted.mock.calls).toEqual([[value]]);
+    expect(gameKeys).not.toHaveBeenCalled();
+    window.removeEventListener('keydown', gameKeys);
+});
+
+test('only a persistent box insists on a value', async () => {
+    ask('text', true);
+    await userEvent.keyboard('{Enter}');
+    expect(submitted).not.toHaveBeenCalled();
+    expect(document.querySelector('.win_popup_overlay')).toBeNull();
+    InputBox.remove();
+    ask('text');
+    await userEvent.keyboard('{Enter}');
+    expect(submitted.mock.calls).toEqual([['']]);
+});
+
+test('a click beside the box hides it', () => {
+    ask('pass');
+    expect(InputBox.query<HTMLInputElement>('input').type).toBe('password');
+    (document.elementFromPoint(1, 1) as HTMLElement).click();
+    expect([InputBox.__active, submitted.mock.calls.length]).toEqual([false, 0]);
+    expect(document.querySelector('.win_popup_overlay')).toBeNull();
+});

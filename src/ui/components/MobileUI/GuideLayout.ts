@@ -1,0 +1,43 @@
+/** One of the overlay's buttons, or an icon with texts of its own. */
+export type GuideEntry =
+    { readonly button: string } | { readonly icon: string; readonly labelKey: string; readonly textKey: string };
+
+export interface GuideSection {
+    readonly titleKey: string;
+    readonly entries: readonly GuideEntry[];
+}
+
+export const GuideLayout: readonly GuideSection[] = [
+    {
+        titleKey: 'GUIDE_SECTION_GENERAL',
+        entries: [
+            { button: 'toggleUIButton' },
+            { button: 'fullscreenButton' },
+            { icon: '🕹️', labelKey: 'GUIDE_JOYSTICK_LABEL', textKey: 'GUIDE_JOYSTICK' },
+        ],
+    },
+    {
+        titleKey: 'GUIDE_SECTION_SKILLBAR',
+        entries: [
+            { icon: 'F1', labelKey: 'GUIDE_SKILLROWS_LABEL', textKey: 'GUIDE_SKILLROWS' },
+            { button: 'switchshorcutButton' },
+        ],
+    },
+    {
+        titleKey: 'GUIDE_SECTION_ACTIONS',
+        entries: [{ button: 'attackButton' }, { button: 'pickupButton' }, { button: 'talktonpcButton' }],
+    },
+    {
+        titleKey: 'GUIDE_SECTION_LEFT',
+        entries: [{ button: 'f10Button' }, { button: 'f12Button' }, { button: 'insButton' }],
+    },
+    {
+        titleKey: 'GUIDE_SECTION_RIGHT',
+        entries: [
+            { button: 'toggleStatusButton' },
+            { button: 'toggleTargetingButton' },
+            { button: 'toggleAutoFollowButton' },
+            { button: 'toggleAutoTargetButton' },
+        ],
+    },
+];

@@ -1,0 +1,26 @@
+/** Pixels that stay free around the tip. */
+const MARGIN = 8;
+
+let shownTip: HTMLElement | undefined;
+
+/** Says above a button, else below it, what the button does. */
+export function showButtonTip(button: HTMLElement): void {
+    const text = button.dataset.tip;
+    const tip = (button.getRootNode() as ShadowRoot).querySelector<HTMLElement>('#buttonTip');
+    if (!text || !tip) return;
+    shownTip = tip;
+    tip.textContent = text;
+    tip.classList.remove('disabled');
+    // At the edge of the window there would be less room for the text.
+    tip.style.left = '0px';
+    const { width, height } = tip.getBoundingClientRect();
+    const box = button.getBoundingClientRect();
+    const left = Math.min(box.left + box.width / 2 - width / 2, window.innerWidth - width - MARGIN);
+    const above = box.top - height - MARGIN;
+    tip.style.left = `${Math.max(left, MARGIN)}px`;
+    tip.style.top = `${above < MARGIN ? box.bottom + MARGIN : above}px`;
+}
+
+export function hideButtonTip(): void {
+    shownTip?.classList.add('disabled');
+}

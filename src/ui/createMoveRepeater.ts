@@ -1,0 +1,88 @@
+const REPEAT_MS = 1000 / 30;
+const TURN_MS = 1000 / 60;
+/** The cosine of the smallest turn, 4 degrees, that is sent before the next beat. */
+const SAME_DIRECTION = Math.cos(Math.PI / 45);
+
+type Timer = ReturnType<typeof setTimeout>;
+
+export interface MoveRepeaterOptions {
+    sendMove(x: number, y: number): void;
+    /** The direction was let go. */
+    sendStop(): void;
+    /** While it holds nothing is sent, and a held direction is dropped. */
+    blocked?(): boolean;
+    /** Runs before the first move of a hold. */
+    onStart?(): void;
+    /** In milliseconds. */
+    clock?(): number;
+    schedule?(task: () => void, delayMs: number): Timer;
+    cancel?(timer: Timer): void;
+}
+
+export interface MoveRepeater {
+    /** Takes a unit vector, or (0, 0) to stop. */
+    update(x: number, y: number): void;
+    stop(): void;
+    destroy(): void;
+}
+
+/** Repeats a held direction at an even pace; a turn is sent sooner. */
+export function createMoveRepeater(options: MoveRepeaterOptions): MoveRepeater {
+    const { sendMove, sendStop, blocked = () => false, onStart } = options;
+    const { clock = () => performance.now(), schedule = setTimeout, cancel = clearTimeout } = options;
+    let held: readonly [x: number, y: number] | undefined;
+    let lastSent: readonly [x: number, y: number] | undefined;
+    let lastTime = Number.NEGATIVE_INFINITY;
+    let pending: { readonly timer: Timer; readonly dueTime: number } | undefined;
+
+    const clearPending = () => {
+        if (pending) cancel(pending.timer);
+        pending = undefined;
+    };
+    const stop = () => {
+        const wasHeld = held !== undefined;
+        held = lastSent = undefined;
+        lastTime = Number.NEGATIVE_INFINITY;
+        clearPending();
+        if (wasHeld) sendStop();
+    };
+    const send = () => {
+        if (!held) return;
+        if (blocked()) {
+            stop();
+            return;
+        }
+        lastTime = clock();
+        lastSent = held;
+        sendMove(...held);
+        if (held) sendAfter(REPEAT_MS);
+    };
+    const sendAfter = (delayMs: number) => {
+        const dueTime = clock() + delayMs;
+        if (pending && pending.dueTime <= dueTime) return;
+        clearPending();
+        const fire = () => {
+            pending = undefined;
+            send();
+        };
+        pending = { timer: schedule(fire, delayMs), dueTime };
+    };
+    const update = (x: number, y: number) => {
+        if ((x === 0 && y === 0) || blocked()) {
+            stop();
+            return;
+        }
+        const isStart = held === undefined;
+        held = [x, y];
+        if (isStart) onStart?.();
+        const isTurn = !lastSent || x * lastSent[0] + y * lastSent[1] < SAME_DIRECTION;
+        const delayMs = (isTurn ? TURN_MS : REPEAT_MS) - (clock() - lastTime);
+        if (delayMs > 0) {
+            sendAfter(delayMs);
+            return;
+        }
+        clearPending();
+        send();
+    };
+    return { update, stop, destroy: stop };
+}
