@@ -1,0 +1,26 @@
+import { getPageElement } from './getPageElement';
+
+const TITLE = 'Loading game…';
+
+function show(title: string, detail: string, isBusy: boolean): void {
+    const page = getPageElement('loading');
+    getPageElement('loading-text').textContent = title;
+    getPageElement('loading-detail').textContent = detail;
+    page.classList.toggle('failed', !isBusy);
+    page.hidden = false;
+}
+
+/** The page that covers everything while a game starts; it also tells why one could not. */
+export const LoadingPage = {
+    show: () => show(TITLE, '', true),
+
+    fail: (title: string, detail: string) => show(title, detail, false),
+
+    setDetail(text: string): void {
+        getPageElement('loading-detail').textContent = text;
+    },
+
+    hide(): void {
+        getPageElement('loading').hidden = true;
+    },
+};

@@ -1,0 +1,52 @@
+import { errorText } from '../core/errorText';
+import { setStage } from './BuildRecord';
+import { getPageElement } from './getPageElement';
+import { LoadingPage } from './LoadingPage';
+
+const NO_WEBGL = 'The game draws with WebGL 2, which this browser does not offer. An update may bring it.';
+
+let showWorld: ((isShown: boolean) => void) | undefined;
+
+const importGame = () => Promise.all([import('./prepareGame'), import('../offline/startWorld')]);
+
+const hasWebGL2 = () => document.createElement('canvas').getContext('webgl2') !== null;
+
+/** The file worker keeps the files that it was started with. */
+function fixChosenFiles(): void {
+    getPageElement('archives').closest('label')!.hidden = true;
+    getPageElement('file-status').textContent = 'Game files loaded. Restart the app to choose others.';
+}
+
+async function start(): Promise<void> {
+    LoadingPage.show();
+    fixChosenFiles();
+    try {
+        const [{ prepareGame }, world] = await importGame();
+        prepareGame();
+        await world.startWorld();
+        showWorld = world.showWorld;
+    } catch (error) {
+        console.error(error);
+        LoadingPage.fail('Could not start the game', hasWebGL2() ? errorText(error) : NO_WEBGL);
+    }
+}
+
+/** Brings the game's code while the player still looks at the start page. A failure shows when the field starts. */
+export function preloadGame(): void {
+    importGame().catch(() => {});
+}
+
+/** Starts the offline field, or goes back to the one that was left. */
+export async function enterTrainingGrounds(): Promise<void> {
+    getPageElement('launcher').hidden = true;
+    if (!showWorld) return start();
+    showWorld(true);
+    setStage('world');
+}
+
+/** Lets the field rest behind the start page; false when there is none yet. */
+export function leaveTrainingGrounds(): boolean {
+    if (globalThis.mobileBuild?.stage !== 'world') return false;
+    showWorld?.(false);
+    return true;
+}

@@ -1,0 +1,51 @@
+import { listen } from '../core/listen';
+import { setStage } from './BuildRecord';
+import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
+import { getPageElement } from './getPageElement';
+
+/** What lies over the scene. */
+const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
+
+function say(text: string): void {
+    getPageElement('launcher-status').textContent = text;
+}
+
+function takeChosenFiles(): void {
+    const files = [...(getPageElement<HTMLInputElement>('archives').files ?? [])];
+    globalThis.mobileDpkFiles = files;
+    getPageElement('file-status').textContent =
+        files.length > 0 ? `Chosen: ${files.map(({ name }) => name).join(', ')}` : 'Using the built-in game files.';
+}
+
+function openMenu(): void {
+    window.dispatchEvent(new Event('mobilemenu'));
+    // A start can't be taken back or repeated on the same page, only the running field can be left.
+    if (!leaveTrainingGrounds()) {
+        location.reload();
+        return;
+    }
+    say('');
+    getPageElement('launcher').hidden = false;
+    setStage('menu');
+}
+
+/** The map hears presses on the whole page: those on a layer above it are not meant for it. */
+function keepPresses(layer: HTMLElement): void {
+    for (const type of ['mousedown', 'touchstart']) {
+        listen(layer, type, (event) => event.stopPropagation(), { passive: true });
+    }
+}
+
+/** Makes the start page work. */
+export function startLauncher(): void {
+    takeChosenFiles();
+    listen(getPageElement('archives'), 'change', takeChosenFiles);
+    listen(getPageElement('training'), 'click', enterTrainingGrounds);
+    listen(getPageElement('play'), 'click', () =>
+        say('Online play is not in this build yet. The Training Grounds are open!'),
+    );
+    listen(getPageElement('patcher'), 'click', () => say('The patcher is not in this build yet.'));
+    for (const button of document.querySelectorAll('.home')) listen(button, 'click', openMenu);
+    for (const id of LAYERS) keepPresses(getPageElement(id));
+    listen(window, 'load', preloadGame);
+}

@@ -1,0 +1,117 @@
+import { MouseState } from '../core/MouseState';
+import { Session } from '../core/Session';
+import { Entity } from '../entities/Entity';
+import { EntityManager } from '../entities/EntityManager';
+import { type ActionRecord, ObjectTypes } from '../entities/entityTypes';
+import { placeOnGround } from '../entities/placeOnGround';
+import { Camera } from '../renderer/Camera';
+import { WalkGrid } from '../renderer/map/WalkGrid';
+import { nextWalkStep } from '../ui/nextWalkStep';
+import { findStartCell } from './findStartCell';
+import { Joystick } from './Joystick';
+import { stickStep } from './stickStep';
+
+const MS_PER_CELL = 160;
+const OPENING_ZOOM = 1.3;
+const TURN_DEGREES = 45;
+
+let player: Entity | undefined;
+let isSeated = false;
+/** The cells ahead that the stick asked for last. */
+let askedStep: readonly [dx: number, dy: number] = [0, 0];
+
+const rest = ({ ACTION }: Entity): ActionRecord => ({
+    action: isSeated ? ACTION.SIT : ACTION.IDLE,
+    frame: 0,
+    play: true,
+    repeat: true,
+});
+
+const isWalkable = (x: number, y: number) => (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) !== 0;
+
+function requestWalk(x: number, y: number): void {
+    if (!player || isSeated || document.hidden || !isWalkable(x, y)) return;
+    const [fromX, fromY] = player.position;
+    if (Math.round(fromX) === x && Math.round(fromY) === y) return;
+    // There is no server to be in step with: from the exact place, every part of the way takes the same time.
+    player.walkTo(fromX, fromY, x, y);
+}
+
+function walkByStick(): void {
+    askedStep = Joystick.isPushed() ? stickStep(Joystick.x, Joystick.y, Camera.angle[1]) : [0, 0];
+    if (!player || !Joystick.isPushed()) return;
+    const x = Math.round(player.position[0]);
+    const y = Math.round(player.position[1]);
+    let [dx, dy] = askedStep;
+    if ((dx !== 0 || dy !== 0) && !isWalkable(x + dx, y + dy)) {
+        // Up to the obstacle or along it, as with the game's other sticks.
+        const next = nextWalkStep(player.position, askedStep, isWalkable);
+        if (!next) return;
+        [dx, dy] = [next[0] - x, next[1] - y];
+    }
+    // A single cell may end before the next tick, and the walk would falter.
+    const isShort = Math.max(Math.abs(dx), Math.abs(dy)) === 1;
+    if (isShort && isWalkable(x + dx * 2, y + dy * 2)) requestWalk(x + dx * 2, y + dy * 2);
+    else requestWalk(x + dx, y + dy);
+}
+
+/** The player on the training field, and what the controls have it do. They do nothing before it is there. */
+export const TrainingField = {
+    get player(): Entity | undefined {
+        return player;
+    },
+
+    /** Puts the player on the map that has just loaded, and the camera behind it. */
+    enter(): void {
+        player = new Entity({ GID: 1, objecttype: ObjectTypes.TYPE_PC, job: 0, sex: 1, head: 1, name: 'Novice' });
+        player.display.load = player.display.TYPE.COMPLETE; // no server will be asked for the name
+        Session.Entity = player;
+        placeOnGround(player, ...findStartCell());
+        player.walk.speed = MS_PER_CELL;
+        EntityManager.add(player);
+        Camera.setTarget(player);
+        Camera.init();
+        Camera.zoom = Camera.zoomFinal = OPENING_ZOOM;
+    },
+
+    walkToPointer(): void {
+        const { x, y } = MouseState.world;
+        if (x >= 0) requestWalk(Math.round(x), Math.round(y));
+    },
+
+    /** Goes on in the stick's direction; to be called at an interval. */
+    walkByStick,
+
+    /** Answers a stick that has moved at once when it now asks for another way. */
+    followStick(): void {
+        const [dx, dy] = stickStep(Joystick.x, Joystick.y, Camera.angle[1]);
+        if (dx !== askedStep[0] || dy !== askedStep[1]) walkByStick();
+    },
+
+    /** Stops where the player is. */
+    cancelMovement(): void {
+        Joystick.reset();
+        player?.resetRoute();
+        player?.setAction(rest(player));
+    },
+
+    turnView(): void {
+        const { angle, angleFinal } = Camera;
+        angleFinal[1] += TURN_DEGREES;
+        if (angle[1] <= 180 || angleFinal[1] <= 180) return;
+        angle[1] -= 360;
+        angleFinal[1] -= 360;
+    },
+
+    toggleSeat(): void {
+        if (!player) return;
+        isSeated = !isSeated;
+        TrainingField.cancelMovement();
+    },
+
+    attack(): void {
+        if (!player || isSeated) return;
+        player.resetRoute();
+        player.setAction({ action: player.ACTION.ATTACK, frame: 0, play: true, repeat: false, next: rest(player) });
+    },
+};

@@ -1,0 +1,124 @@
+import { Client } from '../core/Client';
+import { ConfigStore } from '../core/ConfigStore';
+import { Session } from '../core/Session';
+import { Thread } from '../core/Thread';
+import { DBManager } from '../db/DBManager';
+import { Entity } from '../entities/Entity';
+import { setStage } from '../launcher/BuildRecord';
+import { getPageElement } from '../launcher/getPageElement';
+import { LoadingPage } from '../launcher/LoadingPage';
+import { AudioPreferences } from '../preferences/AudioPreferences';
+import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
+import { BGM } from '../renderer/BGM';
+import { MapScene } from '../renderer/map/MapScene';
+import { WalkGrid } from '../renderer/map/WalkGrid';
+import { Renderer } from '../renderer/Renderer';
+import { MapControl } from '../ui/MapControl';
+import { TrainingField } from './TrainingField';
+import { wireFieldControls } from './wireFieldControls';
+
+const MAP = 'new_1-1.rsw';
+/** What the game's own loading screen takes to make way for the first picture of the map. */
+const FRAMES_TO_CLEAR = 5;
+
+declare global {
+    /** For observers outside the game. */
+    var mobileWorld: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
+}
+
+function startFileWorker(): Promise<void> {
+    return new Promise((resolve) => {
+        Thread.hook('THREAD_READY', () => resolve());
+        Thread.hook('THREAD_ERROR', (error) => console.warn('Asset:', error));
+        Thread.init();
+    });
+}
+
+/** However many archives open: the map may come from the files that ship with the app. */
+function openGameFiles(): Promise<void> {
+    return new Promise((resolve, reject) => {
+        Client.onFilesLoaded = () => resolve();
+        Client.init(globalThis.mobileDpkFiles ?? []).catch(reject);
+    });
+}
+
+function loadGameTables(): Promise<void> {
+    return new Promise((resolve) => {
+        DBManager.onReady = resolve;
+        DBManager.onProgress = (done, total) =>
+            LoadingPage.setDetail(`Loading game tables · ${Math.round((done / total) * 100)}%`);
+        DBManager.init();
+    });
+}
+
+function takeSnapshot() {
+    const { position, action, files, walk } = TrainingField.player!;
+    return {
+        map: MapScene.currentMap,
+        position: [...position],
+        action,
+        body: files.body,
+        head: files.head,
+        walking: walk.total > 0,
+        width: WalkGrid.width,
+        height: WalkGrid.height,
+    };
+}
+
+/** The page's loading screen covers the game's own one, whose fades nobody would see; returns the way back. */
+function skipFades(): () => void {
+    const fadeMs = ConfigStore.get('transitionDuration', 0);
+    ConfigStore.set('transitionDuration', 1);
+    return () => ConfigStore.set('transitionDuration', fadeMs);
+}
+
+/** Runs a task so many frames later. */
+function afterFrames(count: number, task: () => void): void {
+    if (count === 0) task();
+    else requestAnimationFrame(() => afterFrames(count - 1, task));
+}
+
+function onFieldLoaded(): void {
+    BGM.stop();
+    TrainingField.enter();
+    MapControl.init();
+    MapControl.onRequestWalk = TrainingField.walkToPointer;
+    afterFrames(FRAMES_TO_CLEAR, LoadingPage.hide);
+    getPageElement('field-ui').hidden = false;
+    setStage('world');
+    globalThis.mobileWorld = { snapshot: takeSnapshot };
+}
+
+function onMapError(reason: string): boolean {
+    LoadingPage.fail('Could not load this map', `Choose other game files, or try again. (${reason})`);
+    return true;
+}
+
+/** Draws the field, or lets it rest while the start page covers it. */
+export function showWorld(isShown: boolean): void {
+    if (isShown) Renderer.render(MapScene.onRender);
+    else Renderer.stop();
+}
+
+/** Starts the offline training field, once in a page's life; it is ready when its map has loaded. */
+export async function startWorld(): Promise<void> {
+    // Modules that read the player's entity find one from the start.
+    Session.Entity = new Entity();
+    // For this run only: the preferences are not saved.
+    AudioPreferences.BGM.play = AudioPreferences.Sound.play = false;
+    Object.assign(GraphicsPreferences, { occluderFade: 'alpha', occluderFadeOpacity: 0.12 });
+    const isWorkerReady = startFileWorker();
+    Renderer.init(); // takes about as long as the worker does
+    await isWorkerReady;
+    await openGameFiles();
+    await loadGameTables();
+    Thread.send('CLIENT_FILES_ALIAS', DBManager.mapalias);
+    const restoreFades = skipFades();
+    MapScene.onLoad = () => {
+        onFieldLoaded();
+        queueMicrotask(restoreFades); // The map scene ends its loading screen right after this.
+    };
+    MapScene.onError = onMapError;
+    MapScene.setMap(MAP);
+    wireFieldControls();
+}
