@@ -10,6 +10,7 @@ import { findChromium } from '../tools/findChromium.mjs';
 
 const ROUNDS = 3;
 const WALK_MS = 4000;
+const SETTINGS = 'globalThis.WOConfig = { perfProbe: true };';
 const PHONE = { viewport: { width: 412, height: 915 }, hasTouch: true, isMobile: true };
 
 /** Sorts the same numbers a few times; the fastest counts. */
@@ -49,7 +50,7 @@ async function holdStick(page: Page): Promise<void> {
 async function measure(browser: Browser, address: string): Promise<{ enterMs: number; workMs: number; unit: number }> {
     const context = await browser.newContext(PHONE);
     const page = await context.newPage();
-    await page.addInitScript('globalThis.WOConfig = { perfProbe: true }');
+    await page.route('**/config.js', (route) => route.fulfill({ contentType: 'text/javascript', body: SETTINGS }));
     await page.goto(address);
     const unit = await page.evaluate<number>(YARDSTICK);
     const enterMs = await page.evaluate<number>(ENTER);

@@ -20,9 +20,9 @@ const PATIENCE = { timeout: 20_000 };
 const FRAME_MS = 50;
 const ZOOM = 90;
 /** Cells on a path over flat ground; the monster stands beyond the end of the novice's way. */
-const START = [37, 39] as const;
-const END = [40, 42] as const;
-const LAIR = [42, 42] as const;
+const START = [45, 47] as const;
+const END = [48, 50] as const;
+const LAIR = [50, 50] as const;
 const [WEST, EAST] = [2, 6];
 
 let now = 0;
@@ -103,7 +103,7 @@ beforeAll(async () => {
     now = clock.now();
     vi.spyOn(clock, 'now').mockImplementation(() => now);
     MouseState.intersect = false;
-    Camera.setTarget({ position: [39, 40, WalkGrid.getCellHeight(39, 40)] });
+    Camera.setTarget({ position: [47, 48, WalkGrid.getCellHeight(47, 48)] });
     Camera.init();
     await Promise.resolve();
     Camera.zoom = Camera.zoomFinal = ZOOM;

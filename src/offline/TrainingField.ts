@@ -6,8 +6,8 @@ import { type ActionRecord, ObjectTypes } from '../entities/entityTypes';
 import { placeOnGround } from '../entities/placeOnGround';
 import { Camera } from '../renderer/Camera';
 import { WalkGrid } from '../renderer/map/WalkGrid';
-import { nextWalkStep } from '../ui/nextWalkStep';
 import { findStartCell } from './findStartCell';
+import { findStickCell } from './findStickCell';
 import { Joystick } from './Joystick';
 import { stickStep } from './stickStep';
 
@@ -40,19 +40,8 @@ function requestWalk(x: number, y: number): void {
 function walkByStick(): void {
     askedStep = Joystick.isPushed() ? stickStep(Joystick.x, Joystick.y, Camera.angle[1]) : [0, 0];
     if (!player || !Joystick.isPushed()) return;
-    const x = Math.round(player.position[0]);
-    const y = Math.round(player.position[1]);
-    let [dx, dy] = askedStep;
-    if ((dx !== 0 || dy !== 0) && !isWalkable(x + dx, y + dy)) {
-        // Up to the obstacle or along it, as with the game's other sticks.
-        const next = nextWalkStep(player.position, askedStep, isWalkable);
-        if (!next) return;
-        [dx, dy] = [next[0] - x, next[1] - y];
-    }
-    // A single cell may end before the next tick, and the walk would falter.
-    const isShort = Math.max(Math.abs(dx), Math.abs(dy)) === 1;
-    if (isShort && isWalkable(x + dx * 2, y + dy * 2)) requestWalk(x + dx * 2, y + dy * 2);
-    else requestWalk(x + dx, y + dy);
+    const cell = findStickCell(player.position, askedStep, isWalkable);
+    if (cell) requestWalk(...cell);
 }
 
 /** The player on the training field, and what the controls have it do. They do nothing before it is there. */

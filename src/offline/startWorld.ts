@@ -34,11 +34,21 @@ function startFileWorker(): Promise<void> {
     });
 }
 
+/** For the player who finds another world than expected, and goes back to look why. */
+function tellMissingFiles(opened: number, chosen: number): void {
+    const text = `Only ${opened} of ${chosen} chosen files could be opened. Restart the app to choose again.`;
+    getPageElement('file-status').textContent = text;
+}
+
 /** However many archives open: the map may come from the files that ship with the app. */
 function openGameFiles(): Promise<void> {
+    const chosen = globalThis.mobileDpkFiles ?? [];
     return new Promise((resolve, reject) => {
-        Client.onFilesLoaded = () => resolve();
-        Client.init(globalThis.mobileDpkFiles ?? []).catch(reject);
+        Client.onFilesLoaded = (opened) => {
+            if (opened !== chosen.length) tellMissingFiles(opened ?? 0, chosen.length);
+            resolve();
+        };
+        Client.init(chosen).catch(reject);
     });
 }
 

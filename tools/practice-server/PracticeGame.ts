@@ -12,7 +12,7 @@ export const LOCALHOST = [127, 0, 0, 1] as const;
 /** The ports that the servers announce. A client names them behind the address of the one real port. */
 export const PORTS = { account: 6900, character: 6121, map: 5121 } as const;
 
-export const START_CELL: Cell = [36, 36];
+export const START_CELL: Cell = [44, 44];
 
 export interface Character {
     readonly id: number;

@@ -23,11 +23,11 @@ afterAll(async () => {
 });
 
 const cases = [
-    { clientDate: 20180620, feed: 'packets', walkTo: [40, 33], end: [40, 33] },
-    { clientDate: 20180620, feed: 'bytes', walkTo: [40, 33], end: [40, 33] },
-    { clientDate: 20180620, feed: 'lumps', walkTo: [47, 33], end: [44, 33] }, // a tree stands in the way
-    { clientDate: 20031223, feed: 'packets', walkTo: [36, 30], end: [36, 30] },
-    { clientDate: 20031223, feed: 'bytes', walkTo: [30, 36], end: [30, 36] },
+    { clientDate: 20180620, feed: 'packets', walkTo: [48, 41], end: [48, 41] },
+    { clientDate: 20180620, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
+    { clientDate: 20180620, feed: 'lumps', walkTo: [55, 41], end: [52, 41] }, // a tree stands in the way
+    { clientDate: 20031223, feed: 'packets', walkTo: [44, 38], end: [44, 38] },
+    { clientDate: 20031223, feed: 'bytes', walkTo: [38, 44], end: [38, 44] },
 ] as const;
 
 test.each(cases)(
@@ -50,12 +50,12 @@ test.each(cases)(
             character: { name: 'Rowan', level: 5, hp: 61, maxhp: 64, Luk: 2, CharNum: 0 },
             accountIds: [2000001, 2000001, 2000001],
             map: 'new_zone01.gat:5121',
-            start: [36, 36, 0],
-            walk: [36, 36, ...end],
+            start: [44, 44, 0],
+            walk: [44, 44, ...end],
             clockRuns: true,
             hp: [61, 64],
             names: ['Rowan', 'Rowan'],
-            savePoint: ['new_zone01.gat', 36, 36],
+            savePoint: ['new_zone01.gat', 44, 44],
             restart: 1,
         });
     },

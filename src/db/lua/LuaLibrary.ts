@@ -22,6 +22,7 @@ export interface LuaLibrary {
     readonly HEAPU8: Uint8Array<ArrayBuffer>;
     readonly HEAP32: Int32Array;
     readonly HEAPU16: Uint16Array;
+    readonly HEAPF64: Float64Array;
     readonly FS: LuaFileSystem;
     /** The signature has one letter for the result and one for each argument. */
     addFunction(run: (...values: number[]) => number | undefined, signature: string): Address;

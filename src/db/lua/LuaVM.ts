@@ -112,6 +112,8 @@ export class LuaVM implements LuaMachine {
     private async run(code: Uint8Array, name: string): Promise<unknown> {
         this.checkOpen();
         const { library, values } = this;
+        // Loading a large file counts, too.
+        this.sliceEndsAt = performance.now() + SLICE_MS;
         const thread = library._lua_newthread(this.state);
         const anchor = library._luaL_ref(this.state, REGISTRY);
         try {
@@ -123,6 +125,7 @@ export class LuaVM implements LuaMachine {
                 library._lua_settop(thread, 0);
                 await (promise ? Promise.allSettled([promise]) : nextTurn());
                 this.checkOpen();
+                this.sliceEndsAt = performance.now() + SLICE_MS;
             }
             if (status !== LuaStatus.Ok) throw new Error(this.describeFailure(thread));
             return library._lua_gettop(thread) > 0 ? values.read(thread, 1) : undefined;
@@ -134,7 +137,6 @@ export class LuaVM implements LuaMachine {
     private resume(thread: Address): number {
         const outer = this.running;
         this.running = thread;
-        this.sliceEndsAt = performance.now() + SLICE_MS;
         try {
             return this.library._lua_resume(thread, 0);
         } finally {

@@ -1,6 +1,7 @@
 import { errorText } from '../../core/errorText';
 import { TextEncoding } from '../../core/TextEncoding';
 import { createTable } from '../state/createTable';
+import { BatchFunction, LuaBatch } from './LuaBatch';
 import { type Address, GLOBALS, type LuaLibrary, LuaType, withBytes } from './LuaLibrary';
 
 export type HostFunction = (...values: never[]) => unknown;
@@ -16,8 +17,8 @@ export class LuaValues {
     private readonly library: LuaLibrary;
     private readonly lengthAddress: Address;
     private readonly callHost: Address;
-    private readonly functions: HostFunction[] = [];
-    private readonly functionIds = new Map<HostFunction, number>();
+    private readonly functions: (HostFunction | BatchFunction)[] = [];
+    private readonly functionIds = new Map<HostFunction | BatchFunction, number>();
     private readonly promises = new Map<Address, Promise<unknown>>();
     private promiseCount = 0;
 
@@ -52,8 +53,7 @@ export class LuaValues {
                 this.pushBytes(state, encoder.encode(value));
                 break;
             case 'function':
-                library._lua_pushnumber(state, this.identify(value as HostFunction));
-                library._lua_pushcclosure(state, this.callHost, 1);
+                this.pushFunction(state, value as HostFunction);
                 break;
             case 'object':
                 this.pushObject(state, value);
@@ -122,6 +122,8 @@ export class LuaValues {
             library._lua_pushnil(state);
         } else if (value instanceof Uint8Array) {
             this.pushBytes(state, value);
+        } else if (value instanceof BatchFunction) {
+            this.pushFunction(state, value);
         } else if (value instanceof Promise) {
             const id = ++this.promiseCount;
             this.promises.set(id, value);
@@ -138,21 +140,26 @@ export class LuaValues {
         }
     }
 
-    private identify(run: HostFunction): number {
-        const known = this.functionIds.get(run);
-        if (known !== undefined) return known;
-        const id = this.functions.push(run) - 1;
-        this.functionIds.set(run, id);
-        return id;
+    private pushFunction(state: Address, run: HostFunction | BatchFunction): void {
+        const { functions, functionIds, library } = this;
+        const id = functionIds.get(run) ?? functions.push(run) - 1;
+        functionIds.set(run, id);
+        library._lua_pushnumber(state, id);
+        library._lua_pushcclosure(state, this.callHost, 1);
+    }
+
+    private callFunction(state: Address, run: HostFunction | BatchFunction): unknown {
+        if (run instanceof BatchFunction) return run.run(new LuaBatch(this.library, state));
+        const values = new Array<unknown>(this.library._lua_gettop(state));
+        for (let i = 0; i < values.length; i++) values[i] = this.readValue(state, i + 1, undefined);
+        return run(...(values as never[]));
     }
 
     private runHostFunction(state: Address): number {
         const { library } = this;
         try {
             const run = this.functions[library._lua_tonumber(state, FIRST_UPVALUE)];
-            const values = new Array<unknown>(library._lua_gettop(state));
-            for (let i = 0; i < values.length; i++) values[i] = this.readValue(state, i + 1, undefined);
-            this.push(state, run(...(values as never[])));
+            this.push(state, this.callFunction(state, run));
             return 1;
         } catch (error) {
             // A number is a jump of the interpreter itself, on its way to the call that handles the error.

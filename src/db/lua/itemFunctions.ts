@@ -1,8 +1,7 @@
 import { findEntry } from '../findEntry';
 import { type ItemRecord, ItemTable } from '../tables/ItemTable';
+import { BatchFunction, type LuaBatch } from './LuaBatch';
 import { plainValue, serverText, serverTexts, userText, userTexts } from './luaText';
-
-const VALUES_PER_ITEM = 8;
 
 /** Numbers as a rule, but kept as the file gives them. */
 const toValue = (value: unknown) => plainValue(value) as number;
@@ -35,46 +34,34 @@ const setValue =
         return 1;
     };
 
-/**
- * Takes many items at once. For each, the values are its id and the numbers of its lines, then its other fields; the
- * texts are its two names and its lines. Tells whether the texts could be told apart: one with a zero byte of its own
- * looks like two.
- */
-function addItems(
-    joinedTexts: Uint8Array,
-    joinedNames: Uint8Array,
-    textCount: number,
-    nameCount: number,
-    ...values: unknown[]
-): boolean {
-    const texts = serverTexts(joinedTexts);
-    const names = userTexts(joinedNames);
-    if (texts.length !== textCount || names.length !== nameCount) return false;
-    for (let at = 0, name = 0, text = 0; at < values.length; at += VALUES_PER_ITEM, name += 2) {
-        const firstUnidentifiedLine = text + 2;
-        const firstIdentifiedLine = firstUnidentifiedLine + (values[at + 1] as number);
-        const end = firstIdentifiedLine + (values[at + 2] as number);
-        setItem(values[at] as number, {
-            unidentifiedDisplayName: texts[text],
-            unidentifiedResourceName: names[name],
-            identifiedDisplayName: texts[text + 1],
-            identifiedResourceName: names[name + 1],
-            unidentifiedDescriptionName: texts.slice(firstUnidentifiedLine, firstIdentifiedLine),
-            identifiedDescriptionName: texts.slice(firstIdentifiedLine, end),
-            slotCount: toValue(values[at + 3]),
-            ClassNum: toValue(values[at + 4]),
-            EffectID: toValue(values[at + 5]),
-            costume: toValue(values[at + 6]),
-            PackageID: toValue(values[at + 7]),
+/** Names files, unlike the other texts of the items, which players read. */
+let resourceNames: LuaBatch | undefined;
+
+function addItems(fields: LuaBatch, resources: LuaBatch): void {
+    while (!fields.isAtEnd) {
+        const id = fields.read() as number;
+        setItem(id, {
+            unidentifiedDisplayName: fields.readText(),
+            unidentifiedResourceName: resources.readText(),
+            identifiedDisplayName: fields.readText(),
+            identifiedResourceName: resources.readText(),
+            slotCount: fields.read() as number,
+            ClassNum: fields.read() as number,
+            EffectID: fields.read() as number | null,
+            costume: fields.read() as number | null,
+            PackageID: fields.read() as number | null,
+            unidentifiedDescriptionName: fields.readTexts(),
+            identifiedDescriptionName: fields.readTexts(),
         });
-        text = end;
     }
-    return true;
 }
 
 /** What item files and the pass over them call. Files that hand over their items themselves do so one by one. */
 export const itemFunctions = {
-    AddItems: addItems,
+    SetItemResources: new BatchFunction((batch) => {
+        resourceNames = batch.decode(userTexts);
+    }),
+    AddItems: new BatchFunction((batch) => addItems(batch.decode(serverTexts), resourceNames!)),
     AddItem(id: number, ...fields: unknown[]): number {
         const [unidentifiedName, unidentifiedResource, name, resource, slotCount, classNumber] = fields;
         setItem(id, {

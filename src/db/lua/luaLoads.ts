@@ -87,6 +87,20 @@ export function fetchLuaSource(path: string, name = path, isSilent = false): Lua
     return { path, name, code };
 }
 
+/** The codes of files that are of use together only: nothing when one is missing. */
+export async function readTogether(loader: string, sources: readonly LuaSource[]): Promise<Uint8Array[] | undefined> {
+    const codes: Uint8Array[] = [];
+    for (const { path, code } of sources) {
+        const bytes = await code;
+        if (!bytes) {
+            console.error(`[${loader}] - Failed to load ${path}`);
+            return undefined;
+        }
+        codes.push(bytes);
+    }
+    return codes;
+}
+
 export function setGlobals(machine: LuaVM, globals: Readonly<Record<string, unknown>>): void {
     for (const [name, value] of Object.entries(globals)) machine.global.set(name, value);
 }

@@ -116,7 +116,7 @@ const cases: readonly Case[] = [
         name: 'items, the first file that describes one holding',
         files: {
             'System/a.lua': `tbl = {
-                [990501] = { unidentifiedDisplayName = "Potion", unidentifiedResourceName = "\\197\\171",
+                [990501] = { unidentifiedDisplayName = "\\185\\176\\190\\224", unidentifiedResourceName = "\\197\\171",
                     unidentifiedDescriptionName = { "?" }, identifiedDisplayName = "Red Potion",
                     identifiedResourceName = "red", identifiedDescriptionName = { "Heals.", "Weight: 7" },
                     slotCount = 2, ClassNum = 3, costume = false, EffectID = 9 },
@@ -132,7 +132,7 @@ const cases: readonly Case[] = [
         result: () => [ItemTable[990501], ItemTable[990502], ItemTable[990503]?.identifiedDisplayName],
         expected: [
             {
-                unidentifiedDisplayName: 'Potion',
+                unidentifiedDisplayName: '물약',
                 unidentifiedResourceName: 'Å«',
                 unidentifiedDescriptionName: ['?'],
                 identifiedDisplayName: 'Red Potion',

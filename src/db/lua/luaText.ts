@@ -12,22 +12,17 @@ export const serverText = (value: unknown): string => decode(value, serverCharse
 /** Reads the name of a file, a map or a key. What is missing is empty. */
 export const userText = (value: unknown): string => decode(value);
 
-/** Read faster than any other, and the same in all of them as long as a text is plain. */
+/** Read faster than any other. */
 const SIMPLE_CHARSET = 'windows-1252';
-
-function isPlain(bytes: Uint8Array): boolean {
-    for (let i = 0; i < bytes.length; i++) if (bytes[i] >= 0x80) return false;
-    return true;
-}
 
 const REPLACEMENT_CHARACTER = '\ufffd';
 
 /**
- * Reads texts that are joined by zero bytes, for a decoder's call takes longer than most texts. Where a text is damaged
- * each is read for itself, as a decoder may then choose another code page.
+ * Reads texts that are joined by zero bytes, for a decoder's call takes longer than most texts. Plain ones are the same
+ * in every code page. Where a text is damaged each is read for itself, as a decoder may then choose another code page.
  */
-function splitTexts(bytes: Uint8Array, charset?: string): string[] {
-    const joined = TextEncoding.decode(bytes, isPlain(bytes) ? SIMPLE_CHARSET : charset);
+function splitTexts(bytes: Uint8Array, isPlain: boolean, charset?: string): string[] {
+    const joined = TextEncoding.decode(bytes, isPlain ? SIMPLE_CHARSET : charset);
     if (!joined.includes(REPLACEMENT_CHARACTER)) return joined.split('\0');
     const texts: string[] = [];
     for (let start = 0; start <= bytes.length; ) {
@@ -39,8 +34,9 @@ function splitTexts(bytes: Uint8Array, charset?: string): string[] {
     return texts;
 }
 
-export const serverTexts = (joined: Uint8Array): string[] => splitTexts(joined, serverCharset);
-export const userTexts = (joined: Uint8Array): string[] => splitTexts(joined);
+export const serverTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
+    splitTexts(joined, isPlain, serverCharset);
+export const userTexts = (joined: Uint8Array, isPlain: boolean): string[] => splitTexts(joined, isPlain);
 
 const isShort = (value: unknown) => !(value instanceof Uint8Array) || value.length <= 1;
 

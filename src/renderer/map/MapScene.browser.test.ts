@@ -28,10 +28,10 @@ import { WeatherEffects } from './WeatherEffects';
 const MEADOW_MAP = 'new_zone01.gat';
 const GLADE_MAP = 'new_zone02.gat';
 const SCREEN = { width: 400, height: 300 };
-const PATH = [40, 44] as const;
-const POND = [17, 42] as const;
-const HUT = [48, 54] as const;
-const WINDMILL = [57, 25] as const;
+const PATH = [48, 52] as const;
+const POND = [25, 50] as const;
+const HUT = [56, 62] as const;
+const WINDMILL = [65, 33] as const;
 /** A raw cell type of the map's files. */
 const BLOCKED = 1;
 

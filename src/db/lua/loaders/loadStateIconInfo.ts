@@ -3,7 +3,7 @@ import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
 import { EFST_IDs } from '../../tables/EFST_IDs';
 import { StatusInfo, type StatusInfoRecord } from '../../tables/StatusInfo';
-import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
+import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, userText } from '../luaText';
 import { wrapTable } from '../skillConstants';
 
@@ -72,19 +72,15 @@ export function loadStateIconInfo(folder: string, _argument: null, done: LoadDon
     const sources = FILES.map((name) => fetchLuaSource(base + name, name));
     takeTurn(
         async (machine) => {
-            const codes = await Promise.all(sources.map((source) => source.code));
-            const missing = codes.indexOf(undefined);
-            if (missing >= 0) {
-                console.error(`[loadStateIconInfo] - Failed to load ${sources[missing].path}`);
-                return;
-            }
+            const codes = await readTogether('loadStateIconInfo', sources);
+            if (!codes) return;
             // The files name statuses that the list lacks.
             const passes = [wrapTable('EFST_IDs', NO_STATUS), undefined, PASS];
             try {
                 setGlobals(machine, globals);
                 await runSources(
                     machine,
-                    FILES.map((name, i) => ({ name, code: codes[i]!, after: passes[i] })),
+                    FILES.map((name, i) => ({ name, code: codes[i], after: passes[i] })),
                 );
             } catch (error) {
                 console.error('[loadStateIconInfo] Lua Error:', error);

@@ -1,6 +1,6 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { WorldMapList, type WorldMapPicture } from '../../tables/WorldMapList';
-import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
+import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, textOrNull, userText } from '../luaText';
 
 const FILES = ['worldviewdata_language.lub', 'worldviewdata_list.lub', 'worldviewdata_table.lub'];
@@ -66,17 +66,13 @@ export function loadWorldMapInfo(folder: string, done: LoadDone): void {
     const sources = FILES.map((name) => fetchLuaSource(base + name, name));
     takeTurn(
         async (machine) => {
-            const codes = await Promise.all(sources.map((source) => source.code));
-            const missing = codes.indexOf(undefined);
-            if (missing >= 0) {
-                console.error(`[loadWorldMapInfo] - Failed to load ${sources[missing].path}`);
-                return;
-            }
+            const codes = await readTogether('loadWorldMapInfo', sources);
+            if (!codes) return;
             try {
                 setGlobals(machine, createGlobals());
                 await runSources(
                     machine,
-                    FILES.map((name, i) => ({ name, code: codes[i]! })),
+                    FILES.map((name, i) => ({ name, code: codes[i] })),
                 );
                 WorldMapList.length = 0;
                 await machine.doString(PASS);
