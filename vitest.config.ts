@@ -25,6 +25,7 @@ export default defineConfig({
                     name: 'node',
                     testTimeout: SLOW_MACHINE_MS,
                     hookTimeout: SLOW_MACHINE_MS,
+                    expect: { poll: { timeout: SLOW_MACHINE_MS / 2 } },
                     environment: 'node',
                     include: ['{src,tools}/**/*.test.ts'],
                     exclude: ['**/*.browser.test.ts'],
@@ -39,6 +40,7 @@ export default defineConfig({
                     name: 'browser',
                     testTimeout: SLOW_MACHINE_MS,
                     hookTimeout: SLOW_MACHINE_MS,
+                    expect: { poll: { timeout: SLOW_MACHINE_MS / 2 } },
                     include: ['src/**/*.browser.test.ts'],
                     browser: {
                         enabled: true,

@@ -56,10 +56,10 @@ test('a list comes back in order, with an empty place for a file that failed', a
         [null, 'gone'],
         ['C', null],
     ] as const) {
-        await vi.waitFor(() => expect(requests).toHaveLength(1));
+        await expect.poll(() => requests).toHaveLength(1);
         answer(content, error);
     }
-    await vi.waitFor(() => expect(results).toEqual([['A', undefined, 'C']]));
+    await expect.poll(() => results).toEqual([['A', undefined, 'C']]);
     Client.getFiles([], (...contents) => results.push(contents));
     expect(results[1]).toEqual([]);
 });
@@ -128,7 +128,7 @@ test('an effect is there at once and its textures follow', async () => {
     expect(nextName()).toBe('data\\gone.tga');
     answer(null, 'gone');
     answer(document.createElement('canvas').toDataURL());
-    await vi.waitFor(() => expect(effect.layers[0].materials).toEqual([undefined, expect.any(WebGLTexture)]));
+    await expect.poll(() => effect.layers[0].materials).toEqual([undefined, expect.any(WebGLTexture)]);
 });
 
 test('the chosen files go to the worker with their paths, and the configured date holds', async () => {

@@ -23,7 +23,7 @@ test('files idle for 20 seconds go on a small device and stay on a large one', a
 
     setDeviceMemory(4);
     MemoryManager.clean(undefined, Date.now() + 26_000);
-    await vi.waitFor(() => expect(MemoryManager.search(/./)).toEqual(['data\\pending.txt']));
+    await expect.poll(() => MemoryManager.search(/./)).toEqual(['data\\pending.txt']);
 });
 
 test('a file used while a pass runs stays', async () => {
@@ -33,7 +33,7 @@ test('a file used while a pass runs stays', async () => {
     MemoryManager.clean(undefined, now);
     vi.spyOn(Date, 'now').mockReturnValue(now);
     MemoryManager.get('data\\11.txt');
-    await vi.waitFor(() => expect(MemoryManager.search(/./)).toEqual(['data\\11.txt']));
+    await expect.poll(() => MemoryManager.search(/./)).toEqual(['data\\11.txt']);
 });
 
 test('what a file holds on the page is freed with it', () => {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { Thread } from './Thread';
 
 /** A window that answers each request with its own data, as the worker would. */
@@ -29,5 +29,5 @@ test('a window in the place of the worker is heard, and nobody who speaks in its
     dispatchEvent(
         new MessageEvent('message', { data: forged, source: answering, origin: 'https://elsewhere.example' }),
     );
-    await vi.waitFor(() => expect(heard).toEqual([['SEARCH_FILE', null, /a/]]));
+    await expect.poll(() => heard).toEqual([['SEARCH_FILE', null, /a/]]);
 });

@@ -29,7 +29,7 @@ test('without a single game file both stages end, and the built-in tables answer
         DBManager.init();
     });
     await DBManager.lazyInit();
-    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true), { timeout: 20_000 });
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
 
     expect(DBManager.getMapName('prontera.gat')).toBe('NO MSG 187');
     expect(DBManager.getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });

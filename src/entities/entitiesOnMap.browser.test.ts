@@ -16,7 +16,8 @@ import { EntityManager } from './EntityManager';
 import type { SpriteFileRecord } from './entityTypes';
 
 const SCREEN = { width: 400, height: 300 };
-const PATIENCE = { timeout: 20_000 };
+/** For what loads before the tests; a slow machine may need it. */
+const PATIENCE = { timeout: 30_000 };
 const FRAME_MS = 50;
 const ZOOM = 90;
 /** Cells on a path over flat ground; the monster stands beyond the end of the novice's way. */

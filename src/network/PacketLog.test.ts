@@ -34,7 +34,7 @@ test('dumps show packets without their secrets, as text and as bytes', { timeout
     const accepted = new Uint8Array(47);
     accepted.set([0x69, 0, 47, 0, 0x41, 0x42, 0x43, 0x44]);
     socket.onMessage?.(accepted);
-    await vi.waitFor(() => expect(lines.join('\n')).toContain('AC.ACCEPT_LOGIN'));
+    await expect.poll(() => lines.join('\n')).toContain('AC.ACCEPT_LOGIN');
     log.mockRestore();
 
     const printed = lines.join('\n');

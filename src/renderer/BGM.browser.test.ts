@@ -13,7 +13,7 @@ afterAll(() => URL.revokeObjectURL(address));
 const loads = new Map<string, () => void>();
 const answer = async (name: string) => {
     loads.get(name)?.();
-    if (!BGM.audio.paused) await vi.waitFor(() => expect(BGM.audio.readyState).toBeGreaterThan(2));
+    if (!BGM.audio.paused) await expect.poll(() => BGM.audio.readyState).toBeGreaterThan(2);
 };
 
 beforeEach(() => {
@@ -86,6 +86,6 @@ test('the file of a track that plays for long stays in the cache', async () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     BGM.audio.dispatchEvent(new Event('timeupdate'));
     MemoryManager.clean(undefined, later);
-    await vi.waitFor(() => expect(MemoryManager.exist('BGM/other.mp3')).toBe(false));
+    await expect.poll(() => MemoryManager.exist('BGM/other.mp3')).toBe(false);
     expect(MemoryManager.exist('BGM/f.mp3')).toBe(true);
 });

@@ -216,7 +216,7 @@ test('a polished picture takes the place of its frame once it has loaded', async
 
     const revision = polishArtworkRevision();
     expect(countBlue()).toBe(0);
-    await vi.waitFor(() => expect(polishArtworkRevision()).toBe(revision + 1));
+    await expect.poll(() => polishArtworkRevision()).toBe(revision + 1);
     expect(countBlue()).toBe(16 * 8);
     // Tinted frames have no polished picture.
     expect(countBlue(0.99)).toBe(0);

@@ -79,16 +79,16 @@ test('a dragged window sticks to the screen edge, to another window, and fades m
 
     await press(60, 310);
     await input.mouse('mouseMoved', 205, 312);
-    await vi.waitFor(() => expect(panel.ui?.position()).toEqual({ left: 200, top: 300 }));
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 200, top: 300 });
     expect(Number(panel.ui?.css('opacity'))).toBeLessThan(1);
 
     await input.mouse('mouseReleased', 205, 312, 'right');
     await input.mouse('mouseMoved', 17, 250);
-    await vi.waitFor(() => expect(panel.ui?.position()).toEqual({ left: 0, top: 240 }));
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 0, top: 240 });
     expect(panel.magnet).toEqual({ TOP: false, BOTTOM: false, LEFT: true, RIGHT: false });
 
     await input.mouse('mouseReleased', 17, 250);
-    await vi.waitFor(() => expect(drop).toHaveBeenCalledTimes(1));
+    await expect.poll(() => drop).toHaveBeenCalledTimes(1);
     await input.mouse('mouseMoved', 100, 100);
     await nextFrame();
     await nextFrame();
@@ -103,7 +103,7 @@ test('a window follows the finger on it, not the one that lies elsewhere, until 
     await input.touch('touchStart', thumb, finger(110, 110));
     // The browser takes a movement of this length for a scroll, and ends the pointer events.
     for (const step of [20, 60, 120]) await input.touch('touchMove', thumb, finger(110 + step, 110 + step));
-    await vi.waitFor(() => expect(panel.ui?.position()).toEqual({ left: 220, top: 220 }));
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 220, top: 220 });
     await input.touch('touchCancel');
     Object.assign(MouseState.screen, { x: 40, y: 40 });
     await nextFrame();
@@ -117,9 +117,9 @@ test('a dropped window settles on its grid', async () => {
     panel.snapDuration = 20;
     await press(105, 105);
     await input.mouse('mouseMoved', 135, 130);
-    await vi.waitFor(() => expect(panel.ui?.position()).toEqual({ left: 130, top: 125 }));
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 130, top: 125 });
     await input.mouse('mouseReleased', 135, 130);
-    await vi.waitFor(() => expect(panel.ui?.position()).toEqual({ left: 150, top: 124 }));
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 150, top: 124 });
 });
 
 test('a FREEZE window holds the map while it is shown', () => {

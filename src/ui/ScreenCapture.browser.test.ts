@@ -62,7 +62,7 @@ test('Alt+P offers a picture of the scene and its windows in the chat', async ()
     chat.append();
     chat.query('.log').scrollTop = 40;
     press(KeyState.P);
-    await vi.waitFor(() => expect(addText).toHaveBeenCalledOnce(), { timeout: 10_000 });
+    await expect.poll(() => addText).toHaveBeenCalledOnce();
     const [line, ...kind] = addText.mock.calls[0];
     expect(kind).toEqual([1, 2, null, true]);
     const chatLine = document.createElement('div');

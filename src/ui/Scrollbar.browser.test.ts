@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { GUIComponent } from './GUIComponent';
 import { WindowLinks } from './WindowLinks';
 
@@ -13,12 +13,12 @@ test('scroll areas of a shown window are found, also those that come or show lat
     const panel = new GUIComponent('Scrolls', '.list, .late { overflow-y: auto; }');
     panel.render = () => '<div class="list"></div><div class="plain"></div>';
     panel.append();
-    await vi.waitFor(() => expect([...found]).toEqual(['list']));
+    await expect.poll(() => [...found]).toEqual(['list']);
 
     const late = document.createElement('div');
     late.className = 'late';
     panel._container?.append(late);
-    await vi.waitFor(() => expect([...found]).toEqual(['list', 'late']));
+    await expect.poll(() => [...found]).toEqual(['list', 'late']);
 
     panel.remove();
     found.clear();

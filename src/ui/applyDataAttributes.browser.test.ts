@@ -40,7 +40,7 @@ afterEach(() => panel.remove());
 test('the picture follows the pointer and the class "active", also after a hide', async () => {
     const element = show(`<i class="it" style="display:block;height:9px" data-background="rest.bmp"
         data-hover="over.bmp" data-down="down.bmp" data-active="on.bmp"></i>`);
-    await vi.waitFor(() => expect(shown(element)).toBe(picture('rest.bmp')));
+    await expect.poll(() => shown(element)).toBe(picture('rest.bmp'));
     const steps = ['mouseover', 'mousedown', 'mouseup', 'mouseout'].map((type) => {
         fire(element, type);
         return shown(element);
@@ -48,13 +48,13 @@ test('the picture follows the pointer and the class "active", also after a hide'
     expect(steps).toEqual(['over.bmp', 'down.bmp', 'over.bmp', 'rest.bmp'].map(picture));
 
     element.classList.add('active');
-    await vi.waitFor(() => expect(shown(element)).toBe(picture('on.bmp')));
+    await expect.poll(() => shown(element)).toBe(picture('on.bmp'));
     panel.remove();
     element.classList.remove('active');
     panel.append();
     expect(shown(element)).toBe(picture('rest.bmp'));
     element.classList.add('active');
-    await vi.waitFor(() => expect(shown(element)).toBe(picture('on.bmp')));
+    await expect.poll(() => shown(element)).toBe(picture('on.bmp'));
 });
 
 test('a picture that the window has set itself stays', async () => {
@@ -72,12 +72,12 @@ test('nothing is loaded for a window that was built and not shown', async () => 
     await new Promise((resolve) => setTimeout(resolve, 100));
     expect(shown(panel.query('.it'))).toBeUndefined();
     panel.append();
-    await vi.waitFor(() => expect(shown(panel.query('.it'))).toBe(picture('rest.bmp')));
+    await expect.poll(() => shown(panel.query('.it'))).toBe(picture('rest.bmp'));
 });
 
 test('TGA files become pictures', async () => {
     const element = show('<i class="it" data-background="rest.tga" style="display:block;height:9px"></i>');
-    await vi.waitFor(() => expect(element.style.backgroundImage).toMatch(/^url\("data:image\/png/));
+    await expect.poll(() => element.style.backgroundImage).toMatch(/^url\("data:image\/png/);
 });
 
 test.each([
@@ -96,7 +96,7 @@ test('a disabled ui-button is pale, and its clicks reach nobody', async () => {
         panel.query('.it').addEventListener('click', clicks);
         panel._container?.addEventListener('click', clicks);
     }) as UIButton;
-    await vi.waitFor(() => expect(shown(button)).toBe(picture('rest.bmp')));
+    await expect.poll(() => shown(button)).toBe(picture('rest.bmp'));
     fire(button, 'mouseover');
     fire(button, 'click');
     expect([shown(button), button.style.opacity, clicks.mock.calls.length]).toEqual([picture('rest.bmp'), '0.5', 0]);
@@ -109,5 +109,5 @@ test('a disabled ui-button is pale, and its clicks reach nobody', async () => {
 
 test('ui-image paints the element around it', async () => {
     const element = show('<div class="it" style="height:9px"><ui-image src="rest.bmp"></ui-image></div>');
-    await vi.waitFor(() => expect(shown(element)).toBe(picture('rest.bmp')));
+    await expect.poll(() => shown(element)).toBe(picture('rest.bmp'));
 });

@@ -40,7 +40,7 @@ test('several runs wait for promises of the page at once', async () => {
     const resolves: (() => void)[] = [];
     lua.global.set('fetch', () => new Promise<void>((resolve) => resolves.push(resolve)));
     const runs = ['a', 'b'].map((name) => lua.doString(`coroutine.yield(fetch()) coroutine.yield() return "${name}"`));
-    await vi.waitFor(() => expect(resolves).toHaveLength(2));
+    await expect.poll(() => resolves).toHaveLength(2);
     expect(lua.doStringSync('return 1')).toBe(1);
     for (const resolve of resolves.reverse()) resolve();
     expect(await Promise.all(runs)).toEqual([bytes('a'), bytes('b')]);

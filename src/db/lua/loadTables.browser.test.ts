@@ -37,7 +37,7 @@ test('both stages load the tables of the sample game and tell how far they are',
 
     progress.length = 0;
     await DBManager.lazyInit();
-    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true), { timeout: 20_000 });
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
     expect(progress.map(([done]) => done)).toEqual(progress.map((_, i) => i + 1));
     expect(progress.at(-1)![0]).toBe(DBManager.count);
     expect(DBManager.getItemInfo(501)).toMatchObject({ identifiedDisplayName: 'Berry Draught', slotCount: 0 });

@@ -104,7 +104,7 @@ test.each([
         },
     });
     await DBManager.lazyInit();
-    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true));
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
     expect(DBManager.index).toBe(DBManager.count);
     expect(lua.calls).toEqual(expect.arrayContaining(has));
     for (const name of lacks) expect(lua.calls).not.toContain(name);
@@ -121,9 +121,9 @@ test('the machine of the data files is closed once no load needs it, the late on
     lua.held = { loadPetInfo: undefined };
     expect(DBManager.releaseDatabaseLua()).toBe(false);
     await DBManager.lazyInit();
-    await vi.waitFor(() => expect(DBManager.isLoaded).toBe(true));
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
     expect(DBManager.releaseDatabaseLua()).toBe(false);
     lua.held.loadPetInfo?.();
-    await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+    await expect.poll(() => close).toHaveBeenCalledOnce();
     expect(DBManager.releaseDatabaseLua()).toBe(false);
 });

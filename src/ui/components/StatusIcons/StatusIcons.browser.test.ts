@@ -61,7 +61,7 @@ const listPlaces = () => listIcons().map(({ style }) => `${style.top} ${style.ri
 
 async function show(count: number, remainingMs?: number): Promise<void> {
     for (let i = 0; i < count; i++) StatusIcons.update(FIRST_ID + i, true, remainingMs);
-    await vi.waitFor(() => expect(listIcons()).toHaveLength(count));
+    await expect.poll(() => listIcons()).toHaveLength(count);
 }
 
 /** The colour at a place of the first icon, that the slice lies over at 65 %, and the remaining time. */
@@ -122,7 +122,7 @@ test('an icon that arrives after its status has ended stays away', async () => {
     StatusIcons.update(FIRST_ID + 1, true, 60_000);
     arriveLate();
     arrive();
-    await vi.waitFor(() => expect(listIcons()).toHaveLength(1));
+    await expect.poll(() => listIcons()).toHaveLength(1);
     await new Promise((resolve) => setTimeout(resolve));
     expect(listIcons()).toHaveLength(1);
 });
@@ -135,7 +135,7 @@ test('the taekwon jobs see icons of their own', async () => {
     for (const isOfFamily of [false, false, true, true]) {
         isTaeKwon.mockReturnValue(isOfFamily);
         StatusIcons.update(PROPERTYFIRE, true, 60_000);
-        await vi.waitFor(() => expect(look(Renderer.tick, 28, 8)[0]).toEqual(BLUE));
+        await expect.poll(() => look(Renderer.tick, 28, 8)[0]).toEqual(BLUE);
     }
     StatusInfo[PROPERTYFIRE] = builtIn;
     expect([...new Set(loaded)]).toEqual(['fire.tga', 'i_p_FIRE.tga']);
