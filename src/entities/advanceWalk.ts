@@ -12,7 +12,10 @@ const getSegmentDuration = ({ segmentDurations, index }: WalkState) => segmentDu
 /** Moves the last shown point, and counts how far. */
 function goOn(walk: WalkState, x: number, y: number): void {
     const { lastPos } = walk;
-    walk.dist += Math.hypot(x - lastPos[0], y - lastPos[1]);
+    const dx = x - lastPos[0];
+    const dy = y - lastPos[1];
+    // `Math.hypot` takes memory for its numbers, in every frame.
+    walk.dist += Math.sqrt(dx * dx + dy * dy);
     lastPos[0] = x;
     lastPos[1] = y;
 }

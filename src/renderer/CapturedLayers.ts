@@ -23,10 +23,11 @@ export class Layer {
 /** The layers of one composite. Their records are used again, since this happens in every frame. */
 export class CapturedLayers {
     count = 0;
+    /** The top left corner of the box around all layers, and its sides in whole pixels; `measure` finds them. */
     minX = 0;
     minY = 0;
-    maxX = 0;
-    maxY = 0;
+    width = 0;
+    height = 0;
     private readonly records: Layer[] = [];
 
     at(index: number): Layer {
@@ -62,26 +63,21 @@ export class CapturedLayers {
         layer.boundsHeight = width * sin + height * cos;
     }
 
-    /** Finds the box around all layers. */
     measure(): void {
-        this.minX = this.minY = Number.POSITIVE_INFINITY;
-        this.maxX = this.maxY = Number.NEGATIVE_INFINITY;
+        let minX = Number.POSITIVE_INFINITY;
+        let minY = Number.POSITIVE_INFINITY;
+        let maxX = Number.NEGATIVE_INFINITY;
+        let maxY = Number.NEGATIVE_INFINITY;
         for (let i = 0; i < this.count; i++) {
             const { x, y, boundsWidth, boundsHeight } = this.records[i];
-            this.minX = Math.min(this.minX, x - boundsWidth / 2);
-            this.minY = Math.min(this.minY, y - boundsHeight / 2);
-            this.maxX = Math.max(this.maxX, x + boundsWidth / 2);
-            this.maxY = Math.max(this.maxY, y + boundsHeight / 2);
+            minX = Math.min(minX, x - boundsWidth / 2);
+            minY = Math.min(minY, y - boundsHeight / 2);
+            maxX = Math.max(maxX, x + boundsWidth / 2);
+            maxY = Math.max(maxY, y + boundsHeight / 2);
         }
-    }
-
-    /** Appends all that the layers' picture depends on. */
-    writeKey(key: unknown[]): void {
-        for (let i = 0; i < this.count; i++) {
-            const layer = this.records[i];
-            const { color } = layer;
-            key.push(layer.frame, layer.palette, color[0], color[1], color[2], color[3]);
-            key.push(layer.angle, layer.width, layer.height, layer.x, layer.y);
-        }
+        this.minX = minX;
+        this.minY = minY;
+        this.width = Math.max(1, Math.ceil(maxX - minX));
+        this.height = Math.max(1, Math.ceil(maxY - minY));
     }
 }

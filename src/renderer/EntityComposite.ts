@@ -2,16 +2,17 @@ import { clock } from '../core/clock';
 import { uploadTexture } from '../core/uploadTexture';
 import type { Entity } from '../entities/Entity';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
-import { polishArtworkRevision } from './attachPolishArtwork';
 import { CapturedLayers } from './CapturedLayers';
 import type { CanvasFrame } from './getTintedFrameCanvas';
 import { isSpritePolishTarget } from './isSpritePolishTarget';
+import { PictureKey } from './PictureKey';
 import { paintComposite } from './paintComposite';
 import { SpriteBatch } from './SpriteBatch';
 import { SpriteRenderer } from './SpriteRenderer';
 
 const IDLE_MS = 2000;
-const MAX_PICTURES = 512;
+/** Whose pictures are kept at most. */
+const MAX_ENTITIES = 512;
 /** Kept of one entity: the steps of its walk come round again. */
 const PICTURES_PER_ENTITY = 8;
 /** Painted anew in one frame. When a whole crowd changes at once, the others wait with what they last showed. */
@@ -19,14 +20,13 @@ const PAINTS_PER_FRAME = 12;
 const MAX_WAITS = 4;
 
 interface Picture {
-    readonly entity: Entity;
     readonly gl: WebGL2RenderingContext;
     readonly texture: WebGLTexture;
     lastUsed: number;
     /** Frames for which it has stood in for the next one. */
     waits: number;
-    /** All that it was made of. */
-    key: readonly unknown[];
+    /** What it was made of. */
+    key: PictureKey;
     /** In sprite pixels. */
     width: number;
     height: number;
@@ -35,98 +35,90 @@ interface Picture {
     offsetY: number;
 }
 
-/** The one used longest ago first. */
-const pictures = new Set<Picture>();
 /** The one that was last shown first. */
 const picturesOf = new Map<Entity, Picture[]>();
 const condemned: Picture[] = [];
 const layers = new CapturedLayers();
-/** The key of the composite that is being ended; copied only when a picture is painted. */
-const key: unknown[] = [];
+/** The key of the composite that is being ended. A picture that is painted for it swaps its own for it. */
+let key = new PictureKey();
 let cacheContext: WebGL2RenderingContext | undefined;
 let openEntity: Entity | undefined;
 let paints = 0;
 
-function createPicture(gl: WebGL2RenderingContext, entity: Entity): Picture {
+function createPicture(gl: WebGL2RenderingContext): Picture {
     const texture = gl.createTexture();
-    return { entity, gl, texture, lastUsed: 0, waits: 0, key: [], width: 0, height: 0, offsetX: 0, offsetY: 0 };
+    return { gl, texture, lastUsed: 0, waits: 0, key: new PictureKey(), width: 0, height: 0, offsetX: 0, offsetY: 0 };
 }
 
 function deleteTexture({ gl, texture }: Picture): void {
     gl.deleteTexture(texture);
 }
 
-function forgetAll(): void {
-    pictures.clear();
-    picturesOf.clear();
-}
-
 function adoptContext(gl: WebGL2RenderingContext): void {
     if (cacheContext === gl) return;
-    pictures.forEach(deleteTexture);
-    forgetAll();
+    for (const own of picturesOf.values()) own.forEach(deleteTexture);
+    picturesOf.clear();
     cacheContext = gl;
 }
 
-function drop(picture: Picture): void {
-    pictures.delete(picture);
-    const own = picturesOf.get(picture.entity);
-    own?.splice(own.indexOf(picture), 1);
-    if (own?.length === 0) picturesOf.delete(picture.entity);
-    deleteTexture(picture);
-}
-
-function isCurrent({ key: old }: Picture): boolean {
-    if (old.length !== key.length) return false;
-    for (let i = 0; i < key.length; i++) {
-        if (old[i] !== key[i]) return false;
-    }
-    return true;
-}
-
 /** Paints all captured layers. The action is given for a target of the sprite polish. */
-function paint(picture: Picture, width: number, height: number, action: number | undefined): void {
+function paint(picture: Picture, action: number | undefined): void {
     const { gl, texture } = picture;
+    const { width, height, minX, minY } = layers;
+    const oldKey = picture.key;
     paints++;
-    picture.key = key.slice();
+    picture.key = key;
+    key = oldKey;
     picture.width = width;
     picture.height = height;
-    picture.offsetX = layers.minX + width / 2;
-    picture.offsetY = layers.minY + height / 2;
+    picture.offsetX = minX + width / 2;
+    picture.offsetY = minY + height / 2;
     const filter = GraphicsPreferences.pixelPerfectSprites ? gl.NEAREST : gl.LINEAR;
-    uploadTexture(gl, paintComposite(layers, width, height, action), { filter, texture });
+    uploadTexture(gl, paintComposite(layers, action), { filter, texture });
 }
+
+const isCurrent = (picture: Picture) => picture.key.equals(key);
 
 /** Whether the picture stands in for a newer one, because enough others have been painted in this frame. */
 const mayWait = (picture: Picture) => paints >= PAINTS_PER_FRAME && picture.waits++ < MAX_WAITS;
 
 /** The picture to show: the one of the key, or the last one while too many others are painted. */
-function choosePicture(
-    gl: WebGL2RenderingContext,
-    entity: Entity,
-    width: number,
-    height: number,
-    action: number | undefined,
-): Picture {
+function choosePicture(gl: WebGL2RenderingContext, entity: Entity, action: number | undefined): Picture {
     let own = picturesOf.get(entity);
     if (!own) {
         own = [];
         picturesOf.set(entity, own);
     }
-    const index = own.findIndex(isCurrent);
-    const last = own[0];
-    if (index === 0 || (index < 0 && last && mayWait(last))) return last;
-    let picture: Picture | undefined;
-    if (index > 0) {
-        [picture] = own.splice(index, 1);
-    } else {
-        if (own.length === PICTURES_PER_ENTITY) picture = own.pop();
-        picture ??= createPicture(gl, entity);
-        paint(picture, width, height, action);
+    let index = own.findIndex(isCurrent);
+    if (index === 0 || (index < 0 && own.length > 0 && mayWait(own[0]))) return own[0];
+    if (index < 0) {
+        if (own.length < PICTURES_PER_ENTITY) own.push(createPicture(gl));
+        index = own.length - 1;
+        paint(own[index], action);
     }
+    const picture = own[index];
     picture.waits = 0;
-    own.unshift(picture);
+    own.copyWithin(1, 0, index);
+    own[0] = picture;
     return picture;
+}
+
+/** Deletes the entity's pictures that were last shown before the given time. */
+function dropIdle(own: Picture[], entity: Entity, threshold: number): void {
+    while (own.length > 0 && own[own.length - 1].lastUsed < threshold) deleteTexture(own.pop()!);
+    if (own.length === 0) picturesOf.delete(entity);
+}
+
+/** Forgets the entity that was last drawn before all others. */
+function dropOldest(): void {
+    let oldest: Entity | undefined;
+    let lastUsed = Number.POSITIVE_INFINITY;
+    for (const [entity, [shown]] of picturesOf) {
+        if (shown.lastUsed >= lastUsed) continue;
+        oldest = entity;
+        lastUsed = shown.lastUsed;
+    }
+    if (oldest) EntityComposite.remove(oldest);
 }
 
 function drawPicture({ texture, width, height, offsetX, offsetY }: Picture): void {
@@ -184,20 +176,11 @@ export const EntityComposite = {
         openEntity = undefined;
         if (!entity || !gl || layers.count === 0) return;
         layers.measure();
-        const width = Math.max(1, Math.ceil(layers.maxX - layers.minX));
-        const height = Math.max(1, Math.ceil(layers.maxY - layers.minY));
-        const isPolished = isSpritePolishTarget(entity);
-        const action = isPolished ? entity.action : 0;
-        key.length = 0;
-        key.push(width, height);
-        layers.writeKey(key);
-        key.push(isPolished, isPolished ? polishArtworkRevision() : 0, action);
-
+        const action = isSpritePolishTarget(entity) ? entity.action : undefined;
+        key.describe(layers, action);
         adoptContext(gl);
-        const picture = choosePicture(gl, entity, width, height, isPolished ? action : undefined);
+        const picture = choosePicture(gl, entity, action);
         picture.lastUsed = clock.now();
-        pictures.delete(picture);
-        pictures.add(picture);
         drawPicture(picture);
     },
 
@@ -207,16 +190,15 @@ export const EntityComposite = {
         condemned.forEach(deleteTexture);
         condemned.length = 0;
         const threshold = clock.now() - IDLE_MS;
-        for (const picture of pictures) {
-            if (picture.lastUsed >= threshold && pictures.size <= MAX_PICTURES) break;
-            drop(picture);
-        }
+        picturesOf.forEach((own, entity) => {
+            dropIdle(own, entity, threshold);
+        });
+        while (picturesOf.size > MAX_ENTITIES) dropOldest();
     },
 
     /** The sprites of an open batch may still need the textures, so they are freed after them. */
     remove(entity: Entity): void {
         for (const picture of picturesOf.get(entity) ?? []) {
-            pictures.delete(picture);
             if (SpriteBatch.active) condemned.push(picture);
             else deleteTexture(picture);
         }
@@ -225,7 +207,7 @@ export const EntityComposite = {
 
     /** Forgets everything without freeing it: the textures died with their context. */
     reset(): void {
-        forgetAll();
+        picturesOf.clear();
         condemned.length = 0;
         cacheContext = undefined;
     },

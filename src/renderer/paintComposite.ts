@@ -18,6 +18,7 @@ const tintedFrames: TintedFrameCache = new WeakMap();
 let context: CanvasRenderingContext2D | undefined;
 /** The picture, and a layer's frame in other colours; they grow to the largest ones. */
 let picture = new Uint8ClampedArray();
+let pictureColors = new Uint32Array();
 let tinted = new Uint8ClampedArray();
 
 const leftOf = ({ x, frame }: Layer, { minX }: CapturedLayers) => x - minX - frame.width / 2;
@@ -53,13 +54,14 @@ function readTrueColor(data: Uint8Array, color: ArrayLike<number>): Uint32Array 
     return new Uint32Array(tinted.buffer);
 }
 
-function blendLayer(layer: Layer, left: number, top: number, pictureWidth: number): void {
+function blendLayer(layer: Layer, layers: CapturedLayers): void {
     const { frame, palette, color } = layer;
     const { width, height, data, originalWidth = width, originalHeight = height } = frame;
     if (!data || (frame.type === 0 && !palette)) return;
     const colors = frame.type === 0 && palette ? tintPalette(palette, color) : undefined;
     const source = colors ? data : readTrueColor(data, color);
-    const target = new Uint32Array(picture.buffer);
+    const left = leftOf(layer, layers);
+    const top = topOf(layer, layers);
     // Around the picture in its middle, the frame is clear.
     const margin = (width - originalWidth) >> 1;
     const firstRow = (height - originalHeight) >> 1;
@@ -67,24 +69,26 @@ function blendLayer(layer: Layer, left: number, top: number, pictureWidth: numbe
     for (let y = firstRow; y < firstRow + originalHeight; y++) {
         const row = top + (layer.height < 0 ? height - 1 - y : y);
         let from = y * width + margin;
-        let to = row * pictureWidth + left + (isMirrored ? width - 1 - margin : margin);
+        let to = row * layers.width + left + (isMirrored ? width - 1 - margin : margin);
         for (const end = from + originalWidth; from < end; from++, to += isMirrored ? -1 : 1) {
             const pixel = colors ? colors[source[from]] : source[from];
             const alpha = pixel >>> 24;
-            if (alpha === 255) target[to] = pixel;
+            if (alpha === 255) pictureColors[to] = pixel;
             else if (alpha > 0) blendPixel(pixel, to * 4);
         }
     }
 }
 
-function paintPixels(layers: CapturedLayers, width: number, height: number): Texels {
+function paintPixels(layers: CapturedLayers): Texels {
+    const { width, height } = layers;
     const byteCount = width * height * 4;
-    if (picture.length < byteCount) picture = new Uint8ClampedArray(byteCount);
-    else picture.fill(0, 0, byteCount);
-    for (let i = 0; i < layers.count; i++) {
-        const layer = layers.at(i);
-        blendLayer(layer, leftOf(layer, layers), topOf(layer, layers), width);
+    if (picture.length < byteCount) {
+        picture = new Uint8ClampedArray(byteCount);
+        pictureColors = new Uint32Array(picture.buffer);
+    } else {
+        pictureColors.fill(0, 0, width * height);
     }
+    for (let i = 0; i < layers.count; i++) blendLayer(layers.at(i), layers);
     return { width, height, data: new Uint8Array(picture.buffer, 0, byteCount) };
 }
 
@@ -102,13 +106,13 @@ function drawLayer(ctx: CanvasRenderingContext2D, layer: Layer, layers: Captured
     ctx.restore();
 }
 
-function paintCanvas(layers: CapturedLayers, width: number, height: number, action: number | undefined) {
+function paintCanvas(layers: CapturedLayers, action: number | undefined): HTMLCanvasElement {
     // A canvas on the GPU would have to be read back for each picture.
     context ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     const scale = action === undefined ? 1 : POLISH_SCALE;
     // Setting a side also clears the canvas.
-    context.canvas.width = width * scale;
-    context.canvas.height = height * scale;
+    context.canvas.width = layers.width * scale;
+    context.canvas.height = layers.height * scale;
     context.scale(scale, scale);
     for (let i = 0; i < layers.count; i++) drawLayer(context, layers.at(i), layers, action);
     return context.canvas;
@@ -119,13 +123,6 @@ function paintCanvas(layers: CapturedLayers, width: number, height: number, acti
  * those of the sprite polish, for which the action is given, need a canvas: while a crowd walks, dozens of pictures
  * change in a frame.
  */
-export function paintComposite(
-    layers: CapturedLayers,
-    width: number,
-    height: number,
-    action: number | undefined,
-): Texels | HTMLCanvasElement {
-    return action === undefined && arePlain(layers)
-        ? paintPixels(layers, width, height)
-        : paintCanvas(layers, width, height, action);
+export function paintComposite(layers: CapturedLayers, action: number | undefined): Texels | HTMLCanvasElement {
+    return action === undefined && arePlain(layers) ? paintPixels(layers) : paintCanvas(layers, action);
 }

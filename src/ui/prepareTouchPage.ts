@@ -37,7 +37,8 @@ function trackInputKind(): void {
 /** Makes the page ready for fingers: its viewport, full screen on phones, and what its styles follow. */
 export function prepareTouchPage(): void {
     if (Math.max(screen.availWidth, screen.availHeight) <= SMALL_SCREEN_PIXELS) {
-        listen(window, 'touchstart', () => BrowserContext.requestFullScreen(), { passive: true });
+        // Browsers refuse it at the start of a touch, which may still become a scroll.
+        listen(window, 'touchend', () => BrowserContext.requestFullScreen(), { passive: true });
     }
     addViewport();
     if (window.visualViewport) trackPageZoom(window.visualViewport);
