@@ -12,6 +12,11 @@ let nextId = 1;
 
 /** Delays of the game: they pass only while frames are drawn, and end inside a frame. */
 export const TickTimers = {
+    /** The tick of the last frame; while timers run, that is the one before theirs. */
+    get lastFrame(): number {
+        return currentTick;
+    },
+
     /** Counts from the tick of the last frame. The id is never 0. */
     setTimeout(callback: () => void, delayMs: number): number {
         const timer = { callback, tick: currentTick + delayMs, uid: nextId++ };

@@ -90,6 +90,7 @@ test('a press on the ground walks until the button is released, wherever that is
 
 test('a finger walks for as long as it rests on the ground', async () => {
     await input.touch('touchStart', { x: 50, y: 50 });
+    TickTimers.process(100);
     TickTimers.process(200);
     expect(calls).toEqual(['walk']);
     await input.touch('touchEnd');

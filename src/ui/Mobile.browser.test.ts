@@ -18,6 +18,11 @@ let tick = 0;
 
 /** Lets frames be drawn until the game's clock has gone on. */
 function pass(milliseconds: number) {
+    drawFrame(milliseconds / 2);
+    drawFrame(milliseconds / 2);
+}
+
+function drawFrame(milliseconds: number) {
     tick += milliseconds;
     TickTimers.process(tick);
 }
@@ -56,6 +61,15 @@ test('a tap presses and releases once the scene knows what is under the finger',
     pass(1);
     expect(calls).toEqual(['press on the map', 'release on the map']);
     expect(MouseState.intersect).toBe(false);
+});
+
+test('a tap in a frame that takes longer than itself waits for the next one', async () => {
+    await input.touch('touchStart', { x: 40, y: 60 });
+    await input.touch('touchEnd');
+    drawFrame(500);
+    expect(calls).toEqual([]);
+    drawFrame(16);
+    expect(calls).toEqual(['press on the map', 'release on the map']);
 });
 
 test('a held finger presses until it is lifted', async () => {

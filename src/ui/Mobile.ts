@@ -21,6 +21,8 @@ const sceneFingers = new Set<number>();
 /** The finger of a one-finger touch is still down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
+/** The last frame before the touch. */
+let frameBefore = 0;
 
 const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
 
@@ -38,6 +40,11 @@ function cancelHold(): void {
 }
 
 function press(): void {
+    // On a slow device one frame can outlast the hold, and the scene has not looked under the finger yet.
+    if (TickTimers.lastFrame === frameBefore) {
+        holdTimer = TickTimers.setTimeout(press, 0);
+        return;
+    }
     holdTimer = NO_TIMER;
     Mobile.onTouchStart?.();
     if (!isTapPending) Mobile.onTouchEnd?.();
@@ -83,6 +90,7 @@ function onTouchStart(event: TouchEvent): void {
     moveTo(fingers[0]);
     isTapPending = !Session.FreezeUI;
     MapPointer.setOnMap(isTapPending);
+    frameBefore = TickTimers.lastFrame;
     holdTimer = TickTimers.setTimeout(press, HOLD_MS);
 }
 
