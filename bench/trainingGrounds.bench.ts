@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
-import { findChromium } from '../tools/findChromium.mjs';
+import { chromiumOptions } from '../tools/chromiumOptions';
 
 // The built app on a phone's page: how long the way into the Training Grounds takes, and what a frame costs the page's
 // thread while the player walks. The yardstick is the sorting of a list on the same page.
@@ -64,10 +64,7 @@ async function measure(browser: Browser, address: string): Promise<{ enterMs: nu
 const outDir = mkdtempSync(join(tmpdir(), 'hearthvale-'));
 await build({ build: { outDir, emptyOutDir: true }, logLevel: 'error' });
 const server = await preview({ build: { outDir }, preview: { port: 0 }, logLevel: 'error' });
-const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
-});
+const browser = await chromium.launch(chromiumOptions);
 try {
     const rounds = [];
     for (let i = 0; i < ROUNDS; i++) rounds.push(await measure(browser, server.resolvedUrls!.local[0]));

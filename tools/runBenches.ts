@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { createServer } from 'vite';
-import { findChromium } from './findChromium.mjs';
+import { chromiumOptions } from './chromiumOptions';
 
 // A benchmark is a module of bench/ that logs one line a figure while it loads, as a ratio to a yardstick measured in
 // the same run. Those named *.browser.bench.ts run on a page of their own, the others in Node.
@@ -22,15 +22,7 @@ async function runInBrowser(names: readonly string[]): Promise<void> {
         logLevel: 'error',
     });
     await server.listen();
-    const browser = await chromium.launch({
-        executablePath: findChromium(),
-        args: [
-            '--use-angle=swiftshader',
-            '--enable-unsafe-swiftshader',
-            '--ignore-gpu-blocklist',
-            '--enable-precise-memory-info',
-        ],
-    });
+    const browser = await chromium.launch(chromiumOptions);
     try {
         const address = server.resolvedUrls!.local[0];
         for (const name of names) {

@@ -1,4 +1,5 @@
-import { BinaryReader } from '../core/BinaryReader';
+import type { BinaryReader } from '../core/BinaryReader';
+import { openFile } from '../worker/openFile';
 
 const SIGNATURE = 'AC';
 const DEFAULT_DELAY_MS = 150;
@@ -73,9 +74,7 @@ export class ACT {
     }
 
     load(bytes: ArrayBuffer | Uint8Array): void {
-        // BinaryReader reads all of the buffer behind an array, so a window of a larger one is copied out first.
-        const isWindow = bytes instanceof Uint8Array && bytes.byteLength !== bytes.buffer.byteLength;
-        const fp = new BinaryReader(isWindow ? bytes.slice() : bytes);
+        const fp = openFile(bytes);
         this.fp = fp;
 
         this.header = fp.readBinaryString(2);

@@ -1,5 +1,6 @@
-import { BinaryReader } from '../core/BinaryReader';
+import type { BinaryReader } from '../core/BinaryReader';
 import { toPowerOfTwo } from '../core/toPowerOfTwo';
+import { openFile, viewBytes } from '../worker/openFile';
 
 /** A frame whose pixels are indices into the sprite's palette; index 0 is transparent. */
 const TYPE_PAL = 0;
@@ -121,9 +122,7 @@ export class SPR {
     }
 
     load(bytes: ArrayBuffer | Uint8Array): void {
-        // BinaryReader reads all of the buffer behind an array, so a window of a larger one is copied out first.
-        const isWindow = bytes instanceof Uint8Array && bytes.byteLength !== bytes.buffer.byteLength;
-        const fp = new BinaryReader(isWindow ? bytes.slice() : bytes);
+        const fp = openFile(bytes);
         this.fp = fp;
         this._pal32Canvas = null;
 
@@ -153,7 +152,7 @@ export class SPR {
         for (let i = 0; i < this.indexed_count; i++) {
             const width = fp.readUShort();
             const height = fp.readUShort();
-            this.frames[i] = { type: TYPE_PAL, width, height, data: this.readBytes(width * height) };
+            this.frames[i] = { type: TYPE_PAL, width, height, data: viewBytes(fp, width * height) };
         }
     }
 
@@ -163,7 +162,7 @@ export class SPR {
         for (let i = 0; i < this.indexed_count; i++) {
             const width = fp.readUShort();
             const height = fp.readUShort();
-            const encoded = this.readBytes(fp.readUShort());
+            const encoded = viewBytes(fp, fp.readUShort());
             const data = new Uint8Array(width * height);
             let to = 0;
             for (let from = 0; from < encoded.length && to < data.length; from++) {
@@ -191,25 +190,20 @@ export class SPR {
                 type: TYPE_RGBA,
                 width,
                 height,
-                data: this.readBytes(width * height * 4),
+                data: viewBytes(fp, width * height * 4),
             };
         }
     }
 
-    /** A view into the file, not a copy. */
-    private readBytes(count: number): Uint8Array {
-        const bytes = new Uint8Array(this.fp.buffer, this.fp.tell(), count);
-        this.fp.seek(this.fp.tell() + count);
-        return bytes;
-    }
-
     /** A copy, so that a compiled sprite does not keep the whole file alive. */
     private readPalette(): Uint8Array<ArrayBuffer> {
-        const at = this.fp.length - PALETTE_BYTES;
-        if (at < this.fp.tell()) {
-            throw new RangeError(`SPR::load() - The file ends ${this.fp.tell() - at} bytes short of its palette`);
+        const { fp } = this;
+        const at = fp.length - PALETTE_BYTES;
+        if (at < fp.tell()) {
+            throw new RangeError(`SPR::load() - The file ends ${fp.tell() - at} bytes short of its palette`);
         }
-        return new Uint8Array(this.fp.buffer, at, PALETTE_BYTES).slice();
+        fp.seek(at);
+        return viewBytes(fp, PALETTE_BYTES).slice();
     }
 
     /**

@@ -1,4 +1,5 @@
 import { createGifSheet, type SpriteSheet } from './createGifSheet';
+import { errorText } from './errorText';
 import { Targa } from './Targa';
 
 /** Raw TGA bytes, or the address of an image that the browser decodes. */
@@ -63,7 +64,7 @@ export const ImageLoader = {
         ...extra: Extra
     ): void {
         const fail = (error: unknown) => {
-            console.error(error instanceof Error ? error.message : error);
+            console.error(errorText(error));
             callback.call(NO_CANVAS, false, ...extra);
         };
         if (!source) {

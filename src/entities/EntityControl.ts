@@ -54,7 +54,7 @@ function findWarpCell(player: Entity, warp: Entity): [x: number, y: number] {
     for (let cell = cells - 1; cell > 0; cell--) {
         const x = path[cell * 2];
         const y = path[cell * 2 + 1];
-        if (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) return [x, y];
+        if (WalkGrid.isWalkable(x, y)) return [x, y];
     }
     return [Math.trunc(warp.position[0]), Math.trunc(warp.position[1])];
 }

@@ -33,7 +33,8 @@ const LINE_STEP = 1.2;
 const FOOT_HEIGHT = -0.5;
 const DEFAULT_FRAME_MS = 100;
 
-function findStyle({ objecttype, isAdmin }: Entity): LabelStyle {
+/** The style that tells foes and NPCs from all others. */
+export function findTypeStyle(objecttype: number): LabelStyle {
     switch (objecttype) {
         case ObjectTypes.TYPE_MOB:
         case ObjectTypes.TYPE_NPC_ABR:
@@ -43,13 +44,14 @@ function findStyle({ objecttype, isAdmin }: Entity): LabelStyle {
         case ObjectTypes.TYPE_NPC:
         case ObjectTypes.TYPE_NPC2:
             return LabelStyles.NPC;
-        case ObjectTypes.TYPE_ITEM:
-            return LabelStyles.ITEM;
-        case ObjectTypes.TYPE_PC:
-            return isAdmin ? LabelStyles.ADMIN : LabelStyles.DEFAULT;
         default:
             return LabelStyles.DEFAULT;
     }
+}
+
+function findStyle({ objecttype, isAdmin }: Entity): LabelStyle {
+    if (objecttype === ObjectTypes.TYPE_ITEM) return LabelStyles.ITEM;
+    return objecttype === ObjectTypes.TYPE_PC && isAdmin ? LabelStyles.ADMIN : findTypeStyle(objecttype);
 }
 
 const getFramesPerRow = ({ framesPerRow, width, frameWidth }: SpriteSheet) =>

@@ -1,6 +1,7 @@
 import { Client } from '../core/Client';
 import { Session } from '../core/Session';
 import type { Entity } from './Entity';
+import { findTypeStyle } from './EntityDisplay';
 import { EntityManager } from './EntityManager';
 import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
 import { initEntityAction } from './initEntityAction';
@@ -119,21 +120,6 @@ const COPIED_FIELDS: ReadonlySet<string> = new Set<keyof Entity>([
     'robe',
 ]);
 
-function getLabelStyle({ objecttype, display: { STYLE } }: Entity) {
-    switch (objecttype) {
-        case ObjectTypes.TYPE_MOB:
-        case ObjectTypes.TYPE_NPC_ABR:
-        case ObjectTypes.TYPE_NPC_BIONIC:
-        case ObjectTypes.TYPE_DISGUISED:
-            return STYLE.MOB;
-        case ObjectTypes.TYPE_NPC:
-        case ObjectTypes.TYPE_NPC2:
-            return STYLE.NPC;
-        default:
-            return STYLE.DEFAULT;
-    }
-}
-
 function startWalk(
     entity: Entity,
     [fromX, fromY, toX, toY]: ArrayLike<number> & Iterable<number>,
@@ -155,7 +141,7 @@ function rename(entity: Entity, name: string): void {
     const { display } = entity;
     display.name = name;
     if (!name) display.load = display.TYPE.NONE;
-    display.update(getLabelStyle(entity));
+    display.update(findTypeStyle(entity.objecttype));
 }
 
 function findPosture({ ACTION }: Entity, state: number): number {

@@ -1,5 +1,6 @@
 import { PACKETVER } from '../core/PACKETVER';
 import { DBManager } from '../db/DBManager';
+import { isCostumeJob } from '../db/tables/isCostumeJob';
 import { JOBID } from '../db/tables/JOBID';
 import type { EntityFields } from './EntityFields';
 import type { JobId } from './entityTypes';
@@ -43,9 +44,6 @@ export interface BodyLook {
     readonly styleJob: number | null;
 }
 
-const isSecondOutfit = (style: number) =>
-    style > JOBID.COSTUME_SECOND_JOB_START && style < JOBID.COSTUME_SECOND_JOB_END;
-
 /** The class whose outfit the entity wears on foot. */
 function findStyle({ _body, _job }: EntityFields): number {
     if (PACKETVER.value > LAST_DATE_WITH_ONE_OUTFIT) return _body;
@@ -63,7 +61,7 @@ function findOutfit(entity: EntityFields): BodyLook | null {
     // What is no mount, such as a wedding dress, is worn in place of the outfit.
     const mounted = mountedJobs.getRider(costume) === undefined ? undefined : mountedJobs.getSameMount(style, costume);
     if (mounted === undefined) return null;
-    if (mountedJobs.isRiding(costume) && isSecondOutfit(style)) {
+    if (mountedJobs.isRiding(costume) && isCostumeJob(style)) {
         return { path: DBManager.getBodyPath(mounted, _sex, style, true), styleJob: null };
     }
     return mounted === costume ? null : { path: DBManager.getBodyPath(costume, _sex, mounted), styleJob: mounted };

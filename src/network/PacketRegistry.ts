@@ -15,7 +15,8 @@ export function listIncoming(): [id: number, structure: Incoming<unknown>][] {
     const { ZC_REPUTE_OPEN, ...groups } = PACKET;
     const structures: Incoming<unknown>[] = [ZC_REPUTE_OPEN, ...Object.values(groups).flatMap(Object.values)];
     return structures
-        .flatMap((structure) => (structure.id === undefined ? [] : [[structure.id, structure] as const]))
-        .map(([id, structure]): [number, Incoming<unknown>] => [id, structure])
+        .flatMap((structure): [number, Incoming<unknown>][] =>
+            structure.id === undefined ? [] : [[structure.id, structure]],
+        )
         .sort(([a], [b]) => a - b);
 }

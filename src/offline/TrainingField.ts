@@ -27,10 +27,8 @@ const rest = ({ ACTION }: Entity): ActionRecord => ({
     repeat: true,
 });
 
-const isWalkable = (x: number, y: number) => (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) !== 0;
-
 function requestWalk(x: number, y: number): void {
-    if (!player || isSeated || document.hidden || !isWalkable(x, y)) return;
+    if (!player || isSeated || document.hidden || !WalkGrid.isWalkable(x, y)) return;
     const [fromX, fromY] = player.position;
     if (Math.round(fromX) === x && Math.round(fromY) === y) return;
     // There is no server to be in step with: from the exact place, every part of the way takes the same time.
@@ -40,7 +38,7 @@ function requestWalk(x: number, y: number): void {
 function walkByStick(): void {
     askedStep = Joystick.isPushed() ? stickStep(Joystick.x, Joystick.y, Camera.angle[1]) : [0, 0];
     if (!player || !Joystick.isPushed()) return;
-    const cell = findStickCell(player.position, askedStep, isWalkable);
+    const cell = findStickCell(player.position, askedStep, WalkGrid.isWalkable);
     if (cell) requestWalk(...cell);
 }
 

@@ -1,7 +1,7 @@
 import { type Browser, chromium, type Page } from 'playwright';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { findChromium } from '../../tools/findChromium.mjs';
+import { chromiumOptions } from '../../tools/chromiumOptions';
 import { sampleArchiveFiles } from '../../tools/sample-game/sampleArchiveFiles';
 import { writeDpk } from '../../tools/sample-game/writeDpk';
 
@@ -22,10 +22,7 @@ beforeAll(async () => {
     // Files that change meanwhile must not reload the page.
     server = await createServer({ server: { port: 0, hmr: false, watch: null }, logLevel: 'error' });
     await server.listen();
-    browser = await chromium.launch({
-        executablePath: findChromium(),
-        args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
-    });
+    browser = await chromium.launch(chromiumOptions);
 }, TIMEOUT_MS);
 
 afterAll(async () => {

@@ -69,6 +69,9 @@ function createMessages(gl: WebGL2RenderingContext, sprite: SPR): MessagePicture
     return pictures;
 }
 
+const listMessages = (skin: DamageSkin | undefined): MessagePicture[] =>
+    skin ? [...Object.values(skin.msg), ...Object.values(skin.msgBlue)] : [];
+
 function createSkin(gl: WebGL2RenderingContext, files: readonly ArrayBuffer[], glyphCount: number): DamageSkin {
     const [digits, msg, msgBlue] = files.slice(0, 3).map((file) => new SPR(file));
     const [firstLayer] = new ACT(files[3]).actions[0]?.animations[0]?.layers ?? [];
@@ -110,7 +113,7 @@ export class DamageSkins {
     /** Gives the message pictures textures of the new context. */
     contextRestored(gl: WebGL2RenderingContext): void {
         for (const skin of this.skins) {
-            for (const picture of [...Object.values(skin?.msg ?? {}), ...Object.values(skin?.msgBlue ?? {})]) {
+            for (const picture of listMessages(skin)) {
                 picture.texture = uploadPicture(gl, picture.canvas);
             }
         }
@@ -138,7 +141,7 @@ export class DamageSkins {
     }
 
     private free(gl: WebGL2RenderingContext, skin: DamageSkin | undefined): void {
-        for (const picture of [...Object.values(skin?.msg ?? {}), ...Object.values(skin?.msgBlue ?? {})]) {
+        for (const picture of listMessages(skin)) {
             gl.deleteTexture(picture.texture);
         }
     }

@@ -34,7 +34,7 @@ export interface EffectBudgetSnapshot {
 }
 
 /** Limits the hit flashes and floating numbers of a crowded fight, by kind and by owner. */
-export class EffectLimiter {
+class EffectLimiter {
     private readonly kinds = new Map<string, KindRecord>();
     private accepted = 0;
     private skipped = 0;

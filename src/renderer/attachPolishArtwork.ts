@@ -1,4 +1,5 @@
 import type { CompiledSprite } from '../Loaders/SPR';
+import { isWhite } from './getTintedFrameCanvas';
 import { listPolishPictures } from './listPolishPictures';
 
 /** The families of pictures by sprite file; the names hold bytes of the Korean code page. */
@@ -55,7 +56,7 @@ export function attachPolishArtwork(sprite: CompiledSprite, path: string): void 
 /** The frame's picture once it has loaded. There is none for a tinted frame. */
 export function polishArtworkFor(frame: object, color: ArrayLike<number>): HTMLImageElement | undefined {
     const address = addresses.get(frame);
-    if (!address || color[0] !== 1 || color[1] !== 1 || color[2] !== 1 || color[3] !== 1) return undefined;
+    if (!address || !isWhite(color)) return undefined;
     let picture = pictures.get(address);
     if (!picture) {
         picture = loadPicture(address);

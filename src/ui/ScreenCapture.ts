@@ -3,9 +3,9 @@ import { Client } from '../core/Client';
 import { ImageLoader, type ImageSource } from '../core/ImageLoader';
 import { KeyState } from '../core/KeyState';
 import { listen } from '../core/listen';
+import { findWindow } from './findWindow';
 import { formatScreenshotStamp } from './formatScreenshotStamp';
 import type { GUIComponent } from './GUIComponent';
-import { UIManager } from './UIManager';
 
 const LOGO = 'data/texture/scr_logo.bmp';
 /** Pixels between the edges and what is drawn over the picture. */
@@ -26,7 +26,7 @@ type ChatWindow = GUIComponent & {
     addText(text: string, type: number, filter: number, color: null, isMarkup: boolean): void;
 };
 
-const findChat = () => UIManager.components.get('ChatBox') as ChatWindow | undefined;
+const findChat = () => findWindow<ChatWindow>('ChatBox');
 
 function drawStamp(canvas: HTMLCanvasElement, stamp: string): void {
     const context = canvas.getContext('2d');
@@ -67,16 +67,16 @@ export class ScreenCapture {
     static process(canvas: HTMLCanvasElement): void {
         const stamp = formatScreenshotStamp(new Date());
         drawStamp(canvas, stamp);
-        const withoutLogo = () => ScreenCapture.display(canvas, stamp);
+        const display = () => ScreenCapture.display(canvas, stamp);
         Client.loadFile<ImageSource>(
             LOGO,
             (content) => {
                 ImageLoader.load(content, function (isLoaded) {
                     if (isLoaded) drawLogo(canvas, this);
-                    ScreenCapture.display(canvas, stamp);
+                    display();
                 });
             },
-            withoutLogo,
+            display,
         );
     }
 

@@ -13,7 +13,7 @@ const TAKES_NO_CELL: ReadonlySet<number> = new Set([
 
 /** A character may stand on the cell, and nobody does; the player's own entity counts. */
 export function isFreeWalkableCell(x: number, y: number): boolean {
-    if ((WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) === 0) return false;
+    if (!WalkGrid.isWalkable(x, y)) return false;
     let isFree = true;
     const look = ({ objecttype, position }: Entity): boolean => {
         const isHere = Math.round(position[0]) === x && Math.round(position[1]) === y;

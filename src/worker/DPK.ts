@@ -2,11 +2,17 @@ import { unzlibSync } from 'fflate';
 import { BinaryReader } from '../core/BinaryReader';
 import { TextEncoding } from '../core/TextEncoding';
 import type { RawFile } from '../core/ThreadMessages';
-import { DirectoryIndex, type FoundRecord } from './DirectoryIndex';
+import {
+    DirectoryIndex,
+    FILELIST_TYPE_FILE,
+    type FoundRecord,
+    HEADER_BYTES,
+    VERSION_200,
+    VERSION_300,
+} from './DirectoryIndex';
 import { EntryCipher } from './EntryCipher';
 import { readBlobSync } from './readBlobSync';
 
-const HEADER_BYTES = 46;
 const TABLE_HEAD_BYTES = 8;
 const MAX_DIRECTORY_BYTES = 256 * 1024 * 1024;
 /** Version 0x200 stores its record count this much too high. */
@@ -18,11 +24,8 @@ const ZLIB_LEVELS = [0x01, 0x5e, 0x9c, 0xda];
 /** These are enciphered at their start only, whatever their flags say. */
 const HEADER_ONLY = /\.(gnd|gat|act|str)$/;
 
-const VERSION_200 = 0x200;
-const VERSION_300 = 0x300;
 const SIG_MAGIC = 'Master of Magic';
 const SIG_EH3 = 'Event Horizon';
-const FILELIST_TYPE_FILE = 1;
 const FILELIST_TYPE_ENCRYPT_MIXED = 2;
 const FILELIST_TYPE_ENCRYPT_HEADER = 4;
 

@@ -1,12 +1,13 @@
 import { lowerAscii } from '../core/lowerAscii';
 
-const HEADER_BYTES = 46;
-const VERSION_200 = 0x200;
-const VERSION_300 = 0x300;
+/** The archive's header; offsets in its records count from the end of it. */
+export const HEADER_BYTES = 46;
+export const VERSION_200 = 0x200;
+export const VERSION_300 = 0x300;
 /** What a record holds after its name and the NUL. */
 const RECORD_BYTES_200 = 17;
 const RECORD_BYTES_300 = 21;
-const FILELIST_TYPE_FILE = 1;
+export const FILELIST_TYPE_FILE = 1;
 const MAX_RECORDS = 5_000_000;
 const NAMES_PER_PIECE = 1024;
 const FNV_OFFSET = 2166136261 | 0;

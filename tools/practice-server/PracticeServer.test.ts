@@ -1,7 +1,7 @@
 import { type Browser, chromium } from 'playwright';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { findChromium } from '../findChromium.mjs';
+import { chromiumOptions } from '../chromiumOptions';
 import { PracticeServer } from './PracticeServer';
 
 const START_UP_MS = 60_000;
@@ -14,7 +14,7 @@ beforeAll(async () => {
     const optimizeDeps = { noDiscovery: true, include: [] };
     files = await createServer({ server: { port: 0, watch: null }, logLevel: 'error', optimizeDeps });
     await files.listen();
-    browser = await chromium.launch({ executablePath: findChromium() });
+    browser = await chromium.launch(chromiumOptions);
 }, START_UP_MS);
 
 afterAll(async () => {

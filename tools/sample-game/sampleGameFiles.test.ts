@@ -11,6 +11,7 @@ import { sampleGameFiles } from './sampleGameFiles';
 
 type Files = ReadonlyMap<string, Uint8Array>;
 
+const shippedFiles = sampleGameFiles();
 const texture = (name: string) => `data\\texture\\${name}`;
 /** The game puts the sound of the weapon in place of this name. */
 const WEAPON_SOUND = 'atk';
@@ -51,7 +52,7 @@ function filesNamedIn(files: Files, name: string, bytes: Uint8Array): string[] {
 }
 
 for (const [title, files] of [
-    ['the shipped files', sampleGameFiles()],
+    ['the shipped files', shippedFiles],
     ['the archive', sampleArchiveFiles()],
 ] as const)
     test(`${title} can be read and hold every file that they name`, () => {
@@ -61,7 +62,7 @@ for (const [title, files] of [
     });
 
 test('one can walk from the middle of the training field to the door of the hut', () => {
-    const { cells, width } = new GAT(sampleGameFiles().get('data\\new_zone01.gat')!.slice().buffer);
+    const { cells, width } = new GAT(shippedFiles.get('data\\new_zone01.gat')!.slice().buffer);
     const isOpen = (cell: number) => (cells[cell * 5 + 4] & GAT.TYPE.WALKABLE) !== 0;
     const [start, door] = [(width / 2) * width + width / 2, 57 * width + 55];
     const reached = new Set([start]);

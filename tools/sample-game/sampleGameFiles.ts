@@ -8,8 +8,8 @@ import {
     type Sex,
     WATER_TEXTURES,
 } from './archiveFolders';
-import { buildMap } from './art/buildMap';
-import { buildFence, buildHut, buildTree, buildWindmill } from './art/buildModels';
+import { buildMap, GRASS_TEXTURE, PATH_TEXTURE } from './art/buildMap';
+import { buildFence, buildHut, buildTree, buildWindmill, HOMESTEAD_TEXTURE, LEAVES_TEXTURE } from './art/buildModels';
 import { composeSounds } from './art/composeSounds';
 import { drawCursors } from './art/drawCursors';
 import { drawEmotions } from './art/drawEmotions';
@@ -78,10 +78,10 @@ function spriteFiles(): NamedFile[] {
 
 export function sceneryFiles(): NamedFile[] {
     return [
-        ['data\\texture\\hearthvale\\grass.jpg', writeJpeg(paintGrass())],
-        ['data\\texture\\hearthvale\\path.jpg', writeJpeg(paintPath())],
-        ['data\\texture\\hearthvale\\homestead.jpg', writeJpeg(paintHomestead())],
-        ['data\\texture\\hearthvale\\leaves.tga', writeTga(paintFoliage())],
+        [`data\\texture\\${GRASS_TEXTURE}`, writeJpeg(paintGrass())],
+        [`data\\texture\\${PATH_TEXTURE}`, writeJpeg(paintPath())],
+        [`data\\texture\\${HOMESTEAD_TEXTURE}`, writeJpeg(paintHomestead())],
+        [`data\\texture\\${LEAVES_TEXTURE}`, writeTga(paintFoliage())],
         ['data\\model\\hearthvale\\hut.rsm', writeRsm(buildHut())],
         ['data\\model\\hearthvale\\tree.rsm', writeRsm(buildTree())],
         ['data\\model\\hearthvale\\fence.rsm', writeRsm(buildFence())],

@@ -1,7 +1,7 @@
 import { JOBID } from '../tables/JOBID';
 import { type WeaponActions, WeaponActionTable } from '../tables/WeaponActionTable';
-import { WeaponType } from '../tables/WeaponType';
-import { DUAL_WIELD_PAIRS, getWeaponType } from './weaponTypes';
+import { DUAL_WIELD_PAIRS, WeaponType } from '../tables/WeaponType';
+import { getWeaponType } from './weaponTypes';
 
 /** The part of the attack animation that is played. */
 export interface AttackSlice {

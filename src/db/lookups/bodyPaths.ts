@@ -1,6 +1,7 @@
 import { lowerAscii } from '../../core/lowerAscii';
 import { PACKETVER } from '../../core/PACKETVER';
 import { HairStyleRemapTable } from '../tables/HairStyleRemapTable';
+import { isCostumeJob } from '../tables/isCostumeJob';
 import { JOBID } from '../tables/JOBID';
 import { JobBodySpriteTable } from '../tables/JobBodySpriteTable';
 import { JobNameTable } from '../tables/JobNameTable';
@@ -37,8 +38,6 @@ const HUNTING_COMPANIONS: Readonly<Record<string, string>> = {
     '4257_WUG': `${EFFECTS}/windhawk_wolf`,
 };
 
-const isCostumeSecondJob = (job: number) => job > JOBID.COSTUME_SECOND_JOB_START && job < JOBID.COSTUME_SECOND_JOB_END;
-
 const bodyName = (job: number) => JobBodySpriteTable[job] ?? JobBodySpriteTable[JOBID.NOVICE];
 
 function getPlayerBodyPath(job: number, sex: number, costumeJob: number, useOwnJob: boolean): string {
@@ -47,7 +46,7 @@ function getPlayerBodyPath(job: number, sex: number, costumeJob: number, useOwnJ
     const isCostume = PACKETVER.value > LAST_DATE_WITHOUT_COSTUMES && costumeJob > 0 && costumeJob !== job;
     if (!isCostume) return `${folder}${bodyName(job)}_${sexName}`;
     const name = bodyName(useOwnJob ? job : costumeJob);
-    return isCostumeSecondJob(costumeJob) ? `${folder}costume_1/${name}_${sexName}_1` : `${folder}${name}_${sexName}`;
+    return isCostumeJob(costumeJob) ? `${folder}costume_1/${name}_${sexName}_1` : `${folder}${name}_${sexName}`;
 }
 
 const spriteName = (id: number, fallback: number) => lowerAscii(JobNameTable[id] ?? JobNameTable[fallback]!);

@@ -3,15 +3,6 @@ import { Expansion_Weapon_IDs } from '../tables/Expansion_Weapon_IDs';
 import { ItemTable } from '../tables/ItemTable';
 import { WeaponType } from '../tables/WeaponType';
 
-export const DUAL_WIELD_PAIRS: readonly number[] = [
-    WeaponType.SHORTSWORD_SHORTSWORD,
-    WeaponType.SWORD_SWORD,
-    WeaponType.AXE_AXE,
-    WeaponType.SHORTSWORD_SWORD,
-    WeaponType.SHORTSWORD_AXE,
-    WeaponType.SWORD_AXE,
-];
-
 const BOWS = new Set<number>([
     WeaponType.BOW,
     WeaponType.CrossBow,

@@ -1,3 +1,4 @@
+import { isCostumeJob } from './isCostumeJob';
 import { JOBID } from './JOBID';
 import { JobBodySpriteTable } from './JobBodySpriteTable';
 import { JobForms } from './JobForms';
@@ -37,8 +38,6 @@ const WITHOUT_PALETTE = new Set([
     JOBID.WERERAPTOR,
 ]);
 
-const isCostume = (job: number) => job > JOBID.COSTUME_SECOND_JOB_START && job < JOBID.COSTUME_SECOND_JOB_END;
-
 /** File names of the jobs' body palettes, in the code page of the archives. */
 export const JobBodyPaletteTable: Partial<Record<number, string>> = {};
 
@@ -46,7 +45,7 @@ for (const job of Object.keys(JobBodySpriteTable).map(Number)) {
     if (!WITHOUT_PALETTE.has(job)) JobBodyPaletteTable[job] = OTHER_NAMES[job] ?? JobBodySpriteTable[job];
 }
 for (const [job, ...forms] of JobForms) {
-    for (const costume of forms.filter(isCostume)) {
+    for (const costume of forms.filter(isCostumeJob)) {
         if (job in JobBodyPaletteTable) JobBodyPaletteTable[costume] = `costume_1/${JobBodyPaletteTable[job]}`;
     }
 }

@@ -1,7 +1,7 @@
 import { JOBID } from './JOBID';
 import { JobClassLines } from './JobClassLines';
 import { shareJobRow } from './shareJobRow';
-import { WeaponType } from './WeaponType';
+import { DUAL_WIELD_PAIRS, WeaponType } from './WeaponType';
 
 /** Attack animation (0, 1 or 2) by weapon type; a type that is absent plays the first. */
 export type WeaponActions = Partial<Record<number, number>>;
@@ -12,14 +12,6 @@ const SPEARS = [WeaponType.SPEAR, WeaponType.TWOHANDSPEAR];
 const AXES = [AXE, TWOHANDAXE];
 const MACES = [MACE, TWOHANDMACE];
 const RODS = [WeaponType.ROD, WeaponType.TWOHANDROD];
-const PAIRS = [
-    WeaponType.SHORTSWORD_SHORTSWORD,
-    WeaponType.SWORD_SWORD,
-    WeaponType.AXE_AXE,
-    WeaponType.SHORTSWORD_SWORD,
-    WeaponType.SHORTSWORD_AXE,
-    WeaponType.SWORD_AXE,
-];
 
 function actions(second: readonly number[], third: readonly number[]): WeaponActions {
     const table: WeaponActions = {};
@@ -49,7 +41,7 @@ export const WeaponActionTable: Partial<Record<number, WeaponActions | readonly 
     [JOBID.WIZARD]: WIZARD,
     [JOBID.BLACKSMITH]: SMITH,
     [JOBID.HUNTER]: actions([SHORTSWORD], [BOW]),
-    [JOBID.ASSASSIN]: actions([SHORTSWORD, SWORD, AXE], [WeaponType.KATAR, ...PAIRS]),
+    [JOBID.ASSASSIN]: actions([SHORTSWORD, SWORD, AXE], [WeaponType.KATAR, ...DUAL_WIELD_PAIRS]),
     [JOBID.KNIGHT2]: KNIGHT,
     [JOBID.CRUSADER]: KNIGHT,
     [JOBID.MONK]: actions([...MACES, ...RODS], [WeaponType.KNUKLE]),

@@ -105,3 +105,13 @@ export const WeaponType = {
     FOXTAIL_METAL: 102,
     MAX: 103,
 };
+
+/** Types that stand for a weapon in each hand. */
+export const DUAL_WIELD_PAIRS: readonly number[] = [
+    WeaponType.SHORTSWORD_SHORTSWORD,
+    WeaponType.SWORD_SWORD,
+    WeaponType.AXE_AXE,
+    WeaponType.SHORTSWORD_SWORD,
+    WeaponType.SHORTSWORD_AXE,
+    WeaponType.SWORD_AXE,
+];

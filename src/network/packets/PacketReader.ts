@@ -93,14 +93,6 @@ export class PacketReader extends BinaryReader {
         return this.readInt64();
     }
 
-    f32(): number {
-        return this.readFloat();
-    }
-
-    f64(): number {
-        return this.readDouble();
-    }
-
     /** An item or card id, which became wider with the client of 20181121. */
     itemId(): number {
         return since(20181121) ? this.u32() : this.u16();

@@ -1,9 +1,40 @@
 import { u8, u16 } from './fields';
+import type { PacketReader } from './PacketReader';
 import { reply } from './reply';
 import { buildPacket, customRequest, request } from './request';
 
 const FIRST_TRAIT = 219;
 const LAST_TRAIT = 224;
+
+/** A character's stats and the values that follow from them. */
+export const readStatus = (r: PacketReader) => ({
+    str: r.u8(),
+    standardStr: r.u8(),
+    agi: r.u8(),
+    standardAgi: r.u8(),
+    vit: r.u8(),
+    standardVit: r.u8(),
+    Int: r.u8(),
+    standardInt: r.u8(),
+    dex: r.u8(),
+    standardDex: r.u8(),
+    luk: r.u8(),
+    standardLuk: r.u8(),
+    attPower: r.i16(),
+    refiningPower: r.i16(),
+    max_mattPower: r.i16(),
+    min_mattPower: r.i16(),
+    itemdefPower: r.i16(),
+    plusdefPower: r.i16(),
+    mdefPower: r.i16(),
+    plusmdefPower: r.i16(),
+    hitSuccessValue: r.i16(),
+    avoidSuccessValue: r.i16(),
+    plusAvoidSuccessValue: r.i16(),
+    criticalSuccessValue: r.i16(),
+    ASPD: r.i16(),
+    plusASPD: r.i16(),
+});
 
 const raise = { statusID: u16, changeAmount: u8 };
 
@@ -19,35 +50,7 @@ export const ZC = {
     PAR_CHANGE: reply(0x00b0, 8, (r) => ({ varID: r.u16(), count: r.i32() })),
     LONGPAR_CHANGE: reply(0x00b1, 8, (r) => ({ varID: r.u16(), amount: r.i32() })),
     STATUS_CHANGE_ACK: reply(0x00bc, 6, (r) => ({ statusID: r.u16(), result: r.u8(), value: r.u8() })),
-    STATUS: reply(0x00bd, 44, (r) => ({
-        point: r.i16(),
-        str: r.u8(),
-        standardStr: r.u8(),
-        agi: r.u8(),
-        standardAgi: r.u8(),
-        vit: r.u8(),
-        standardVit: r.u8(),
-        Int: r.u8(),
-        standardInt: r.u8(),
-        dex: r.u8(),
-        standardDex: r.u8(),
-        luk: r.u8(),
-        standardLuk: r.u8(),
-        attPower: r.i16(),
-        refiningPower: r.i16(),
-        max_mattPower: r.i16(),
-        min_mattPower: r.i16(),
-        itemdefPower: r.i16(),
-        plusdefPower: r.i16(),
-        mdefPower: r.i16(),
-        plusmdefPower: r.i16(),
-        hitSuccessValue: r.i16(),
-        avoidSuccessValue: r.i16(),
-        plusAvoidSuccessValue: r.i16(),
-        criticalSuccessValue: r.i16(),
-        ASPD: r.i16(),
-        plusASPD: r.i16(),
-    })),
+    STATUS: reply(0x00bd, 44, (r) => ({ point: r.i16(), ...readStatus(r) })),
     STATUS_CHANGE: reply(0x00be, 5, (r) => ({ statusID: r.u16(), value: r.u8() })),
     ATTACK_RANGE: reply(0x013a, 4, (r) => ({ currentAttRange: r.i16() })),
     RECOVERY: reply(0x013d, 6, (r) => ({ varID: r.i16(), amount: r.i16() })),

@@ -80,24 +80,6 @@ export const u64 = fixed(
     (w, value) => w.writeUInt64(value),
     (r) => r.u64(),
 );
-export const i64 = fixed(
-    8,
-    zero,
-    (w, value) => w.writeUInt64(value),
-    (r) => r.i64(),
-);
-export const f32 = fixed(
-    4,
-    zero,
-    (w, value) => w.writeFloat(value),
-    (r) => r.f32(),
-);
-export const f64 = fixed(
-    8,
-    zero,
-    (w, value) => w.writeDouble(value),
-    (r) => r.f64(),
-);
 
 /** A text of exactly `size` bytes. */
 export const str = (size: number): FixedField<string> =>

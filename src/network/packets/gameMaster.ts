@@ -1,3 +1,4 @@
+import { readStatus } from './characterStatus';
 import { bin, bytes, i8, i16, i32, str, textAndZero, u16, u32 } from './fields';
 import type { PacketReader } from './PacketReader';
 import { reply } from './reply';
@@ -60,34 +61,7 @@ export const CZ = {
 
 export const ZC = {
     ACK_DISCONNECT_CHARACTER: reply(0x00cd, 3, (r) => ({ result: r.u8() })),
-    ACK_STATUS_GM: reply(0x0214, 42, (r) => ({
-        str: r.u8(),
-        standardStr: r.u8(),
-        agi: r.u8(),
-        standardAgi: r.u8(),
-        vit: r.u8(),
-        standardVit: r.u8(),
-        Int: r.u8(),
-        standardInt: r.u8(),
-        dex: r.u8(),
-        standardDex: r.u8(),
-        luk: r.u8(),
-        standardLuk: r.u8(),
-        attPower: r.i16(),
-        refiningPower: r.i16(),
-        max_mattPower: r.i16(),
-        min_mattPower: r.i16(),
-        itemdefPower: r.i16(),
-        plusdefPower: r.i16(),
-        mdefPower: r.i16(),
-        plusmdefPower: r.i16(),
-        hitSuccessValue: r.i16(),
-        avoidSuccessValue: r.i16(),
-        plusAvoidSuccessValue: r.i16(),
-        criticalSuccessValue: r.i16(),
-        ASPD: r.i16(),
-        plusASPD: r.i16(),
-    })),
+    ACK_STATUS_GM: reply(0x0214, 42, readStatus),
 
     ACK_UPLOAD_MACRO_DETECTOR: reply(0x0a53, 10, (r) => ({ captchaKey: readCaptchaKey(r), captchaFlag: r.i32() })),
     COMPLETE_UPLOAD_MACRO_DETECTOR_CAPTCHA: reply(0x0a55, 2),

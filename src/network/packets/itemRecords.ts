@@ -27,7 +27,7 @@ export const hasGrade = (): boolean => !since(GRADE_LEFT_OUT) || since(GRADE_BAC
 /** The sizes of a packet about an item that takes so many bytes with its grade. */
 export const gradedSize = (bytes: number) => ({ 0: bytes, [GRADE_LEFT_OUT]: bytes - 1, [GRADE_BACK]: bytes });
 
-export const readOption = (r: PacketReader): ItemOption => ({ index: r.i16(), value: r.i16(), param: r.i8() });
+const readOption = (r: PacketReader): ItemOption => ({ index: r.i16(), value: r.i16(), param: r.i8() });
 
 /** The five options of an item at positions 1 to 5, as the rest of the client counts them. */
 export function readOptions(r: PacketReader): ItemOption[] {

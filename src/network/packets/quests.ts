@@ -62,6 +62,13 @@ const QUEST_V2 = record(questWith(TARGET_V2));
 const QUEST_V3 = record(questWith(TARGET_V3));
 const QUEST_V4 = record(questWith(TARGET_V4));
 
+const questListOf =
+    <T>(quest: Item<T>) =>
+    (r: PacketReader) => {
+        const questCount = r.i32();
+        return { questCount, QuestList: r.times(questCount, quest) };
+    };
+
 const LISTED_QUEST = record((r) => ({ questID: r.u32(), active: r.u8(), count: 0 }));
 
 function readMission(r: PacketReader) {
@@ -122,18 +129,9 @@ export const CZ = {
 export const ZC = {
     ALL_QUEST_LIST: reply(0x02b1, -1, (r) => ({ questCount: r.i32(), QuestList: r.list(LISTED_QUEST) })),
     ALL_QUEST_MISSION: reply(0x02b2, -1, (r) => ({ questCount: r.i32(), QuestList: readMissions(r) })),
-    ALL_QUEST_LIST_V2: reply(0x097a, -1, (r) => {
-        const questCount = r.i32();
-        return { questCount, QuestList: r.times(questCount, QUEST_V2) };
-    }),
-    ALL_QUEST_LIST_V3: reply(0x09f8, -1, (r) => {
-        const questCount = r.i32();
-        return { questCount, QuestList: r.times(questCount, QUEST_V3) };
-    }),
-    ALL_QUEST_LIST_V4: reply(0x0aff, -1, (r) => {
-        const questCount = r.i32();
-        return { questCount, QuestList: r.times(questCount, QUEST_V4) };
-    }),
+    ALL_QUEST_LIST_V2: reply(0x097a, -1, questListOf(QUEST_V2)),
+    ALL_QUEST_LIST_V3: reply(0x09f8, -1, questListOf(QUEST_V3)),
+    ALL_QUEST_LIST_V4: reply(0x0aff, -1, questListOf(QUEST_V4)),
 
     // These have room for three targets, however many there are.
     ADD_QUEST: reply(0x02b3, 107, questWith(TARGET)),

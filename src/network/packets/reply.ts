@@ -25,9 +25,6 @@ export interface Reply<T> extends Incoming<T> {
     readonly size: PacketSize;
 }
 
-/** The record that a structure delivers to its handler. */
-export type PacketOf<S> = S extends Incoming<infer T> ? T : never;
-
 /** A packet without fields. */
 export function reply(id: number, size: PacketSize): Reply<object>;
 /** A packet whose fields `read` returns as one literal, in their order on the wire. */

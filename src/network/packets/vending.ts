@@ -89,10 +89,7 @@ const FOUND_ITEM = record((r) => ({
     price: r.i32(),
     count: r.u16(),
     RefiningLevel: r.u8(),
-    card1: r.u16(),
-    card2: r.u16(),
-    card3: r.u16(),
-    card4: r.u16(),
+    ...readSlot16(r),
 }));
 
 const readMaker = (r: PacketReader) => ({ makerAID: r.u32() });

@@ -7,8 +7,8 @@ import { resetUnpacking } from '../../core/uploadTexture';
 import { WebGL } from '../../core/WebGL';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { buildAnimatedMesh, type MeshRun } from './buildAnimatedMesh';
-import { createVertexArray } from './createVertexArray';
 import { ModelPose } from './ModelPose';
+import { uploadVertices } from './uploadVertices';
 
 const LAYOUT = { aPosition: 3, aNormal: 3, aTextureCoord: 2, aAlpha: 1, aMatrixIndex: 1 };
 const TEXTURE_FOLDER = 'data\\texture\\';
@@ -56,12 +56,7 @@ export class AnimatedModel {
 
         const { vertices, runs } = buildAnimatedMesh(model);
         this.runs = runs;
-        const buffer = gl.createBuffer();
-        this.owned.add(() => gl.deleteBuffer(buffer));
-        this.vertexArray = createVertexArray(gl, program, buffer, LAYOUT);
-        this.owned.add(() => gl.deleteVertexArray(this.vertexArray));
-        gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-        gl.bufferData(gl.ARRAY_BUFFER, vertices, gl.STATIC_DRAW);
+        this.vertexArray = uploadVertices(gl, program, vertices, LAYOUT, this.owned);
 
         const matrixCount = model.nodes.length * model.instances.length;
         this.matrixColumns = Math.min(matrixCount, MATRICES_PER_ROW);

@@ -1,11 +1,9 @@
-import type { ReadonlyMat4 } from 'gl-matrix';
 import { EffectIds } from '../../db/tables/EffectIds';
-import { Renderer } from '../Renderer';
 import { CloudField, type CloudLook } from './CloudField';
-import type { MapFog } from './mapState';
 import { TextureSet } from './TextureSet';
 import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
-import { findWeather, renderWeather, startWeather, type WeatherSlot } from './weatherSlot';
+import { WeatherKind } from './WeatherKind';
+import { weatherStage } from './weatherStage';
 
 const STOP_MS = 2000;
 const SIZE = 1000;
@@ -50,13 +48,14 @@ function toLook({ maxClouds, area, speed, zIndex, color }: CloudProfile): CloudL
 }
 
 class Clouds extends WeatherInstance {
-    readonly profile: CloudProfile;
+    private readonly profile: CloudProfile;
     private readonly field: CloudField;
     private textures: TextureSet | undefined;
 
     constructor(request: WeatherRequest, startTick: number) {
         super(request, startTick);
         this.profile = PROFILES[this.effectId] ?? DEFAULT_PROFILE;
+        this.depthTest = !this.profile.isOverlay;
         this.field = new CloudField(toLook(this.profile));
         this.field.scatter(startTick, CLOUD_TEXTURES.length);
     }
@@ -75,26 +74,5 @@ class Clouds extends WeatherInstance {
     }
 }
 
-const slot: WeatherSlot<Clouds> = {};
-
 /** Large clouds or fog between the player and the camera. */
-export const CloudWeather = {
-    isActive: (): WeatherInstance | undefined => slot.instance,
-
-    startOrRestart: (request: WeatherRequest): WeatherInstance =>
-        startWeather(slot, request, (from, startTick) => new Clouds(from, startTick)),
-
-    renderAll(
-        gl: WebGL2RenderingContext,
-        _modelView: ReadonlyMat4,
-        _projection: ReadonlyMat4,
-        _fog: MapFog,
-        tick: number,
-    ): void {
-        renderWeather(slot, gl, tick, findWeather(slot)?.profile.isOverlay === false);
-    },
-
-    stop(_ownerAID?: number | string, tick = Renderer.tick): void {
-        findWeather(slot)?.stop(tick + STOP_MS);
-    },
-};
+export const CloudWeather = new WeatherKind(Clouds, STOP_MS, () => weatherStage);

@@ -1,10 +1,9 @@
-import type { ReadonlyMat4 } from 'gl-matrix';
 import { Session } from '../../core/Session';
 import { SpriteRenderer } from '../SpriteRenderer';
 import { FIREWORK_STEP_MS, Firework } from './Firework';
-import type { MapFog } from './mapState';
 import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
-import { clearSlot, renderWeather, startWeather, type WeatherSlot } from './weatherSlot';
+import { WeatherKind } from './WeatherKind';
+import { weatherStage } from './weatherStage';
 import { getWeatherTexture } from './weatherTextures';
 
 const MOST_ROCKETS = 3;
@@ -49,26 +48,5 @@ class Fireworks extends WeatherInstance {
     }
 }
 
-const slot: WeatherSlot<Fireworks> = {};
-
 /** Rockets that rise near the player until they are stopped. */
-export const FireworksWeather = {
-    isActive: (): WeatherInstance | undefined => slot.instance,
-
-    startOrRestart: (request: WeatherRequest): WeatherInstance =>
-        startWeather(slot, request, (from, startTick) => new Fireworks(from, startTick)),
-
-    renderAll(
-        gl: WebGL2RenderingContext,
-        _modelView: ReadonlyMat4,
-        _projection: ReadonlyMat4,
-        _fog: MapFog,
-        tick: number,
-    ): void {
-        renderWeather(slot, gl, tick);
-    },
-
-    stop(): void {
-        clearSlot(slot);
-    },
-};
+export const FireworksWeather = new WeatherKind(Fireworks, 0, () => weatherStage);

@@ -8,9 +8,9 @@ import { uploadTexture } from '../../core/uploadTexture';
 import { WebGL } from '../../core/WebGL';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { atlasGrid } from '../../worker/atlasGrid';
-import { createVertexArray } from './createVertexArray';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './GroundRenderer.glsl';
 import type { MapFog, MapLight } from './mapState';
+import { uploadVertices } from './uploadVertices';
 import { worldUniforms } from './worldUniforms';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aLightmapCoord: 2, aTileColorCoord: 2 };
@@ -76,17 +76,6 @@ function ownTexture(gl: WebGL2RenderingContext, source: Parameters<typeof upload
     return texture;
 }
 
-function uploadMesh(gl: WebGL2RenderingContext, mesh: Float32Array<ArrayBuffer>): void {
-    // A program of a lost context is none any more.
-    if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
-    const buffer = gl.createBuffer();
-    owned.add(() => gl.deleteBuffer(buffer));
-    vertexArray = createVertexArray(gl, program, buffer, LAYOUT);
-    owned.add(() => gl.deleteVertexArray(vertexArray));
-    gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-    gl.bufferData(gl.ARRAY_BUFFER, mesh, gl.STATIC_DRAW);
-}
-
 function bindTexture(gl: WebGL2RenderingContext, unit: number, texture: WebGLTexture | null): void {
     gl.activeTexture(gl.TEXTURE0 + unit);
     gl.bindTexture(gl.TEXTURE_2D, texture);
@@ -99,7 +88,9 @@ export const GroundRenderer = {
         vertexCount = ground.meshVertCount;
         shadowMap = ground.shadowMap;
         shadowWidth = ground.width * SHADOWS_PER_TILE;
-        uploadMesh(gl, ground.mesh);
+        // A program of a lost context is none any more.
+        if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
+        vertexArray = uploadVertices(gl, program, ground.mesh, LAYOUT, owned);
         lightmap = ownTexture(gl, { ...atlasGrid(ground.lightmapSize, LIGHTMAP_SIZE), data: ground.lightmap });
         tileColor = ownTexture(gl, { width: ground.width, height: ground.height, data: ground.tileColor });
         buildAtlas(ground.textures, (picture) => {

@@ -1,15 +1,13 @@
-import type { ReadonlyMat4 } from 'gl-matrix';
 import { Session } from '../../core/Session';
 import { EffectIds } from '../../db/tables/EffectIds';
-import { Renderer } from '../Renderer';
 import { SpriteRenderer } from '../SpriteRenderer';
-import type { MapFog } from './mapState';
 import { type ParticleLife, ParticleSprite } from './ParticleSprite';
 import { retain } from './retain';
 import { scatter } from './scatter';
 import { WalkGrid } from './WalkGrid';
 import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
-import { findWeather, renderWeather, startWeather, type WeatherSlot } from './weatherSlot';
+import { WeatherKind } from './WeatherKind';
+import { weatherStage } from './weatherStage';
 
 const FOLDER = 'data/sprite/\u00c0\u00cc\u00c6\u00d1\u00c6\u00ae/';
 const BETWEEN_LEAVES_MS = 150;
@@ -80,7 +78,7 @@ function swing(sway: Sway): void {
 }
 
 class FallingLeaves extends WeatherInstance {
-    readonly isMaple: boolean;
+    private readonly isMaple: boolean;
     private readonly kind: LeafKind;
     private readonly leaves: Leaf[] = [];
     private readonly sprite: ParticleSprite;
@@ -91,6 +89,10 @@ class FallingLeaves extends WeatherInstance {
         this.isMaple = isMapleRequest(request);
         this.kind = this.isMaple ? MAPLE : CHERRY_BLOSSOM;
         this.sprite = new ParticleSprite(this.kind.sprite, LIFE);
+    }
+
+    override suits(request: WeatherRequest): boolean {
+        return this.isMaple === isMapleRequest(request);
     }
 
     render(_gl: WebGL2RenderingContext, tick: number): void {
@@ -150,31 +152,5 @@ class FallingLeaves extends WeatherInstance {
     }
 }
 
-const slot: WeatherSlot<FallingLeaves> = {};
-
 /** Maple leaves, or cherry blossoms. */
-export const LeavesWeather = {
-    isActive: (): WeatherInstance | undefined => slot.instance,
-
-    startOrRestart: (request: WeatherRequest): WeatherInstance =>
-        startWeather(
-            slot,
-            request,
-            (from, startTick) => new FallingLeaves(from, startTick),
-            (running) => running.isMaple === isMapleRequest(request),
-        ),
-
-    renderAll(
-        gl: WebGL2RenderingContext,
-        _modelView: ReadonlyMat4,
-        _projection: ReadonlyMat4,
-        _fog: MapFog,
-        tick: number,
-    ): void {
-        renderWeather(slot, gl, tick);
-    },
-
-    stop(_ownerAID?: number | string, tick = Renderer.tick): void {
-        findWeather(slot)?.stop(tick + STOP_MS);
-    },
-};
+export const LeavesWeather = new WeatherKind(FallingLeaves, STOP_MS, () => weatherStage);

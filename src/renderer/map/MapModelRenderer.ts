@@ -5,11 +5,11 @@ import type { ShaderProgram } from '../../core/ShaderProgram';
 import type { LoadedTexture, StaticModelsData } from '../../core/ThreadMessages';
 import { WebGL } from '../../core/WebGL';
 import { MapPreferences } from '../../preferences/MapPreferences';
-import { createVertexArray } from './createVertexArray';
 import { VERTEX_SHADER } from './MapModelRenderer.glsl';
 import type { MapFog, MapLight } from './mapState';
 import { FRAGMENT_SHADER } from './modelSurface.glsl';
 import { OccluderFade } from './OccluderFade';
+import { uploadVertices } from './uploadVertices';
 import { useModelProgram } from './useModelProgram';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aAlpha: 1 };
@@ -28,18 +28,6 @@ let program: ShaderProgram | undefined;
 let vertexArray: WebGLVertexArrayObject | null = null;
 let runs: readonly TexturedRun[] = [];
 let drawModels = () => {};
-
-function uploadMesh(gl: WebGL2RenderingContext, mesh: Float32Array<ArrayBuffer>): void {
-    const created = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
-    owned.add(() => gl.deleteProgram(created));
-    program = created;
-    const buffer = gl.createBuffer();
-    owned.add(() => gl.deleteBuffer(buffer));
-    vertexArray = createVertexArray(gl, created, buffer, LAYOUT);
-    owned.add(() => gl.deleteVertexArray(vertexArray));
-    gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-    gl.bufferData(gl.ARRAY_BUFFER, mesh, gl.STATIC_DRAW);
-}
 
 function loadTexture(gl: WebGL2RenderingContext, image: LoadedTexture, users: readonly TexturedRun[]): void {
     const loaded = generation;
@@ -70,7 +58,10 @@ function drawRuns(gl: WebGL2RenderingContext): void {
 export const MapModelRenderer = {
     init(gl: WebGL2RenderingContext, { buffer, infos }: StaticModelsData): void {
         MapModelRenderer.free(gl);
-        uploadMesh(gl, buffer);
+        const created = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
+        owned.add(() => gl.deleteProgram(created));
+        program = created;
+        vertexArray = uploadVertices(gl, created, buffer, LAYOUT, owned);
         runs = infos.map(({ vertOffset, vertCount }) => ({ vertOffset, vertCount }));
         drawModels = () => drawRuns(gl);
         for (const image of new Set(infos.map((info) => info.texture))) {

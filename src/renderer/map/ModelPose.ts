@@ -13,7 +13,7 @@ interface PosedNode {
 }
 
 /** The first key holds before it, and the last one after it. */
-export function findHeldSpan(span: KeySpan, frames: readonly number[], time: number): void {
+function findHeldSpan(span: KeySpan, frames: readonly number[], time: number): void {
     let next = 0;
     while (next < frames.length && frames[next] <= time) next++;
     span.from = Math.max(next - 1, 0);

@@ -1,6 +1,6 @@
 import { Session } from '../../core/Session';
 import { SpriteRenderer } from '../SpriteRenderer';
-import { resetSprite } from './weatherSlot';
+import { resetSprite } from './resetSprite';
 import { getWeatherTexture } from './weatherTextures';
 
 const PURPLE = [0.5, 0, 0.5, 0.15] as const;

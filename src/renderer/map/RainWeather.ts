@@ -1,7 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../../core/clock';
 import { Session } from '../../core/Session';
-import { Renderer } from '../Renderer';
 import { SpriteRenderer } from '../SpriteRenderer';
 import { Lightning } from './Lightning';
 import type { MapFog } from './mapState';
@@ -10,8 +9,9 @@ import { RainPuddles } from './RainPuddles';
 import { RainSound } from './RainSound';
 import { RainSplashes } from './RainSplashes';
 import { RainWind } from './RainWind';
-import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
-import { findWeather, renderWeather, startWeather, type WeatherSlot } from './weatherSlot';
+import { WeatherInstance } from './WeatherInstance';
+import { WeatherKind } from './WeatherKind';
+import { weatherStage } from './weatherStage';
 import { getWeatherTexture } from './weatherTextures';
 
 const STEP_MS = 25;
@@ -97,25 +97,7 @@ class Rainfall extends WeatherInstance {
     }
 }
 
-const slot: WeatherSlot<Rainfall> = {};
-
-/** Rain with its puddles, its lightning and its sounds. */
-export const RainWeather = {
-    isActive: (): WeatherInstance | undefined => slot.instance,
-
-    startOrRestart: (request: WeatherRequest): WeatherInstance =>
-        startWeather(slot, request, (from, startTick) => new Rainfall(from, startTick)),
-
-    renderAll(
-        gl: WebGL2RenderingContext,
-        _modelView: ReadonlyMat4,
-        _projection: ReadonlyMat4,
-        _fog: MapFog,
-        tick: number,
-    ): void {
-        renderWeather(slot, gl, tick);
-    },
-
+class RainKind extends WeatherKind<Rainfall> {
     /** To be called before the entities are drawn, which stand in the puddles. */
     renderPuddles(
         gl: WebGL2RenderingContext,
@@ -124,15 +106,14 @@ export const RainWeather = {
         fog: MapFog,
         tick: number,
     ): void {
-        if (Session.Entity) findWeather(slot)?.puddles.draw(gl, modelView, projection, fog, tick);
-    },
+        if (Session.Entity) this.find()?.puddles.draw(gl, modelView, projection, fog, tick);
+    }
 
     /** While no map is drawn, the rain is not heard either. */
     suspendSound(): void {
-        slot.instance?.sound.suspend();
-    },
+        this.isActive()?.sound.suspend();
+    }
+}
 
-    stop(_ownerAID?: number | string, tick = Renderer.tick): void {
-        findWeather(slot)?.stop(tick + STOP_MS);
-    },
-};
+/** Rain with its puddles, its lightning and its sounds. */
+export const RainWeather = new RainKind(Rainfall, STOP_MS, () => weatherStage);

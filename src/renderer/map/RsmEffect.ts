@@ -5,10 +5,10 @@ import type { ImageSource } from '../../core/ImageLoader';
 import type { ShaderProgram } from '../../core/ShaderProgram';
 import type { RawFile } from '../../core/ThreadMessages';
 import { WebGL } from '../../core/WebGL';
-import { createVertexArray } from './createVertexArray';
 import type { MapFog } from './mapState';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './RsmEffect.glsl';
 import { type EffectMesh, RsmEffectModel } from './RsmEffectModel';
+import { uploadVertices } from './uploadVertices';
 import { worldUniforms } from './worldUniforms';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aAlpha: 1 };
@@ -134,19 +134,10 @@ export class RsmEffect {
             if (this.isFreed || !program) return;
             this.model = model;
             this.objects = model.meshes.map((mesh) => ({ ...mesh }));
-            this.uploadMesh(gl, program, model.vertices);
+            this.vertexArray = uploadVertices(gl, program, model.vertices, LAYOUT, this.owned);
             for (const [i, name] of names.entries()) this.createTexture(gl, images[i], name);
             this.ready = true;
         });
-    }
-
-    private uploadMesh(gl: WebGL2RenderingContext, used: ShaderProgram, vertices: Float32Array<ArrayBuffer>): void {
-        const buffer = gl.createBuffer();
-        this.owned.add(() => gl.deleteBuffer(buffer));
-        this.vertexArray = createVertexArray(gl, used, buffer, LAYOUT);
-        this.owned.add(() => gl.deleteVertexArray(this.vertexArray));
-        gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-        gl.bufferData(gl.ARRAY_BUFFER, vertices, gl.STATIC_DRAW);
     }
 
     /** All meshes that show the image share its texture. */

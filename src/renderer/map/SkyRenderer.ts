@@ -4,8 +4,8 @@ import { SpriteRenderer } from '../SpriteRenderer';
 import { CloudField, type CloudLook } from './CloudField';
 import type { MapFog } from './mapState';
 import { mapWeather } from './mapWeather';
+import { resetSprite } from './resetSprite';
 import { TextureSet } from './TextureSet';
-import { resetSprite } from './weatherSlot';
 
 const TEXTURES = Array.from({ length: 7 }, (_, i) => `data/texture/effect/cloud${i + 1}.tga`);
 const CLOUDS: CloudLook = { count: 150, area: 35, speed: 0.01, lift: 0.001, size: 500, opacity: 1, zIndex: 0 };

@@ -1,14 +1,12 @@
-import type { ReadonlyMat4 } from 'gl-matrix';
 import { Session } from '../../core/Session';
-import { Renderer } from '../Renderer';
 import { SpriteRenderer } from '../SpriteRenderer';
-import type { MapFog } from './mapState';
 import { type ParticleLife, ParticleSprite } from './ParticleSprite';
 import { retain } from './retain';
 import { scatter } from './scatter';
 import { WalkGrid } from './WalkGrid';
-import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
-import { findWeather, renderWeather, startWeather, type WeatherSlot } from './weatherSlot';
+import { WeatherInstance } from './WeatherInstance';
+import { WeatherKind } from './WeatherKind';
+import { weatherStage } from './weatherStage';
 
 const SPRITE = 'data/sprite/\u00c0\u00cc\u00c6\u00d1\u00c6\u00ae/ef_snow';
 const STEP_MS = 25;
@@ -76,25 +74,4 @@ class Snowfall extends WeatherInstance {
     };
 }
 
-const slot: WeatherSlot<Snowfall> = {};
-
-export const SnowWeather = {
-    isActive: (): WeatherInstance | undefined => slot.instance,
-
-    startOrRestart: (request: WeatherRequest): WeatherInstance =>
-        startWeather(slot, request, (from, startTick) => new Snowfall(from, startTick)),
-
-    renderAll(
-        gl: WebGL2RenderingContext,
-        _modelView: ReadonlyMat4,
-        _projection: ReadonlyMat4,
-        _fog: MapFog,
-        tick: number,
-    ): void {
-        renderWeather(slot, gl, tick);
-    },
-
-    stop(_ownerAID?: number | string, tick = Renderer.tick): void {
-        findWeather(slot)?.stop(tick + STOP_MS);
-    },
-};
+export const SnowWeather = new WeatherKind(Snowfall, STOP_MS, () => weatherStage);

@@ -2,8 +2,8 @@ import type { ReadonlyMat4 } from 'gl-matrix';
 import { Disposables } from '../../core/Disposables';
 import type { ShaderProgram } from '../../core/ShaderProgram';
 import { WebGL } from '../../core/WebGL';
-import { createVertexArray } from './createVertexArray';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './TilePainter.glsl';
+import { uploadVertices } from './uploadVertices';
 import { worldUniforms } from './worldUniforms';
 
 const QUAD = Float32Array.of(-1, -1, 1, -1, 1, 1, 1, 1, -1, 1, -1, -1);
@@ -21,12 +21,7 @@ export class TilePainter {
         this.gl = gl;
         this.program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
         this.owned.add(() => gl.deleteProgram(this.program));
-        const buffer = gl.createBuffer();
-        this.owned.add(() => gl.deleteBuffer(buffer));
-        this.vertexArray = createVertexArray(gl, this.program, buffer, { aPosition: 2 });
-        this.owned.add(() => gl.deleteVertexArray(this.vertexArray));
-        gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-        gl.bufferData(gl.ARRAY_BUFFER, QUAD, gl.STATIC_DRAW);
+        this.vertexArray = uploadVertices(gl, this.program, QUAD, { aPosition: 2 }, this.owned);
     }
 
     bind(modelView: ReadonlyMat4, projection: ReadonlyMat4, [r, g, b, a]: readonly number[]): void {

@@ -113,6 +113,10 @@ export const WalkGrid = {
         return isInside(x, y) ? types[x + y * WalkGrid.width] : WalkGrid.TYPE.NONE;
     },
 
+    isWalkable(x: number, y: number): boolean {
+        return (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) !== 0;
+    },
+
     /** The ground's height, positive upwards, at a position whose whole numbers are the middles of cells. */
     getCellHeight(x: number, y: number): number {
         const column = Math.floor(x + 0.5);
@@ -179,7 +183,7 @@ export const WalkGrid = {
         const found: { x: number; y: number }[] = [];
         for (let column = x - range; column <= x + range; column++) {
             for (let row = y - range; row <= y + range; row++) {
-                if (WalkGrid.getCellType(column, row) & WalkGrid.TYPE.WALKABLE) found.push({ x: column, y: row });
+                if (WalkGrid.isWalkable(column, row)) found.push({ x: column, y: row });
             }
         }
         return found;

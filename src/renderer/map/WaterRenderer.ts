@@ -4,8 +4,8 @@ import { revokeAddress } from '../../core/revokeAddress';
 import type { ShaderProgram } from '../../core/ShaderProgram';
 import type { LoadedTexture, WaterData } from '../../core/ThreadMessages';
 import { WebGL } from '../../core/WebGL';
-import { createVertexArray } from './createVertexArray';
 import type { MapFog, MapLight } from './mapState';
+import { uploadVertices } from './uploadVertices';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './WaterRenderer.glsl';
 import { worldUniforms } from './worldUniforms';
 
@@ -63,12 +63,7 @@ export const WaterRenderer = {
         const created = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
         owned.add(() => gl.deleteProgram(created));
         program = created;
-        const buffer = gl.createBuffer();
-        owned.add(() => gl.deleteBuffer(buffer));
-        vertexArray = createVertexArray(gl, created, buffer, LAYOUT);
-        owned.add(() => gl.deleteVertexArray(vertexArray));
-        gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
-        gl.bufferData(gl.ARRAY_BUFFER, surface.mesh, gl.STATIC_DRAW);
+        vertexArray = uploadVertices(gl, created, surface.mesh, LAYOUT, owned);
         loadFrames(gl, surface.images);
     },
 

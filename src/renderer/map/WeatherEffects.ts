@@ -16,24 +16,12 @@ import { mapWeather } from './mapWeather';
 import { PoisonOverlay } from './PoisonOverlay';
 import { RainWeather } from './RainWeather';
 import { SnowWeather } from './SnowWeather';
-import type { WeatherRequest } from './WeatherInstance';
+import type { WeatherKind } from './WeatherKind';
 
 /** Night falls in steps of the light's colour, down to this brightness. */
 const NIGHT_STEP_MS = 8;
 const NIGHT_STEP = 0.005;
 const NIGHT_BRIGHTNESS = 0.5;
-
-interface WeatherKind {
-    isActive(): unknown;
-    startOrRestart(request: WeatherRequest): unknown;
-    renderAll(
-        gl: WebGL2RenderingContext,
-        modelView: ReadonlyMat4,
-        projection: ReadonlyMat4,
-        fog: MapFog,
-        tick: number,
-    ): void;
-}
 
 type GetKind = () => WeatherKind;
 

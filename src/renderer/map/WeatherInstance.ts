@@ -25,6 +25,8 @@ export abstract class WeatherInstance {
     isStopping = false;
     /** It is over. */
     needCleanUp = false;
+    /** Things of the map may hide it. */
+    depthTest = false;
 
     constructor({ Inst }: WeatherRequest, startTick: number) {
         this.effectId = Number(Inst.effectID);
@@ -34,6 +36,11 @@ export abstract class WeatherInstance {
 
     abstract render(gl: WebGL2RenderingContext, tick: number): void;
     abstract free(): void;
+
+    /** Whether it may go on when this is asked for. */
+    suits(_request: WeatherRequest): boolean {
+        return true;
+    }
 
     /** Milliseconds to its end. */
     getRemaining(tick: number): number {

@@ -48,7 +48,7 @@ function pointAtCell(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projec
     world.x = x;
     world.y = y;
     world.z = WalkGrid.getCellHeight(x, y);
-    const isWalkable = (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) !== 0;
+    const isWalkable = WalkGrid.isWalkable(x, y);
     if (isWalkable) {
         if (Session.captchaGetIdOnFloorClick) {
             for (const cell of WalkGrid.getCellsInSquareRange(x, y, Session.captchaGetIdOnFloorRange)) {

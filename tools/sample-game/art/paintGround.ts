@@ -1,7 +1,7 @@
 import { Canvas, colour, mix } from './Canvas';
 import { createDice, createNoise } from './noise';
 
-export const GROUND_TEXTURE_SIDE = 256;
+const GROUND_TEXTURE_SIDE = 256;
 /** The path texture holds 16 tiles: which corners of a tile are bare is the tile's number in bits. */
 export const PATH_TILES = 4;
 const TILE = GROUND_TEXTURE_SIDE / PATH_TILES;

@@ -1,11 +1,8 @@
-import { listen } from '../../../core/listen';
 import { GUIComponent } from '../../GUIComponent';
+import { startSign } from '../../startSign';
 import { UIManager } from '../../UIManager';
 import styles from './EntityRoom.css?raw';
 import markup from './EntityRoom.html?raw';
-
-/** Below all ordinary windows. */
-const Z_INDEX = '45';
 
 /** The sign over a player who has opened a chat room or a shop. */
 class RoomWindow extends GUIComponent {
@@ -18,15 +15,7 @@ class RoomWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        const button = this.query('button');
-        this.whileShown.add(listen(button, 'dblclick', () => this.onEnter?.()));
-        // The press would make the character walk.
-        const hold = (event: Event) => {
-            event.stopImmediatePropagation();
-            event.preventDefault();
-        };
-        this.whileShown.add(listen(button, 'mousedown', hold));
-        if (this._host) this._host.style.zIndex = Z_INDEX;
+        startSign(this, () => this.onEnter?.());
     }
 
     /** Takes the icon's address. */

@@ -1,13 +1,10 @@
 import { Client } from '../../../core/Client';
-import { listen } from '../../../core/listen';
 import { GUIComponent } from '../../GUIComponent';
 import { type PictureFile, toBackground, toPictureAddress } from '../../interfacePictures';
+import { startSign } from '../../startSign';
 import { UIManager } from '../../UIManager';
 import styles from './EntitySignboard.css?raw';
 import markup from './EntitySignboard.html?raw';
-
-/** Below all ordinary windows. */
-const Z_INDEX = '45';
 
 /** A sign that floats over the map: an icon, or an icon with a caption. */
 class SignboardWindow extends GUIComponent {
@@ -20,15 +17,7 @@ class SignboardWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        const button = this.query('button');
-        this.whileShown.add(listen(button, 'dblclick', () => this.onEnter()));
-        // The press would make the character walk.
-        const hold = (event: Event) => {
-            event.stopImmediatePropagation();
-            event.preventDefault();
-        };
-        this.whileShown.add(listen(button, 'mousedown', hold));
-        if (this._host) this._host.style.zIndex = Z_INDEX;
+        startSign(this, () => this.onEnter());
     }
 
     /** The pointer goes through the sign, to the map. */

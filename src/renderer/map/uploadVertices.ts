@@ -1,0 +1,20 @@
+import type { Disposables } from '../../core/Disposables';
+import type { ShaderProgram } from '../../core/ShaderProgram';
+import { createVertexArray } from './createVertexArray';
+
+/** Puts vertices that never change into a buffer, and describes them as `createVertexArray` does. */
+export function uploadVertices(
+    gl: WebGL2RenderingContext,
+    program: ShaderProgram,
+    vertices: Float32Array<ArrayBuffer>,
+    layout: Readonly<Record<string, number>>,
+    owned: Disposables,
+): WebGLVertexArrayObject {
+    const buffer = gl.createBuffer();
+    owned.add(() => gl.deleteBuffer(buffer));
+    const vertexArray = createVertexArray(gl, program, buffer, layout);
+    owned.add(() => gl.deleteVertexArray(vertexArray));
+    gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
+    gl.bufferData(gl.ARRAY_BUFFER, vertices, gl.STATIC_DRAW);
+    return vertexArray;
+}
