@@ -1,8 +1,8 @@
-import { Client } from '../src/core/Client';
-import { createLuaVMs } from '../src/db/lua/createLuaVMs';
-import { LuaVM } from '../src/db/lua/LuaVM';
+import { Client } from '../src/core/files/Client';
 import { loadItemInfo } from '../src/db/lua/loaders/loadItemInfo';
-import { ItemTable } from '../src/db/tables/ItemTable';
+import { createLuaVMs } from '../src/db/lua/machine/createLuaVMs';
+import { LuaVM } from '../src/db/lua/machine/LuaVM';
+import { ItemTable } from '../src/db/tables/items/ItemTable';
 
 // Loads a list of items with their descriptions, against the bare interpreter that only runs the file, and watches the
 // frames meanwhile.

@@ -1,6 +1,6 @@
-import { BinaryReader } from '../src/core/BinaryReader';
-import { GAT } from '../src/worker/GAT';
-import { GND } from '../src/worker/GND';
+import { BinaryReader } from '../src/core/bytes/BinaryReader';
+import { GAT } from '../src/Loaders/map/GAT';
+import { GND } from '../src/Loaders/map/GND';
 
 // Reads and compiles the altitude and ground files of generated maps, against reading the same bytes field by field.
 // For 400 x 400 cells this should take at most three times as long; on larger maps the memory for the mesh weighs more.

@@ -1,18 +1,18 @@
 import { mat3, mat4 } from 'gl-matrix';
-import { Client } from '../src/core/Client';
-import { RsmModel } from '../src/Loaders/RsmModel';
-import { countDrawCalls } from '../src/renderer/countDrawCalls';
-import { AnimatedModelRenderer } from '../src/renderer/map/AnimatedModelRenderer';
-import { createColorImage, createTestView } from '../src/renderer/map/createTestView';
-import { GroundRenderer } from '../src/renderer/map/GroundRenderer';
-import { MapModelRenderer } from '../src/renderer/map/MapModelRenderer';
-import { OccluderFade } from '../src/renderer/map/OccluderFade';
-import { describeAnimatedModel } from '../src/worker/describeAnimatedModel';
-import { GND } from '../src/worker/GND';
-import { mergeStaticModels } from '../src/worker/mergeStaticModels';
+import { Client } from '../src/core/files/Client';
+import { GND } from '../src/Loaders/map/GND';
+import { RsmModel } from '../src/Loaders/models/RsmModel';
+import { GroundRenderer } from '../src/renderer/map/ground/GroundRenderer';
+import { AnimatedModelRenderer } from '../src/renderer/map/models/AnimatedModelRenderer';
+import { MapModelRenderer } from '../src/renderer/map/models/MapModelRenderer';
+import { OccluderFade } from '../src/renderer/map/models/OccluderFade';
+import { countDrawCalls } from '../src/renderer/probes/countDrawCalls';
+import { describeAnimatedModel } from '../src/worker/map/describeAnimatedModel';
+import { mergeStaticModels } from '../src/worker/map/mergeStaticModels';
 import { buildFence, buildHut, buildTree, buildWindmill } from '../tools/sample-game/art/buildModels';
 import { writeGnd } from '../tools/sample-game/writeGnd';
 import { writeRsm } from '../tools/sample-game/writeRsm';
+import { createColorImage, createTestView } from '../tools/testing/createTestView';
 
 // The script time of a frame that draws the ground and the models of a large map; what the GPU does is left out.
 

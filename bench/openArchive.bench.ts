@@ -2,7 +2,7 @@ import { closeSync, ftruncateSync, mkdtempSync, openSync, readSync, rmSync, writ
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { unzlibSync } from 'fflate';
-import { DPK } from '../src/worker/DPK';
+import { DPK } from '../src/worker/archive/DPK';
 import {
     concat,
     type DpkRecord,

@@ -1,8 +1,8 @@
 import type { GameSocket } from '../src/network/GameSocket';
 import { NetworkManager } from '../src/network/NetworkManager';
 import { PacketLengthTable } from '../src/network/PacketLengthTable';
-import { record } from '../src/network/packets/record';
-import { reply } from '../src/network/packets/reply';
+import { record } from '../src/network/packets/layout/record';
+import { reply } from '../src/network/packets/layout/reply';
 
 // Splits and reads a recorded stream of mixed packets, against a loop that reads the same fields by hand.
 

@@ -1,5 +1,5 @@
 import pathfinding from 'pathfinding';
-import { PathFinding } from '../src/renderer/map/PathFinding';
+import { PathFinding } from '../src/renderer/map/grid/PathFinding';
 
 // Finds walks as characters ask for them, against the same walks on the same grid with the package `pathfinding`.
 

@@ -1,12 +1,12 @@
 import { mat4 } from 'gl-matrix';
 import { Container, Rectangle, Sprite, Texture, WebGLRenderer } from 'pixi.js';
-import { createSpriteTextures } from '../src/core/createSpriteTextures';
-import { WebGL } from '../src/core/WebGL';
+import { WebGL } from '../src/core/gl/WebGL';
+import { EntityComposite } from '../src/entities/drawing/EntityComposite';
 import { Entity } from '../src/entities/Entity';
-import type { CompiledSprite } from '../src/Loaders/SPR';
-import { countDrawCalls } from '../src/renderer/countDrawCalls';
-import { EntityComposite } from '../src/renderer/EntityComposite';
-import { SpriteRenderer } from '../src/renderer/SpriteRenderer';
+import type { CompiledSprite } from '../src/Loaders/sprites/SPR';
+import { createSpriteTextures } from '../src/renderer/files/createSpriteTextures';
+import { countDrawCalls } from '../src/renderer/probes/countDrawCalls';
+import { SpriteRenderer } from '../src/renderer/sprites/SpriteRenderer';
 
 // Frames full of sprites. Moving sprites are measured beside the same picture drawn by a library for 2D scenes, and
 // players beside the same players with their layers drawn one by one.

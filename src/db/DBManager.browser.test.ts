@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { writeDpk } from '../../tools/sample-game/writeDpk';
-import { Client } from '../core/Client';
-import { ConfigStore } from '../core/ConfigStore';
-import { PACKETVER } from '../core/PACKETVER';
-import { Thread } from '../core/Thread';
+import { Client } from '../core/files/Client';
+import { Thread } from '../core/files/Thread';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { PACKETVER } from '../core/state/PACKETVER';
 import { DBManager } from './DBManager';
-import { JOBID } from './tables/JOBID';
-import { SKID } from './tables/SKID';
+import { JOBID } from './tables/jobs/JOBID';
+import { SKID } from './tables/skills/SKID';
 
 async function openEmptyArchive(): Promise<void> {
     const ready = new Promise<void>((resolve) => Thread.hook('THREAD_READY', () => resolve()));

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { mapStrEffectsToSkills, type SkillEffects } from './mapStrEffectsToSkills';
 import { LoadedTables } from './state/LoadedTables';
-import { SKID } from './tables/SKID';
+import { SKID } from './tables/skills/SKID';
 
 test('effects are added under their names and linked to the skills that they name', () => {
     const log = vi.spyOn(console, 'log').mockImplementation(() => {});

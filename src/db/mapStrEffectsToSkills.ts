@@ -1,6 +1,6 @@
 import type { StrEffectRecord } from './state/contentRecords';
 import { LoadedTables } from './state/LoadedTables';
-import { SKID } from './tables/SKID';
+import { SKID } from './tables/skills/SKID';
 
 /** A part of an effect that plays an effect file. */
 export interface StrEffectPart {

@@ -1,5 +1,5 @@
-import { ConfigStore } from '../core/ConfigStore';
-import { TextEncoding } from '../core/TextEncoding';
+import { TextEncoding } from '../core/bytes/TextEncoding';
+import { ConfigStore } from '../core/state/ConfigStore';
 
 interface ServerEntry {
     readonly langtype?: number | string;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../core/Client';
 import { clock } from '../core/clock';
-import { Session } from '../core/Session';
+import { Client } from '../core/files/Client';
+import { Session } from '../core/state/Session';
 import { Entity } from './Entity';
 import { EntityManager } from './EntityManager';
 

@@ -1,27 +1,15 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import type { SpriteSheet } from '../core/createGifSheet';
-import type { ActLayer } from '../Loaders/ACT';
-import type { CompiledSprite } from '../Loaders/SPR';
+import type { SpriteSheet } from '../core/images/createGifSheet';
+import type { ActLayer } from '../Loaders/sprites/ACT';
+import type { CompiledSprite } from '../Loaders/sprites/SPR';
 import { applyEntityRecord, type EntityRecord } from './applyEntityRecord';
-import { drawSpriteLayer, type PaletteSource } from './drawSpriteLayer';
-import { EntityAnimations } from './EntityAnimations';
-import { EntityAttachments } from './EntityAttachments';
-import { EntityAura } from './EntityAura';
-import { EntityCast } from './EntityCast';
-import { EntityControl } from './EntityControl';
-import { EntityDialog } from './EntityDialog';
-import { EntityDisplay } from './EntityDisplay';
-import { EntityDropEffect } from './EntityDropEffect';
-import { EntityEmblem } from './EntityEmblem';
+import { EntityControl } from './control/EntityControl';
+import { PickingPriority } from './control/PickingPriority';
+import { drawSpriteLayer, type PaletteSource } from './drawing/drawSpriteLayer';
+import { EntityAttachments } from './drawing/EntityAttachments';
+import { EntityRender } from './drawing/EntityRender';
 import { EntityFields } from './EntityFields';
-import { EntityLife } from './EntityLife';
 import { EntityManager } from './EntityManager';
-import { EntityRender } from './EntityRender';
-import { EntityRoomSign } from './EntityRoomSign';
-import { EntitySound } from './EntitySound';
-import { EntityState } from './EntityState';
-import { EntityView } from './EntityView';
-import { EntityWalk } from './EntityWalk';
 import {
     type ActionRecord,
     type EntityViewFiles,
@@ -30,11 +18,23 @@ import {
     ObjectTypes,
     VanishReasons,
 } from './entityTypes';
-import { initEntityAction } from './initEntityAction';
-import { PickingPriority } from './PickingPriority';
+import { EntityAura } from './look/EntityAura';
+import { EntityDropEffect } from './look/EntityDropEffect';
+import { EntityEmblem } from './look/EntityEmblem';
+import { EntityState } from './look/EntityState';
+import { EntityView } from './look/EntityView';
+import { EntityAnimations } from './motion/EntityAnimations';
+import { EntitySound } from './motion/EntitySound';
+import { EntityWalk } from './motion/EntityWalk';
+import { initEntityAction } from './motion/initEntityAction';
+import { setEntityAction } from './motion/setEntityAction';
+import { turnEntity } from './motion/turnEntity';
+import { EntityCast } from './overlays/EntityCast';
+import { EntityDialog } from './overlays/EntityDialog';
+import { EntityDisplay } from './overlays/EntityDisplay';
+import { EntityLife } from './overlays/EntityLife';
+import { EntityRoomSign } from './overlays/EntityRoomSign';
 import { removeEntity } from './removeEntity';
-import { setEntityAction } from './setEntityAction';
-import { turnEntity } from './turnEntity';
 
 /** Everything that stands on a map: players, monsters, NPCs, items, warps, skill units, companions, effect holders. */
 export class Entity extends EntityFields {

@@ -9,7 +9,7 @@ import {
     ObjectTypes,
     type ScreenRectangle,
 } from './entityTypes';
-import { WalkState } from './WalkState';
+import { WalkState } from './motion/WalkState';
 
 /** What an entity knows of itself, as it is before the first record. The parts share it and act on it. */
 export class EntityFields {

@@ -1,5 +1,5 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import type { Fog } from '../renderer/SpriteView';
+import type { Fog } from '../renderer/sprites/SpriteView';
 import type { Entity } from './Entity';
 import type { EntityId, EntityPosition, ScreenRectangle } from './entityTypes';
 

@@ -1,17 +1,17 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../core/Client';
 import { clock } from '../core/clock';
-import { KeyState } from '../core/KeyState';
-import { MouseState } from '../core/MouseState';
-import { Session } from '../core/Session';
-import { WebGL } from '../core/WebGL';
-import { PathFinding } from '../renderer/map/PathFinding';
-import { SpriteRenderer } from '../renderer/SpriteRenderer';
+import { Client } from '../core/files/Client';
+import { WebGL } from '../core/gl/WebGL';
+import { KeyState } from '../core/input/KeyState';
+import { MouseState } from '../core/input/MouseState';
+import { Session } from '../core/state/Session';
+import { PathFinding } from '../renderer/map/grid/PathFinding';
+import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
+import { graphicsSettings } from './drawing/graphicsSettings';
 import { Entity } from './Entity';
 import { EntityLinks } from './EntityLinks';
 import { EntityManager } from './EntityManager';
-import { graphicsSettings } from './graphicsSettings';
 
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
 const VIEW = mat4.create();

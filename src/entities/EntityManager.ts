@@ -1,19 +1,19 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../core/clock';
-import { KeyState } from '../core/KeyState';
-import { EntityComposite } from '../renderer/EntityComposite';
-import { SpriteRenderer } from '../renderer/SpriteRenderer';
-import type { Fog } from '../renderer/SpriteView';
-import { cullEntities } from './cullEntities';
+import { KeyState } from '../core/input/KeyState';
+import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
+import type { Fog } from '../renderer/sprites/SpriteView';
+import { pickEntity, setSupportPicking } from './control/pickEntity';
+import { cullEntities } from './drawing/cullEntities';
+import { EntityComposite } from './drawing/EntityComposite';
+import { graphicsSettings } from './drawing/graphicsSettings';
+import { sortByKeys } from './drawing/sortByKeys';
 import type { Entity } from './Entity';
 import { EntityLinks } from './EntityLinks';
 import { depthKey, entitySet } from './entitySet';
 import { type EntityId, type JobId, ObjectTypes } from './entityTypes';
 import { findClosestEntity, findLowestHpEntity } from './findEntity';
 import { getPlayer } from './getPlayer';
-import { graphicsSettings } from './graphicsSettings';
-import { pickEntity, setSupportPicking } from './pickEntity';
-import { sortByKeys } from './sortByKeys';
 import { toEntityRecord } from './toEntityRecord';
 
 /** Passes after which the drawing order is made anew; a frame has two. */

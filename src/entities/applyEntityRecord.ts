@@ -1,12 +1,12 @@
-import { Client } from '../core/Client';
-import { Session } from '../core/Session';
+import { Client } from '../core/files/Client';
+import { Session } from '../core/state/Session';
 import type { Entity } from './Entity';
-import { findTypeStyle } from './EntityDisplay';
 import { EntityManager } from './EntityManager';
 import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
-import { initEntityAction } from './initEntityAction';
-import { placeOnGround } from './placeOnGround';
-import { shownJob } from './shownJob';
+import { shownJob } from './look/shownJob';
+import { initEntityAction } from './motion/initEntityAction';
+import { placeOnGround } from './motion/placeOnGround';
+import { findTypeStyle } from './overlays/EntityDisplay';
 
 /** Entity directions by the map server's, which count against the clock from north. */
 const DIRECTIONS = [4, 3, 2, 1, 0, 7, 6, 5];

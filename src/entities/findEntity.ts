@@ -1,8 +1,8 @@
+import { graphicsSettings } from './drawing/graphicsSettings';
 import type { Entity } from './Entity';
 import { entitySet, squaredDistance } from './entitySet';
-import { findPathTo } from './findPathTo';
-import { graphicsSettings } from './graphicsSettings';
-import { MAX_WALK_CELLS } from './WalkState';
+import { findPathTo } from './motion/findPathTo';
+import { MAX_WALK_CELLS } from './motion/WalkState';
 
 /** Cells, where performance mode does not set the radius. */
 const RADIUS = 20;

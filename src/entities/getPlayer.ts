@@ -1,4 +1,4 @@
-import { Session } from '../core/Session';
+import { Session } from '../core/state/Session';
 import { Entity } from './Entity';
 
 /** The player's own entity, while there is one. */

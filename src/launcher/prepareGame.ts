@@ -1,6 +1,6 @@
-import { trackInput } from '../core/trackInput';
-import { Mobile } from '../ui/Mobile';
-import { startWindows } from '../ui/startWindows';
+import { Mobile } from '../controls/touch/Mobile';
+import { trackInput } from '../core/input/trackInput';
+import { startWindows } from './startWindows';
 
 /** Starts what every way into the game relies on, in this order, before any of them runs. */
 export function prepareGame(): void {

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ConfigStore } from '../core/ConfigStore';
+import { ConfigStore } from '../core/state/ConfigStore';
 import { errorBox } from './errorBox';
 import type { GameSocket } from './GameSocket';
 import { NetworkManager } from './NetworkManager';
 import { PacketLengthTable } from './PacketLengthTable';
+import { reply } from './packets/layout/reply';
 import { PACKET } from './packets/PACKET';
-import { reply } from './packets/reply';
 
 const { AC, CA, HC, SC } = PACKET;
 

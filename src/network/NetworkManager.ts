@@ -1,6 +1,6 @@
-import type { BinaryReader } from '../core/BinaryReader';
-import { ConfigStore } from '../core/ConfigStore';
-import { PACKETVER } from '../core/PACKETVER';
+import type { BinaryReader } from '../core/bytes/BinaryReader';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { PACKETVER } from '../core/state/PACKETVER';
 import { DesktopShellSocket } from './DesktopShellSocket';
 import { errorBox } from './errorBox';
 import type { GameSocket, SocketFactory } from './GameSocket';
@@ -10,9 +10,9 @@ import { PacketLog, type Sendable } from './PacketLog';
 import { listIncoming, PacketRegistry } from './PacketRegistry';
 import { PacketStream } from './PacketStream';
 import { installPacketVersions } from './PacketVersionTable';
-import { parseCharInfo } from './packets/characterRecords';
-import { PacketReader } from './packets/PacketReader';
-import type { Incoming } from './packets/reply';
+import { parseCharInfo } from './packets/connection/characterRecords';
+import { PacketReader } from './packets/layout/PacketReader';
+import type { Incoming } from './packets/layout/reply';
 import { WebSocketConnection } from './WebSocketConnection';
 
 const PING_INTERVAL_MS = 10_000;

@@ -1,5 +1,5 @@
-import { ConfigStore } from '../core/ConfigStore';
-import { PACKETVER } from '../core/PACKETVER';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { PACKETVER } from '../core/state/PACKETVER';
 import { type PacketKeys, PacketKeyTable } from './PacketKeyTable';
 
 const NO_KEYS: PacketKeys = [0, 0, 0];

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { PACKETVER } from '../core/PACKETVER';
+import { PACKETVER } from '../core/state/PACKETVER';
 import type { GameSocket } from './GameSocket';
 import { NetworkManager } from './NetworkManager';
 import { PacketLengthTable } from './PacketLengthTable';
 import { PacketRegistry } from './PacketRegistry';
+import { PacketReader } from './packets/layout/PacketReader';
+import type { Incoming } from './packets/layout/reply';
 import { PACKET } from './packets/PACKET';
-import { PacketReader } from './packets/PacketReader';
-import type { Incoming } from './packets/reply';
 
 const { getPacketLength } = PacketLengthTable;
 

@@ -1,5 +1,5 @@
 import { PacketRegistry } from './PacketRegistry';
-import { sizeAt } from './packets/reply';
+import { sizeAt } from './packets/layout/reply';
 
 /** A module of `Packets/`: lengths by packet id, in bytes with the id, or -1 where the 16 bits after it say the length. */
 interface YearModule {

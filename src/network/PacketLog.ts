@@ -1,6 +1,6 @@
-import { ConfigStore } from '../core/ConfigStore';
+import { ConfigStore } from '../core/state/ConfigStore';
 import type { PacketEntry } from './PacketRegistry';
-import type { Incoming } from './packets/reply';
+import type { Incoming } from './packets/layout/reply';
 
 const CAPACITY = 1024;
 const SENT_STYLE = 'color:#007070';

@@ -1,5 +1,5 @@
+import type { Incoming } from './packets/layout/reply';
 import { PACKET } from './packets/PACKET';
-import type { Incoming } from './packets/reply';
 
 export interface PacketEntry {
     name: string;

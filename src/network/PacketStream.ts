@@ -1,4 +1,4 @@
-import { BinaryReader } from '../core/BinaryReader';
+import { BinaryReader } from '../core/bytes/BinaryReader';
 import { PacketLengthTable } from './PacketLengthTable';
 
 const ID_BYTES = 2;

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { PACKETVER } from '../core/PACKETVER';
+import { PACKETVER } from '../core/state/PACKETVER';
 import { installPacketVersions, PacketVersionTable } from './PacketVersionTable';
+import type { RequestStructure } from './packets/layout/request';
 import { PACKET } from './packets/PACKET';
-import type { RequestStructure } from './packets/request';
 
 test('every dated request builds itself with the id and size of its layout', () => {
     installPacketVersions();

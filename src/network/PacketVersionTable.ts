@@ -1,4 +1,4 @@
-import { type DatedStructure, PACKETVER } from '../core/PACKETVER';
+import { type DatedStructure, PACKETVER } from '../core/state/PACKETVER';
 import { PACKET } from './packets/PACKET';
 
 /** Id, size (-1 for variable) and the offset of each field; without offsets the fields follow the id. */

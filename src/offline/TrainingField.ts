@@ -1,11 +1,11 @@
-import { MouseState } from '../core/MouseState';
-import { Session } from '../core/Session';
+import { MouseState } from '../core/input/MouseState';
+import { Session } from '../core/state/Session';
 import { Entity } from '../entities/Entity';
 import { EntityManager } from '../entities/EntityManager';
 import { type ActionRecord, ObjectTypes } from '../entities/entityTypes';
-import { placeOnGround } from '../entities/placeOnGround';
-import { Camera } from '../renderer/Camera';
-import { WalkGrid } from '../renderer/map/WalkGrid';
+import { placeOnGround } from '../entities/motion/placeOnGround';
+import { Camera } from '../renderer/camera/Camera';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
 import { findStartCell } from './findStartCell';
 import { findStickCell } from './findStickCell';
 import { Joystick } from './Joystick';

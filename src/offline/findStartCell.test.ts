@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { WalkGrid } from '../renderer/map/WalkGrid';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
 import { findStartCell } from './findStartCell';
 
 /** The rows of a square map from y = 0 on; "+" can be walked on. */

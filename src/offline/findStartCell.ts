@@ -1,4 +1,4 @@
-import { WalkGrid } from '../renderer/map/WalkGrid';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
 
 /** The walkable cell nearest to the middle of the map, ring by ring; the middle itself when there is none. */
 export function findStartCell(): readonly [x: number, y: number] {

@@ -1,4 +1,4 @@
-import { nextWalkStep } from '../ui/nextWalkStep';
+import { nextWalkStep } from '../controls/touch/nextWalkStep';
 
 type IsWalkable = (x: number, y: number) => boolean;
 

@@ -1,7 +1,8 @@
-import { Client } from '../core/Client';
-import { ConfigStore } from '../core/ConfigStore';
-import { Session } from '../core/Session';
-import { Thread } from '../core/Thread';
+import { MapControl } from '../controls/map/MapControl';
+import { Client } from '../core/files/Client';
+import { Thread } from '../core/files/Thread';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { Session } from '../core/state/Session';
 import { DBManager } from '../db/DBManager';
 import { Entity } from '../entities/Entity';
 import { setStage } from '../launcher/BuildRecord';
@@ -9,11 +10,10 @@ import { getPageElement } from '../launcher/getPageElement';
 import { LoadingPage } from '../launcher/LoadingPage';
 import { AudioPreferences } from '../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
-import { BGM } from '../renderer/BGM';
-import { MapScene } from '../renderer/map/MapScene';
-import { WalkGrid } from '../renderer/map/WalkGrid';
-import { Renderer } from '../renderer/Renderer';
-import { MapControl } from '../ui/MapControl';
+import { BGM } from '../renderer/audio/BGM';
+import { Renderer } from '../renderer/frame/Renderer';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
+import { MapScene } from '../scene/MapScene';
 import { TrainingField } from './TrainingField';
 import { wireFieldControls } from './wireFieldControls';
 

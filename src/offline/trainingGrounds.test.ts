@@ -13,7 +13,7 @@ const TIMEOUT_MS = 300_000;
 const PHONE = { viewport: { width: 412, height: 915 }, hasTouch: true, isMobile: true };
 
 /** As text, because the test runner rewrites imports. */
-const VIEW_IS_TURNED = `import('/src/renderer/Camera.ts').then(({ Camera }) => Math.abs(Camera.angle[1] - 45) < 1)`;
+const VIEW_IS_TURNED = `import('/src/renderer/camera/Camera.ts').then(({ Camera }) => Math.abs(Camera.angle[1] - 45) < 1)`;
 
 let server: ViteDevServer;
 let browser: Browser;

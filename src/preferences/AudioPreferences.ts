@@ -1,4 +1,4 @@
-import { PreferenceStore } from '../core/PreferenceStore';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 
 /** Music (`BGM`) and sound effects, with volumes from 0 to 1. */
 export const AudioPreferences = PreferenceStore.get(

@@ -1,4 +1,4 @@
-import { PreferenceStore } from '../core/PreferenceStore';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 
 interface CameraSettings {
     /** The view glides after the player. */

@@ -1,4 +1,4 @@
-import { PreferenceStore } from '../core/PreferenceStore';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 
 const DEFAULTS = {
     /** Width "x" height of the window, or "full". */

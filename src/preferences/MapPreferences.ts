@@ -1,4 +1,4 @@
-import { PreferenceStore } from '../core/PreferenceStore';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 
 /** What of the map the player wants to see. */
 export const MapPreferences = PreferenceStore.get(

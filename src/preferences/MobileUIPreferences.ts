@@ -1,4 +1,4 @@
-import { PreferenceStore } from '../core/PreferenceStore';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 
 export const MobileUIPreferences = PreferenceStore.get(
     'MobileUI',

@@ -1,11 +1,11 @@
 import { errorText } from '../core/errorText';
-import type { ClientInitRequest, FileRequest, ThreadReply, ThreadRequest } from '../core/ThreadMessages';
-import { AssetStore } from './AssetStore';
-import { FileSystem } from './FileSystem';
-import { fileParsers } from './fileParsers';
-import { loadMap, type Send } from './loadMap';
-import { openGameFiles } from './openGameFiles';
-import { recordAssetLoads } from './recordAssetLoads';
+import type { ClientInitRequest, FileRequest, ThreadReply, ThreadRequest } from '../core/files/ThreadMessages';
+import { loadMap, type Send } from './map/loadMap';
+import { AssetStore } from './store/AssetStore';
+import { FileSystem } from './store/FileSystem';
+import { fileParsers } from './store/fileParsers';
+import { openGameFiles } from './store/openGameFiles';
+import { recordAssetLoads } from './store/recordAssetLoads';
 
 const post: Send = (message, transfer = []) => globalThis.postMessage(message, { transfer });
 

@@ -2,13 +2,13 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { sampleArchiveFiles } from '../../tools/sample-game/sampleArchiveFiles';
 import { writeDpk } from '../../tools/sample-game/writeDpk';
 import { writeSpr } from '../../tools/sample-game/writeSpr';
-import { Client } from '../core/Client';
-import { GraphicsDevice } from '../core/GraphicsDevice';
-import { MemoryManager } from '../core/MemoryManager';
-import { Thread } from '../core/Thread';
-import type { MapEvents } from '../core/ThreadMessages';
-import { WebGL } from '../core/WebGL';
-import type { CompiledSprite } from '../Loaders/SPR';
+import { Client } from '../core/files/Client';
+import { MemoryManager } from '../core/files/MemoryManager';
+import { Thread } from '../core/files/Thread';
+import type { MapEvents } from '../core/files/ThreadMessages';
+import { GraphicsDevice } from '../core/gl/GraphicsDevice';
+import { WebGL } from '../core/gl/WebGL';
+import type { CompiledSprite } from '../Loaders/sprites/SPR';
 
 const sprite = writeSpr({
     indexed: [{ width: 2, height: 1, data: Uint8Array.of(0, 7) }],

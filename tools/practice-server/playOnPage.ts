@@ -1,9 +1,9 @@
-import { ConfigStore } from '../../src/core/ConfigStore';
-import { PACKETVER } from '../../src/core/PACKETVER';
+import { ConfigStore } from '../../src/core/state/ConfigStore';
+import { PACKETVER } from '../../src/core/state/PACKETVER';
 import { NetworkManager } from '../../src/network/NetworkManager';
+import type { Incoming } from '../../src/network/packets/layout/reply';
+import type { ServerAddress } from '../../src/network/packets/layout/serverAddress';
 import { PACKET } from '../../src/network/packets/PACKET';
-import type { Incoming } from '../../src/network/packets/reply';
-import type { ServerAddress } from '../../src/network/packets/serverAddress';
 
 const { AC, CA, CH, CZ, HC, ZC } = PACKET;
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { ACT } from '../../src/Loaders/ACT';
-import { RsmModel } from '../../src/Loaders/RsmModel';
-import { SPR } from '../../src/Loaders/SPR';
-import { GAT } from '../../src/worker/GAT';
-import { GND } from '../../src/worker/GND';
-import { RSW } from '../../src/worker/RSW';
-import { STR } from '../../src/worker/STR';
+import { GAT } from '../../src/Loaders/map/GAT';
+import { GND } from '../../src/Loaders/map/GND';
+import { RSW } from '../../src/Loaders/map/RSW';
+import { RsmModel } from '../../src/Loaders/models/RsmModel';
+import { ACT } from '../../src/Loaders/sprites/ACT';
+import { SPR } from '../../src/Loaders/sprites/SPR';
+import { STR } from '../../src/Loaders/sprites/STR';
 import { sampleArchiveFiles } from './sampleArchiveFiles';
 import { sampleGameFiles } from './sampleGameFiles';
 

@@ -1,7 +1,7 @@
 import { serialize } from 'bson';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../../core/Client';
-import { ItemTable } from '../tables/ItemTable';
+import { Client } from '../../core/files/Client';
+import { ItemTable } from '../tables/items/ItemTable';
 import { loadBsonFile } from './loadBsonFile';
 import { loadCsvTable } from './loadCsvTable';
 import { loadItemMoveInfo } from './loadItemMoveInfo';

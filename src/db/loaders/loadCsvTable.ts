@@ -1,4 +1,4 @@
-import { TextEncoding } from '../../core/TextEncoding';
+import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { readDataFile } from './readDataFile';
 
 function decodeBase64(value: string): string {

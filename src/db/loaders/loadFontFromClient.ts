@@ -1,4 +1,4 @@
-import { Client } from '../../core/Client';
+import { Client } from '../../core/files/Client';
 
 const FAMILY = 'SCDream';
 const LIGHT_WEIGHTS = [100, 200, 300, 400];

@@ -1,4 +1,4 @@
-import { TextEncoding } from '../../core/TextEncoding';
+import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { serverCharset } from '../serverCharset';
 import { readDataFile } from './readDataFile';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../../core/Client';
+import { Client } from '../../core/files/Client';
 import { loadFontFromClient } from './loadFontFromClient';
 import { loadXmlFile } from './loadXmlFile';
 

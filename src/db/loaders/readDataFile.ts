@@ -1,4 +1,4 @@
-import { Client } from '../../core/Client';
+import { Client } from '../../core/files/Client';
 
 /** Hands over a game file's bytes. `done` is called once, whether the file could be had and read or not. */
 export function readDataFile(

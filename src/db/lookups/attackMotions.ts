@@ -1,6 +1,6 @@
-import { JOBID } from '../tables/JOBID';
-import { type WeaponActions, WeaponActionTable } from '../tables/WeaponActionTable';
-import { DUAL_WIELD_PAIRS, WeaponType } from '../tables/WeaponType';
+import { type WeaponActions, WeaponActionTable } from '../tables/items/WeaponActionTable';
+import { DUAL_WIELD_PAIRS, WeaponType } from '../tables/items/WeaponType';
+import { JOBID } from '../tables/jobs/JOBID';
 import { getWeaponType } from './weaponTypes';
 
 /** The part of the attack animation that is played. */

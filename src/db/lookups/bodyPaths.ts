@@ -1,10 +1,10 @@
-import { lowerAscii } from '../../core/lowerAscii';
-import { PACKETVER } from '../../core/PACKETVER';
-import { HairStyleRemapTable } from '../tables/HairStyleRemapTable';
-import { isCostumeJob } from '../tables/isCostumeJob';
-import { JOBID } from '../tables/JOBID';
-import { JobBodySpriteTable } from '../tables/JobBodySpriteTable';
-import { JobNameTable } from '../tables/JobNameTable';
+import { lowerAscii } from '../../core/bytes/lowerAscii';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { HairStyleRemapTable } from '../tables/jobs/HairStyleRemapTable';
+import { isCostumeJob } from '../tables/jobs/isCostumeJob';
+import { JOBID } from '../tables/jobs/JOBID';
+import { JobBodySpriteTable } from '../tables/jobs/JobBodySpriteTable';
+import { JobNameTable } from '../tables/jobs/JobNameTable';
 import { BODIES, DORAMS, EFFECTS, HEADS, HUMANS, MONSTERS, SEX_NAMES } from './archiveNames';
 import { isDoram, isHomunculus, isMercenary, isNPC, isPlayer } from './classIds';
 

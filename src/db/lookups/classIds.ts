@@ -1,4 +1,4 @@
-import { BabyJobList } from '../tables/BabyJobList';
+import { BabyJobList } from '../tables/jobs/BabyJobList';
 
 /** Both ends are included. */
 type IdRange = readonly [first: number, last: number];

@@ -1,4 +1,4 @@
-import { Client } from '../../core/Client';
+import { Client } from '../../core/files/Client';
 import { INTERFACE_PATH } from './archiveNames';
 
 type ImageCallback = (image: HTMLImageElement) => void;

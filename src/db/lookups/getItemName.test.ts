@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { DBState } from '../state/DBState';
 import { LoadedTables } from '../state/LoadedTables';
-import { ItemTable } from '../tables/ItemTable';
+import { ItemTable } from '../tables/items/ItemTable';
 import { getItemName } from './getItemName';
 import { getItemInfo } from './itemInfo';
 import { sendNameRequest } from './nameRequests';

@@ -1,7 +1,7 @@
-import { JOBID } from '../tables/JOBID';
-import { JobHitSoundTable } from '../tables/JobHitSoundTable';
-import { WeaponAttackWaveNameTable } from '../tables/WeaponAttackWaveNameTable';
-import { WeaponHitWaveNameTable } from '../tables/WeaponHitWaveNameTable';
+import { WeaponAttackWaveNameTable } from '../tables/items/WeaponAttackWaveNameTable';
+import { WeaponHitWaveNameTable } from '../tables/items/WeaponHitWaveNameTable';
+import { JOBID } from '../tables/jobs/JOBID';
+import { JobHitSoundTable } from '../tables/jobs/JobHitSoundTable';
 import { getWeaponType } from './weaponTypes';
 
 export function getWeaponSound(weapon: number): readonly string[] | undefined {

@@ -1,5 +1,5 @@
 import { findEntry } from '../findEntry';
-import { type ItemRecord, ItemTable } from '../tables/ItemTable';
+import { type ItemRecord, ItemTable } from '../tables/items/ItemTable';
 
 /** An item's record, ready to be shown: every list of lines is one text. */
 export interface ItemInfo extends ItemRecord {

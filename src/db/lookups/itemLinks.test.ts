@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { PACKETVER } from '../../core/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { createItemLink, parseItemLink } from './itemLinks';
 
 vi.mock('./nameRequests', () => ({ sendNameRequest: vi.fn(), hookNameReplies: vi.fn() }));

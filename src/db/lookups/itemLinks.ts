@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { getItemName } from './getItemName';
 import type { ItemEntry, ItemEntryCards, ItemEntryOption } from './ItemEntry';
 

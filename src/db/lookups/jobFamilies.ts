@@ -1,4 +1,4 @@
-import { JOBID } from '../tables/JOBID';
+import { JOBID } from '../tables/jobs/JOBID';
 
 /** Jobs of one family: a job with its reborn, later, baby and mounted forms. */
 export const jobFamilies = {

@@ -1,9 +1,9 @@
 import { findEntry } from '../findEntry';
 import { LoadedTables } from '../state/LoadedTables';
 import type { MapRecord, MapSignboards, SignboardRecord } from '../state/worldRecords';
-import { MapInfo, type MapInfoRecord } from '../tables/MapInfo';
-import { MonsterNameTable } from '../tables/MonsterNameTable';
-import { TownInfoTable, type TownMarker } from '../tables/TownInfoTable';
+import { MapInfo, type MapInfoRecord } from '../tables/world/MapInfo';
+import { MonsterNameTable } from '../tables/world/MonsterNameTable';
+import { TownInfoTable, type TownMarker } from '../tables/world/TownInfoTable';
 import { getMessage } from './messages';
 
 const MSG_UNKNOWN_MAP = 187;

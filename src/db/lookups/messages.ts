@@ -1,7 +1,7 @@
 import { findEntry } from '../findEntry';
 import { LoadedTables } from '../state/LoadedTables';
-import { NameTable_VAR } from '../tables/NameTable_VAR';
-import { SkillInfo } from '../tables/SkillInfo';
+import { NameTable_VAR } from '../tables/items/NameTable_VAR';
+import { SkillInfo } from '../tables/skills/SkillInfo';
 
 const COLOUR_CODE = /\^([0-9a-f]{6})/gi;
 const MS_PER_SECOND = 1000;

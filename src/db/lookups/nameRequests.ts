@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import type { NameReply } from '../state/DBState';

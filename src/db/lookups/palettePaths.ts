@@ -1,8 +1,8 @@
-import { Client } from '../../core/Client';
-import { GraphicsDevice } from '../../core/GraphicsDevice';
-import { MemoryManager } from '../../core/MemoryManager';
-import { JOBID } from '../tables/JOBID';
-import { JobBodyPaletteTable } from '../tables/JobBodyPaletteTable';
+import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { GraphicsDevice } from '../../core/gl/GraphicsDevice';
+import { JOBID } from '../tables/jobs/JOBID';
+import { JobBodyPaletteTable } from '../tables/jobs/JobBodyPaletteTable';
 import { SEX_NAMES } from './archiveNames';
 import { getHeadFile } from './bodyPaths';
 

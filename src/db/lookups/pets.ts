@@ -1,11 +1,11 @@
-import { lowerAscii } from '../../core/lowerAscii';
+import { lowerAscii } from '../../core/bytes/lowerAscii';
 import type { PetInfoRecord } from '../state/contentRecords';
 import { LoadedTables } from '../state/LoadedTables';
-import { JobNameTable } from '../tables/JobNameTable';
-import { PetEmotionTable } from '../tables/PetEmotionTable';
-import { PetFriendlyState } from '../tables/PetFriendlyState';
-import { PetHungryState } from '../tables/PetHungryState';
-import { PetMotion } from '../tables/PetMotion';
+import { JobNameTable } from '../tables/jobs/JobNameTable';
+import { PetEmotionTable } from '../tables/pets/PetEmotionTable';
+import { PetFriendlyState } from '../tables/pets/PetFriendlyState';
+import { PetHungryState } from '../tables/pets/PetHungryState';
+import { PetMotion } from '../tables/pets/PetMotion';
 
 /** States with the least value that they begin above, highest first. */
 type StateSteps = readonly (readonly [above: number, state: number])[];

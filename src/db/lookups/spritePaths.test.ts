@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../../core/Client';
-import { MemoryManager } from '../../core/MemoryManager';
-import { PACKETVER } from '../../core/PACKETVER';
-import { JOBID } from '../tables/JOBID';
-import { WeaponType } from '../tables/WeaponType';
+import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { WeaponType } from '../tables/items/WeaponType';
+import { JOBID } from '../tables/jobs/JOBID';
 import { getBodyPath, getHeadPath } from './bodyPaths';
 import { getCartPath, getPetEquipPath, getShieldPath, getWeaponPath } from './equipmentPaths';
 import { forgetMountPalettes, getBodyPalPath, hasMountPalettes } from './palettePaths';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { JOBID } from '../tables/JOBID';
-import { WeaponType } from '../tables/WeaponType';
+import { WeaponType } from '../tables/items/WeaponType';
+import { JOBID } from '../tables/jobs/JOBID';
 import { getAttackSlice, getPCAttackMotion, getWeaponAction, isDualWeapon } from './attackMotions';
 import { getWeaponType, getWeaponViewID, isShield, mountWeapon } from './weaponTypes';
 

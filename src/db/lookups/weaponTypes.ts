@@ -1,7 +1,7 @@
 import { findEntry } from '../findEntry';
-import { Expansion_Weapon_IDs } from '../tables/Expansion_Weapon_IDs';
-import { ItemTable } from '../tables/ItemTable';
-import { WeaponType } from '../tables/WeaponType';
+import { Expansion_Weapon_IDs } from '../tables/items/Expansion_Weapon_IDs';
+import { ItemTable } from '../tables/items/ItemTable';
+import { WeaponType } from '../tables/items/WeaponType';
 
 const BOWS = new Set<number>([
     WeaponType.BOW,

@@ -2,8 +2,8 @@ import { ensureEntry } from '../ensureEntry';
 import { findEntry } from '../findEntry';
 import type { EnchantCost, EnchantGroup, EnchantMaterial, EnchantSlot, ItemReference } from '../state/itemRecords';
 import { LoadedTables } from '../state/LoadedTables';
-import { ItemTable } from '../tables/ItemTable';
-import { serverText, toNumber, userText } from './luaText';
+import { ItemTable } from '../tables/items/ItemTable';
+import { serverText, toNumber, userText } from './machine/luaText';
 
 const createGroup = (id: number): EnchantGroup => ({
     id,

@@ -1,6 +1,6 @@
 import type { LoadDone } from '../LuaTableLoaders';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
-import { userText } from './luaText';
+import { userText } from './machine/luaText';
 
 const WRITE_JSON = `
 local pieces = {}

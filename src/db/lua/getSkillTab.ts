@@ -1,4 +1,4 @@
-import { JOBID } from '../tables/JOBID';
+import { JOBID } from '../tables/jobs/JOBID';
 
 interface TabRule {
     readonly tab: number;

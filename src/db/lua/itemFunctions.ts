@@ -1,7 +1,7 @@
 import { findEntry } from '../findEntry';
-import { type ItemRecord, ItemTable } from '../tables/ItemTable';
-import { BatchFunction, type LuaBatch } from './LuaBatch';
-import { plainValue, serverText, serverTexts, userText, userTexts } from './luaText';
+import { type ItemRecord, ItemTable } from '../tables/items/ItemTable';
+import { BatchFunction, type LuaBatch } from './machine/LuaBatch';
+import { plainValue, serverText, serverTexts, userText, userTexts } from './machine/luaText';
 
 /** Numbers as a rule, but kept as the file gives them. */
 const toValue = (value: unknown) => plainValue(value) as number;

@@ -1,7 +1,7 @@
 import type { LoadDone, LuaKeyValueTable, ValueDecoder } from '../LuaTableLoaders';
 import { createTable } from '../state/createTable';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
-import { serverText, userText } from './luaText';
+import { serverText, userText } from './machine/luaText';
 
 const PASS = `
 for key, value in pairs(__wo_table) do

@@ -1,15 +1,15 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { sampleGameFiles } from '../../../tools/sample-game/sampleGameFiles';
 import { writeDpk } from '../../../tools/sample-game/writeDpk';
-import { Client } from '../../core/Client';
-import { ConfigStore } from '../../core/ConfigStore';
-import { PACKETVER } from '../../core/PACKETVER';
-import { Thread } from '../../core/Thread';
+import { Client } from '../../core/files/Client';
+import { Thread } from '../../core/files/Thread';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../DBManager';
-import { SKID } from '../tables/SKID';
-import { compileLuaText } from './compileLuaText';
-import { LuaVM } from './LuaVM';
-import { isLuaChunk } from './rewriteLuaChunk';
+import { SKID } from '../tables/skills/SKID';
+import { compileLuaText } from './machine/compileLuaText';
+import { LuaVM } from './machine/LuaVM';
+import { isLuaChunk } from './machine/rewriteLuaChunk';
 
 beforeAll(async () => {
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -59,7 +59,7 @@ test('a large text is compiled by a worker, and one with errors comes back for i
 });
 
 test('the compiler answers even when it fails, for the page waits', async () => {
-    const worker = new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
+    const worker = new Worker(new URL('./machine/luaCompilerWorker.ts', import.meta.url), { type: 'module' });
     const answer = new Promise((resolve) => worker.addEventListener('message', ({ data }) => resolve(data)));
     worker.postMessage({ name: '@nothing.lua' });
     expect(await answer).toBeUndefined();

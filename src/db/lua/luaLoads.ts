@@ -1,9 +1,9 @@
-import { Client } from '../../core/Client';
 import { errorText } from '../../core/errorText';
-import { compileLuaText } from './compileLuaText';
-import { LuaLoadQueue, type LuaTurn } from './LuaLoadQueue';
-import type { LuaVM } from './LuaVM';
-import { dropMark } from './luaPaths';
+import { Client } from '../../core/files/Client';
+import { compileLuaText } from './machine/compileLuaText';
+import type { LuaVM } from './machine/LuaVM';
+import { LuaLoadQueue, type LuaTurn } from './modules/LuaLoadQueue';
+import { dropMark } from './modules/luaPaths';
 
 export interface LuaSource {
     readonly path: string;

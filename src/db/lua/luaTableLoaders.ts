@@ -1,7 +1,5 @@
 import type { LuaTableLoaders } from '../LuaTableLoaders';
-import { createLuaVMs } from './createLuaVMs';
 import { extractLuaTable } from './extractLuaTable';
-import { LuaModuleLoader } from './LuaModuleLoader';
 import { loadAttendanceFile } from './loaders/loadAttendanceFile';
 import { loadCashShopBanner } from './loaders/loadCashShopBanner';
 import { loadEnchantListFile } from './loaders/loadEnchantListFile';
@@ -26,7 +24,9 @@ import { loadWeaponTable } from './loaders/loadWeaponTable';
 import { loadWorldMapInfo } from './loaders/loadWorldMapInfo';
 import { loadLuaKeyValueTable } from './loadLuaKeyValueTable';
 import { endLuaLoads } from './luaLoads';
-import { tryLoadLuaAliases } from './tryLoadLuaAliases';
+import { createLuaVMs } from './machine/createLuaVMs';
+import { LuaModuleLoader } from './modules/LuaModuleLoader';
+import { tryLoadLuaAliases } from './modules/tryLoadLuaAliases';
 
 /** What the database loads the game's Lua tables with. */
 export const luaTableLoaders: LuaTableLoaders = {

@@ -1,6 +1,6 @@
 import type { LuaMachine } from '../state/LuaMachines';
-import { JOBID } from '../tables/JOBID';
-import { SKID } from '../tables/SKID';
+import { JOBID } from '../tables/jobs/JOBID';
+import { SKID } from '../tables/skills/SKID';
 
 /** The files write jobs with or without a prefix. */
 function jobIds(): Record<string, number> {

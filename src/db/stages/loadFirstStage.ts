@@ -1,4 +1,4 @@
-import { MemoryManager } from '../../core/MemoryManager';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { ensureMap } from '../ensureMap';
 import { loadCsvTable } from '../loaders/loadCsvTable';
 import { loadFontFromClient } from '../loaders/loadFontFromClient';

@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import type { LuaTableLoaders } from '../LuaTableLoaders';
 import { LUA_PATH } from '../lookups/archiveNames';
 import type { LoadStage } from './LoadStage';

@@ -1,6 +1,6 @@
-import { ConfigStore } from '../../core/ConfigStore';
-import { MemoryManager } from '../../core/MemoryManager';
-import { PACKETVER } from '../../core/PACKETVER';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { loadCsvTable } from '../loaders/loadCsvTable';
 import { loadItemMoveInfo } from '../loaders/loadItemMoveInfo';

@@ -1,10 +1,10 @@
-import { PACKETVER } from '../../core/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { mapStrEffectsToSkills } from '../mapStrEffectsToSkills';
 import { LoadedTables } from '../state/LoadedTables';
-import { SKID } from '../tables/SKID';
+import { SKID } from '../tables/skills/SKID';
 import type { LoadStage } from './LoadStage';
 import { onDemandModules } from './onDemandModules';
 

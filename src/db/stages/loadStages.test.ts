@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Client } from '../../core/Client';
-import { ConfigStore } from '../../core/ConfigStore';
-import { MemoryManager } from '../../core/MemoryManager';
-import { PACKETVER } from '../../core/PACKETVER';
+import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../DBManager';
 import { LuaMachines } from '../state/LuaMachines';
 import { onDemandModules } from './onDemandModules';

@@ -4,8 +4,8 @@ import { ensureMap } from '../ensureMap';
 import type { RecordListener } from '../loaders/loadTxtTable';
 import { createUnknownQuest } from '../lookups/contents';
 import { LoadedTables } from '../state/LoadedTables';
-import type { ItemRecord } from '../tables/ItemTable';
-import { SKID } from '../tables/SKID';
+import type { ItemRecord } from '../tables/items/ItemTable';
+import { SKID } from '../tables/skills/SKID';
 
 export interface TextTable {
     readonly path: string;

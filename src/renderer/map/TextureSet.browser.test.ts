@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { Client } from '../../core/Client';
-import { createColorImage, createTestView } from './createTestView';
+import { createColorImage, createTestView } from '../../../tools/testing/createTestView';
+import { Client } from '../../core/files/Client';
 import { TextureSet } from './TextureSet';
 
 afterEach(() => void vi.restoreAllMocks());

@@ -1,7 +1,7 @@
-import { Client } from '../../core/Client';
-import type { ImageSource } from '../../core/ImageLoader';
+import { Client } from '../../core/files/Client';
+import { WebGL } from '../../core/gl/WebGL';
+import type { ImageSource } from '../../core/images/ImageLoader';
 import { listen } from '../../core/listen';
-import { WebGL } from '../../core/WebGL';
 
 /** Textures from game files. Each takes its place when it arrives, and anew after the graphics context was lost. */
 export class TextureSet {

@@ -1,4 +1,4 @@
-import type { LightData, Vector3 } from '../../core/ThreadMessages';
+import type { LightData, Vector3 } from '../../core/files/ThreadMessages';
 import type { MapLight } from './mapState';
 
 const DEGREE = Math.PI / 180;

@@ -1,4 +1,4 @@
-import type { ShaderProgram } from '../../core/ShaderProgram';
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 
 const FLOAT_BYTES = 4;
 

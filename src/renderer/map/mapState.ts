@@ -1,4 +1,4 @@
-import type { LightData, Vector3 } from '../../core/ThreadMessages';
+import type { LightData, Vector3 } from '../../core/files/ThreadMessages';
 
 /** The map file's light, with what its colours make together. */
 export interface MapLight extends LightData {

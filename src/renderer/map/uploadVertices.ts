@@ -1,5 +1,5 @@
 import type { Disposables } from '../../core/Disposables';
-import type { ShaderProgram } from '../../core/ShaderProgram';
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 import { createVertexArray } from './createVertexArray';
 
 /** Puts vertices that never change into a buffer, and describes them as `createVertexArray` does. */

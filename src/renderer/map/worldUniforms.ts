@@ -1,5 +1,5 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import type { ShaderProgram } from '../../core/ShaderProgram';
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 import type { MapFog, MapLight } from './mapState';
 
 /** Sets the uniforms that all programs of the map share; the program must be in use. */

@@ -1,13 +1,7 @@
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
-import {
-    deleteRenderTarget,
-    getSceneScale,
-    PostProcess,
-    type PostProcessPass,
-    type RenderTarget,
-} from '../PostProcess';
 import { COMPOSITE_SHADER, PREFILTER_SHADER } from './BloomPass.glsl';
 import { FullScreenFilter, type SendUniforms } from './FullScreenFilter';
+import { deleteRenderTarget, getSceneScale, PostProcess, type PostProcessPass, type RenderTarget } from './PostProcess';
 
 const THRESHOLD = 0.88;
 const SOFT_KNEE = 0.45;

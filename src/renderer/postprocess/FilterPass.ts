@@ -1,6 +1,6 @@
-import type { ShaderProgram } from '../../core/ShaderProgram';
-import type { PostProcessPass, RenderTarget } from '../PostProcess';
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 import { FullScreenFilter, type SendUniforms } from './FullScreenFilter';
+import type { PostProcessPass, RenderTarget } from './PostProcess';
 
 export interface FilterSettings {
     /** The fragment stage after `FRAGMENT_HEADER`. */

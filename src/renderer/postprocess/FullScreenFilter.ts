@@ -1,7 +1,7 @@
-import type { ShaderProgram } from '../../core/ShaderProgram';
-import { WebGL } from '../../core/WebGL';
-import { PostProcess, type RenderTarget } from '../PostProcess';
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
+import { WebGL } from '../../core/gl/WebGL';
 import { FRAGMENT_HEADER, VERTEX_SHADER } from './FullScreenFilter.glsl';
+import { PostProcess, type RenderTarget } from './PostProcess';
 
 /** Two triangles over the whole clip square. */
 const CORNERS = new Float32Array([-1, -1, 1, -1, -1, 1, -1, 1, 1, -1, 1, 1]);

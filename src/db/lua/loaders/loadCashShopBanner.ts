@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { userText } from '../luaText';
+import { userText } from '../machine/luaText';
 
 const globals = {
     add_cashshop_banner(image: unknown, link: unknown): number {

@@ -2,7 +2,7 @@ import type { LoadDone } from '../../LuaTableLoaders';
 import { LUA_PATH } from '../../lookups/archiveNames';
 import { LoadedTables } from '../../state/LoadedTables';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
-import { toNumber, userText } from '../luaText';
+import { toNumber, userText } from '../machine/luaText';
 
 type Fields = Readonly<Record<string, unknown>>;
 

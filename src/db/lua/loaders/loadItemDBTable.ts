@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { userName } from '../luaText';
+import { userName } from '../machine/luaText';
 
 const PASS = 'for name, id in pairs(ItemDBNameTbl) do if not AddDBItemName(name, id) then return end end';
 

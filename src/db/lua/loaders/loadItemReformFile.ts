@@ -4,7 +4,7 @@ import { createTable } from '../../state/createTable';
 import type { ReformRecord } from '../../state/itemRecords';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { serverName, userName } from '../luaText';
+import { serverName, userName } from '../machine/luaText';
 
 const PASS = `
 for id, info in pairs(ReformInfo) do

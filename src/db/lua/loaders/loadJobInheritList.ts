@@ -1,10 +1,10 @@
 import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LUA_PATH } from '../../lookups/archiveNames';
-import { mergeSkillTreeDefaults, resetSkillTree, SkillTree } from '../../tables/SkillTree';
+import { mergeSkillTreeDefaults, resetSkillTree, SkillTree } from '../../tables/skills/SkillTree';
 import { getSkillTab } from '../getSkillTab';
-import type { LuaVM } from '../LuaVM';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
+import type { LuaVM } from '../machine/LuaVM';
 import { setJobIds, setSkillIds } from '../skillConstants';
 
 const INHERIT_FILE = 'jobinheritlist.lub';

@@ -2,7 +2,7 @@ import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { serverName, userName } from '../luaText';
+import { serverName, userName } from '../machine/luaText';
 
 const PASS = `
 for key, box in pairs(tblLapineDdukddakBox.sources) do

@@ -1,8 +1,8 @@
 import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
-import { MapInfo, type MapInfoRecord } from '../../tables/MapInfo';
+import { MapInfo, type MapInfoRecord } from '../../tables/world/MapInfo';
 import { loadLuaTable } from '../luaLoads';
-import { serverText, userText } from '../luaText';
+import { serverText, userText } from '../machine/luaText';
 
 const textOf = (value: unknown) => (value === null || value === undefined ? null : serverText(value));
 

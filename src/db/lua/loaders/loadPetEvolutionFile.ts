@@ -3,7 +3,7 @@ import type { LoadDone } from '../../LuaTableLoaders';
 import type { PetInfoRecord } from '../../state/contentRecords';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { toNumber } from '../luaText';
+import { toNumber } from '../machine/luaText';
 
 function findByEgg(egg: unknown): PetInfoRecord | undefined {
     const job = findEntry(LoadedTables.PetEggTable, toNumber(egg));

@@ -3,7 +3,7 @@ import type { PetInfoRecord } from '../../state/contentRecords';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { plainValue } from '../luaText';
+import { plainValue } from '../machine/luaText';
 
 const TABLES = [
     'PetEggItemID_PetJobID',

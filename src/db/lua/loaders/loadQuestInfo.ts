@@ -3,7 +3,7 @@ import type { LoadDone } from '../../LuaTableLoaders';
 import type { QuestRecord } from '../../state/contentRecords';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { serverText, textOrNull, userText } from '../luaText';
+import { serverText, textOrNull, userText } from '../machine/luaText';
 
 const PASS = `
 if type(QuestInfoList) ~= 'table' then return end

@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { userName } from '../luaText';
+import { userName } from '../machine/luaText';
 
 const PASS =
     'for text, translation in pairs(SignBoardData) do if not AddSignBoardData(text, translation) then return end end';

@@ -3,7 +3,7 @@ import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import type { MapSignboards, SignboardRecord } from '../../state/worldRecords';
 import { loadLuaTable } from '../luaLoads';
-import { serverName, userName } from '../luaText';
+import { serverName, userName } from '../machine/luaText';
 
 const PASS = `
 for _, sign in pairs(SignBoardList) do

@@ -1,8 +1,8 @@
 import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
-import { SkillInfo, type SkillInfoRecord, type SkillRequirement } from '../../tables/SkillInfo';
+import { SkillInfo, type SkillInfoRecord, type SkillRequirement } from '../../tables/skills/SkillInfo';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
-import { serverText, userText } from '../luaText';
+import { serverText, userText } from '../machine/luaText';
 import { setJobIds, setSkillIds } from '../skillConstants';
 
 const FILE = 'skillinfolist.lub';

@@ -1,10 +1,10 @@
 import { ensureEntry } from '../../ensureEntry';
 import { findEntry } from '../../findEntry';
 import type { LoadDone } from '../../LuaTableLoaders';
-import { EFST_IDs } from '../../tables/EFST_IDs';
-import { StatusInfo, type StatusInfoRecord } from '../../tables/StatusInfo';
+import { EFST_IDs } from '../../tables/skills/EFST_IDs';
+import { StatusInfo, type StatusInfoRecord } from '../../tables/skills/StatusInfo';
 import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
-import { serverText, userText } from '../luaText';
+import { serverText, userText } from '../machine/luaText';
 import { wrapTable } from '../skillConstants';
 
 const FILES = ['efstids.lub', 'stateiconimginfo.lub', 'stateiconinfo.lub'];

@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { serverText } from '../luaText';
+import { serverText } from '../machine/luaText';
 
 const PASS = 'for id, name in pairs(title_tbl or {}) do if not AddTitle(id, name) then return end end';
 

@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
-import { TownInfoTable } from '../../tables/TownInfoTable';
+import { TownInfoTable } from '../../tables/world/TownInfoTable';
 import { loadLuaTable } from '../luaLoads';
-import { serverText, userText } from '../luaText';
+import { serverText, userText } from '../machine/luaText';
 
 /** Loads the markers of the towns. A town's markers of an earlier file go when this one names the town. */
 export function loadTownInfoFile(path: string, _argument: null, done: LoadDone): void {

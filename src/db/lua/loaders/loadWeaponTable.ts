@@ -1,8 +1,8 @@
 import type { LoadDone } from '../../LuaTableLoaders';
-import { Expansion_Weapon_IDs } from '../../tables/Expansion_Weapon_IDs';
-import { WeaponNameTable } from '../../tables/WeaponNameTable';
+import { Expansion_Weapon_IDs } from '../../tables/items/Expansion_Weapon_IDs';
+import { WeaponNameTable } from '../../tables/items/WeaponNameTable';
 import { loadLuaTable } from '../luaLoads';
-import { userText } from '../luaText';
+import { userText } from '../machine/luaText';
 
 const PASS = `
 if type(WeaponNameTable) == 'table' then

@@ -1,7 +1,7 @@
 import type { LoadDone } from '../../LuaTableLoaders';
-import { WorldMapList, type WorldMapPicture } from '../../tables/WorldMapList';
+import { WorldMapList, type WorldMapPicture } from '../../tables/world/WorldMapList';
 import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
-import { serverText, textOrNull, userText } from '../luaText';
+import { serverText, textOrNull, userText } from '../machine/luaText';
 
 const FILES = ['worldviewdata_language.lub', 'worldviewdata_list.lub', 'worldviewdata_table.lub'];
 const LAST_EPISODE = 99;

@@ -1,0 +1,101 @@
+import { domToCanvas } from 'modern-screenshot';
+import { Client } from '../core/files/Client';
+import { ImageLoader, type ImageSource } from '../core/images/ImageLoader';
+import { KeyState } from '../core/input/KeyState';
+import { listen } from '../core/listen';
+import { findWindow } from '../ui/window/findWindow';
+import type { GUIComponent } from '../ui/window/GUIComponent';
+import { formatScreenshotStamp } from './formatScreenshotStamp';
+
+const LOGO = 'data/texture/scr_logo.bmp';
+/** Pixels between the edges and what is drawn over the picture. */
+const SIDE_MARGIN = 20;
+const BOTTOM_MARGIN = 5;
+
+const PICTURE_OPTIONS = {
+    // The copy of the body would get the browser's own margin.
+    style: { margin: '0' },
+    features: { restoreScrollPosition: true },
+    // Every element costs milliseconds, also one that does not show.
+    filter: (node: Node) => !(node instanceof HTMLElement) || getComputedStyle(node).display !== 'none',
+};
+
+type ChatWindow = GUIComponent & {
+    readonly TYPE: { readonly PUBLIC: number };
+    readonly FILTER: { readonly PUBLIC_LOG: number };
+    addText(text: string, type: number, filter: number, color: null, isMarkup: boolean): void;
+};
+
+const findChat = () => findWindow<ChatWindow>('ChatBox');
+
+function drawStamp(canvas: HTMLCanvasElement, stamp: string): void {
+    const context = canvas.getContext('2d');
+    if (!context) return;
+    context.font = 'bold 16px Arial';
+    context.fillStyle = 'white';
+    context.fillText(stamp, SIDE_MARGIN, canvas.height - BOTTOM_MARGIN);
+    context.strokeStyle = 'black';
+    context.strokeText(stamp, SIDE_MARGIN, canvas.height - BOTTOM_MARGIN);
+}
+
+function drawLogo(canvas: HTMLCanvasElement, logo: HTMLCanvasElement): void {
+    const x = canvas.width - logo.width - SIDE_MARGIN;
+    const y = canvas.height - logo.height - BOTTOM_MARGIN;
+    canvas.getContext('2d')?.drawImage(logo, x, y);
+}
+
+/** Pictures of the page as the player sees it, offered for download in the chat. */
+export class ScreenCapture {
+    /** Lets Alt+P take a picture. Returns the way to end that. */
+    static init(): () => void {
+        const onKeyDown = (event: KeyboardEvent) => {
+            if (event.keyCode !== KeyState.P || !KeyState.ALT) return;
+            event.preventDefault();
+            event.stopImmediatePropagation();
+            ScreenCapture.take().catch((error) => console.error('[ScreenCapture] No picture was taken', error));
+        };
+        return listen(window, 'keydown', onKeyDown, { capture: true });
+    }
+
+    /** Does nothing before there is a chat to offer the picture in. */
+    static async take(): Promise<void> {
+        if (!findChat()?.ui) return;
+        ScreenCapture.process(await domToCanvas(document.body, PICTURE_OPTIONS));
+    }
+
+    /** Stamps a picture with the time and the game's logo, and offers it. */
+    static process(canvas: HTMLCanvasElement): void {
+        const stamp = formatScreenshotStamp(new Date());
+        drawStamp(canvas, stamp);
+        const display = () => ScreenCapture.display(canvas, stamp);
+        Client.loadFile<ImageSource>(
+            LOGO,
+            (content) => {
+                ImageLoader.load(content, function (isLoaded) {
+                    if (isLoaded) drawLogo(canvas, this);
+                    display();
+                });
+            },
+            display,
+        );
+    }
+
+    /** Offers the picture as a PNG file. The chat releases its address when it drops the line. */
+    static display(canvas: HTMLCanvasElement, stamp: string): void {
+        canvas.toBlob((file) => {
+            const chatBox = findChat();
+            if (!file || !chatBox) {
+                console.error('[ScreenCapture] The picture cannot be offered');
+                return;
+            }
+            const link = document.createElement('a');
+            link.href = URL.createObjectURL(file);
+            link.download = `ScreenShot (${stamp}).png`;
+            link.target = '_blank';
+            link.style.color = '#F88';
+            link.textContent = 'clicking here';
+            const line = `Screenshot ${stamp} can be saved by ${link.outerHTML}.`;
+            chatBox.addText(line, chatBox.TYPE.PUBLIC, chatBox.FILTER.PUBLIC_LOG, null, true);
+        }, 'image/png');
+    }
+}

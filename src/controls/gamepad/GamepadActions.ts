@@ -1,0 +1,126 @@
+import { every } from '../../core/every';
+import { DBManager } from '../../db/DBManager';
+import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { unlessFrozen } from '../map/unlessFrozen';
+import type { SlotDirection } from './findNextSlot';
+import { GamepadInput } from './GamepadInput';
+import { GamepadMapping, type HotkeyGroup } from './GamepadMapping';
+import { GamepadTarget } from './GamepadTarget';
+import { findHotkey, findHotkeyBar, findInventory } from './HotkeyWindows';
+import { type AssignedHotkey, JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
+import { PlayerActions } from './PlayerActions';
+import { VirtualMouse } from './VirtualMouse';
+
+const CAST_ON_RELEASE = 1;
+const CAST_AT_ONCE = 2;
+const RELEASE_CHECK_MS = 50;
+
+/** Items that can't be used from the hotkey bar. */
+const UNUSABLE: ReadonlySet<number> = new Set([
+    ItemTypes.UNKNOWN,
+    ItemTypes.ETC,
+    ItemTypes.CARD,
+    ItemTypes.PETEGG,
+    ItemTypes.PETARMOR,
+]);
+
+/** Gives up the skill that waits for the shoulder buttons to be released. */
+let dropPendingCast: (() => void) | undefined;
+
+function endPendingCast(): void {
+    dropPendingCast?.();
+    dropPendingCast = undefined;
+}
+
+function castOnRelease(group: HotkeyGroup): void {
+    endPendingCast();
+    GamepadActions.cancelQuick = false;
+    dropPendingCast = every(RELEASE_CHECK_MS, () => {
+        const isReleased = GamepadMapping.getGroup(GamepadInput.buttonStates) !== group;
+        if (!isReleased && !GamepadActions.cancelQuick) return;
+        endPendingCast();
+        if (isReleased) VirtualMouse.quickCastClick();
+    });
+}
+
+function describeSkill(skillId: number): AssignedHotkey | undefined {
+    const skill = findHotkeyBar()?.getSkillById(skillId);
+    if (!skill) return undefined;
+    const { SKID, selectedLevel, level } = skill;
+    return { isSkill: true, ID: SKID, value: selectedLevel || level, name: SkillInfo[SKID]?.SkillName ?? '' };
+}
+
+function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefined {
+    const inventory = findInventory();
+    // Other windows number their items by lists of their own.
+    const item = slot.getRootNode() === inventory?.getRoot() ? inventory?.getItemByIndex(index) : undefined;
+    if (!item || UNUSABLE.has(item.type)) return undefined;
+    const name = DBManager.getItemName(item, { plainText: true });
+    return { isSkill: false, ID: item.ITID, value: item.count, name };
+}
+
+/** What the gamepad's buttons and sticks do. */
+export const GamepadActions = {
+    /** The player has walked on: the skill that waits for the release is not cast. */
+    cancelQuick: false,
+
+    /** Lets go of what waits for the gamepad. */
+    dispose(): void {
+        endPendingCast();
+        JoystickSelectionUI.hideSelection();
+    },
+
+    /** Uses a place of the hotkey bar, and casts what needs a target by the player's quick cast setting. */
+    executeShortcut: unlessFrozen((index: number, group: HotkeyGroup) => {
+        const hotkey = findHotkey(index);
+        if (!hotkey || (!hotkey.isSkill && !findInventory()?.getItemById(hotkey.ID)?.count)) return;
+        const { attackTargetMode, joyQuick } = ControlsPreferences;
+        const target = hotkey.isSkill && attackTargetMode !== 0 ? GamepadTarget.getEntity() : undefined;
+        if (target) VirtualMouse.moveMouseToEntity(target);
+        findHotkeyBar()?.onShortCut({ cmd: `EXECUTE${index}` });
+        if (joyQuick === CAST_AT_ONCE) VirtualMouse.quickCastClick();
+        else if (joyQuick === CAST_ON_RELEASE) castOnRelease(group);
+    }),
+
+    /** Asks for a place on the hotkey bar for the skill or the item of a slot; false when it can have none. */
+    openSelectionWindow(slot: HTMLElement): boolean {
+        const index = Number.parseInt(slot.dataset.index ?? '', 10);
+        const hotkey = slot.closest('.skill') ? describeSkill(index) : describeItem(slot, index);
+        if (hotkey) JoystickSelectionUI.showSelection(hotkey);
+        return hotkey !== undefined;
+    },
+
+    leftClick(isHeld: boolean): void {
+        VirtualMouse.leftClick(isHeld);
+    },
+
+    rightClick(isHeld: boolean): void {
+        VirtualMouse.rightClick(isHeld);
+    },
+
+    moveCursor(dx: number, dy: number): void {
+        VirtualMouse.move(dx, dy);
+    },
+
+    escape(): void {
+        VirtualMouse.esc();
+    },
+
+    enter(): void {
+        VirtualMouse.enter();
+    },
+
+    showinfo: (): boolean => VirtualMouse.contextMenu(),
+
+    navigateDpad(direction: SlotDirection): void {
+        VirtualMouse.navigateDraggableItems(direction);
+    },
+
+    cameraZoom: unlessFrozen((delta: number) => VirtualMouse.changeCameraZoom(delta)),
+    cameraAngle: unlessFrozen((delta: number) => VirtualMouse.changeCameraAngle(delta)),
+    pickUpItem: unlessFrozen(() => PlayerActions.pickUp()),
+    attackTargeted: unlessFrozen(() => PlayerActions.attack()),
+    moveCharacter: unlessFrozen((x: number, y: number) => PlayerActions.move(x, y)),
+};

@@ -1,0 +1,101 @@
+import type { SlotDirection } from './findNextSlot';
+import { GamepadActions } from './GamepadActions';
+import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
+import { GamepadMapping } from './GamepadMapping';
+import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
+import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
+import { ShortCutSet } from './ShortCutSet';
+
+const { A, B, X, Y, L2, R2, SELECT, START, UP, DOWN, LEFT, RIGHT } = GamepadButton;
+
+const COOLDOWN_MS = 200;
+const ZOOM_STEPS = 2;
+const TURN_DEGREES = 5;
+
+/** With Select held; the first button that is down acts. */
+const SELECT_ACTIONS: readonly (readonly [button: number, action: () => void])[] = [
+    [UP, () => GamepadActions.cameraZoom(-ZOOM_STEPS)],
+    [DOWN, () => GamepadActions.cameraZoom(ZOOM_STEPS)],
+    [LEFT, () => GamepadActions.cameraAngle(-TURN_DEGREES)],
+    [RIGHT, () => GamepadActions.cameraAngle(TURN_DEGREES)],
+    [START, () => GamepadActions.escape()],
+];
+const DIRECTIONS: readonly (readonly [button: number, direction: SlotDirection])[] = [
+    [UP, 'up'],
+    [DOWN, 'down'],
+    [LEFT, 'left'],
+    [RIGHT, 'right'],
+];
+
+let isCoolingDown = false;
+/** What was pressed in the slot picker must be released before it means anything else. */
+let isWaitingForRelease = false;
+
+function coolDown(): void {
+    isCoolingDown = true;
+    setTimeout(() => {
+        isCoolingDown = false;
+    }, COOLDOWN_MS);
+}
+
+function runSelectAction(buttons: ButtonStates): boolean {
+    const action = SELECT_ACTIONS.find(([button]) => isDown(buttons, button))?.[1];
+    if (!action) return GamepadActions.showinfo();
+    action();
+    return true;
+}
+
+/** Select, Start and the direction pad. */
+function runSpecial(buttons: ButtonStates): boolean {
+    if (isHeld(buttons, SELECT) && runSelectAction(buttons)) return true;
+    const direction = DIRECTIONS.find(([button]) => isDown(buttons, button))?.[1];
+    if (direction) GamepadActions.navigateDpad(direction);
+    else if (isDown(buttons, START)) GamepadActions.enter();
+    else return false;
+    return true;
+}
+
+function changeSet(buttons: ButtonStates): boolean {
+    if (!isHeld(buttons, L2) || !isHeld(buttons, R2)) return false;
+    ShortCutSet.toggle();
+    JoystickHotkeyView.updateSetIndicator();
+    JoystickHotkeyView.sync();
+    return true;
+}
+
+/** The face buttons alone; each acts for itself. */
+function runWorldActions(buttons: ButtonStates): boolean {
+    if (GamepadMapping.getGroup(buttons) !== '') return false;
+    if (isDown(buttons, A)) GamepadActions.leftClick(isHeld(buttons, A));
+    if (isDown(buttons, B)) GamepadActions.rightClick(isHeld(buttons, B));
+    if (isDown(buttons, X)) GamepadActions.attackTargeted();
+    if (isDown(buttons, Y)) GamepadActions.pickUpItem();
+    return [A, B, X, Y].some((button) => isDown(buttons, button));
+}
+
+function runHotkey(buttons: ButtonStates): boolean {
+    const index = GamepadMapping.getShortcutIndex(buttons);
+    if (index < 0) return false;
+    GamepadActions.executeShortcut(index, GamepadMapping.getGroup(buttons));
+    return true;
+}
+
+export const GamepadButtons = {
+    /** Acts by the buttons' states; whether anything was done. */
+    update(buttons: ButtonStates): boolean {
+        if (isCoolingDown) return false;
+        if (JoystickSelectionUI.active()) {
+            JoystickSelectionUI.handleGamepadInput(buttons);
+            isWaitingForRelease = true;
+            return false;
+        }
+        JoystickHotkeyView.updateVisuals(buttons);
+        isWaitingForRelease &&= [...buttons.keys()].some((button) => isDown(buttons, button));
+        if (isWaitingForRelease) return false;
+        const hasRunSpecial = runSpecial(buttons);
+        const hasChangedSet = changeSet(buttons);
+        const hasActed = hasRunSpecial || hasChangedSet || runWorldActions(buttons) || runHotkey(buttons);
+        if (hasActed) coolDown();
+        return hasActed;
+    },
+};

@@ -1,0 +1,412 @@
+import { mat4 } from 'gl-matrix';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Client } from '../../core/files/Client';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { SKID } from '../../db/tables/skills/SKID';
+import { entityRequests } from '../../entities/control/entityRequests';
+import { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { NetworkManager } from '../../network/NetworkManager';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { Camera } from '../../renderer/camera/Camera';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
+import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { MapControl } from '../map/MapControl';
+import { GamepadButton } from './GamepadButton';
+import type { Hotkey, HotkeyBar, InventoryEntry } from './HotkeyWindows';
+import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
+import { JoystickUI } from './JoystickUI/JoystickUI';
+import { ShortCutSet } from './ShortCutSet';
+
+const { A, B, X, Y, L1, R1, L2, R2, SELECT, START, DOWN, RIGHT } = GamepadButton;
+const POTION = 501;
+const SWORD = 1101;
+const CARD = 4001;
+
+const controls = { ...ControlsPreferences };
+const session = structuredClone({ ...Session, Entity: undefined });
+const pad = { buttons: Array.from({ length: 17 }, () => ({ pressed: false })), axes: [0, 0, 0, 0] };
+let pads: unknown[] = [];
+let calls: string[] = [];
+const take = () => calls.splice(0);
+
+let hotkeys: Hotkey[];
+let items: InventoryEntry[];
+let bar: HotkeyBar;
+let inventory: GUIComponent;
+
+const createItems = (): InventoryEntry[] => [
+    { index: 2, ITID: POTION, type: ItemTypes.HEALING, count: 5, IsIdentified: 1 },
+    { index: 3, ITID: SWORD, type: ItemTypes.WEAPON, count: 1, IsIdentified: 1 },
+    { index: 4, ITID: CARD, type: ItemTypes.CARD, count: 1, IsIdentified: 1 },
+];
+
+const createBar = (): HotkeyBar =>
+    Object.assign(new GUIComponent('ShortCut'), {
+        getList: () => hotkeys,
+        addElement: (index: number, isSkill: boolean, ID: number, count: number) => {
+            hotkeys[index] = { isSkill, ID, count };
+        },
+        removeElement: (...place: unknown[]) => void calls.push(`remove ${place}`),
+        setList: () => {},
+        setElement: () => {},
+        onChange: () => {},
+        getSkillById: () => null,
+        onShortCut: ({ cmd }: { cmd: string }) => void calls.push(cmd),
+    });
+
+const createInventory = () =>
+    Object.assign(new GUIComponent('Inventory', ':host { top: 0; left: 300px; } .item { height: 32px; }'), {
+        render: () => items.map(({ index }) => `<div class="item" data-index="${index}">${index}</div>`).join(''),
+        getItemById: (id: number) => items.find(({ ITID }) => ITID === id),
+        getItemByIndex: (wanted: number) => items.find(({ index }) => index === wanted),
+    });
+
+/** Holds exactly these buttons, for one poll unless a time is given. */
+function hold(buttons: readonly number[], milliseconds = 100): void {
+    pad.buttons.forEach((button, number) => {
+        button.pressed = buttons.includes(number);
+    });
+    vi.advanceTimersByTime(milliseconds);
+}
+
+const release = () => hold([], 500);
+
+function pointAt(element: Element): void {
+    const { left, top } = element.getBoundingClientRect();
+    Object.assign(MouseState.screen, { x: left + 5, y: top + 5 });
+}
+
+const findItem = (index: number) => inventory.query(`[data-index="${index}"]`);
+const isOverlayShown = () => JoystickUI.ui?.is(':visible');
+const readSlot = (slot: number) => {
+    const element = JoystickUI.getRoot()?.querySelectorAll('.slot')[slot];
+    return element?.querySelector<HTMLElement>('.icon')?.hidden ? '' : element?.querySelector('.amount')?.textContent;
+};
+
+beforeEach(() => {
+    vi.useFakeTimers();
+    calls = [];
+    pads = [null, pad];
+    pad.axes = [0, 0, 0, 0];
+    vi.spyOn(navigator, 'getGamepads').mockImplementation(() => pads as never);
+    vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => void onload?.('blob:icon' as never));
+    vi.spyOn(entityRequests, 'send').mockImplementation((name, fields) => {
+        calls.push(`${name} ${Object.values(fields)}`);
+    });
+    vi.spyOn(entityRequests, 'create').mockImplementation(
+        (name, fields) => `${name} ${Object.values(fields)}` as never,
+    );
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void calls.push(String(request)));
+
+    const { canvas } = Renderer;
+    canvas.style.cssText = 'position: fixed; left: 0; top: 0; width: 100vw; height: 100vh';
+    document.body.append(canvas);
+    Object.assign(Renderer, { width: innerWidth, height: innerHeight });
+    Object.assign(MouseState, { intersect: true, state: MouseState.MOUSE_STATE.NORMAL });
+    Object.assign(MouseState.screen, { x: 100, y: 100, width: innerWidth, height: innerHeight });
+    MapControl.init();
+    MapControl.onRequestWalk = () => calls.push('walk');
+    WalkGrid.init({ width: 40, height: 40, cells: new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE) });
+    const player = Object.assign(new Entity(), { objecttype: Entity.TYPE_PC, GID: 1, attack_range: 1 });
+    player.position[0] = player.position[1] = 10;
+    Object.assign(Session, { Entity: EntityManager.add(player), Playing: true });
+
+    hotkeys = Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 }));
+    items = createItems();
+    bar = UIManager.addComponent(createBar());
+    inventory = UIManager.addComponent(createInventory());
+    JoystickUI.onRestore();
+    JoystickUI.append();
+});
+
+afterEach(() => {
+    release();
+    UIManager.removeComponents();
+    for (const name of ['ShortCut', 'Inventory']) UIManager.components.delete(name);
+    vi.runOnlyPendingTimers();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+    EntityManager.setFocusEntity(null);
+    EntityManager.free();
+    Object.assign(Session, session);
+    Object.assign(ControlsPreferences, controls);
+    ShortCutSet.set(1);
+    Renderer.canvas.remove();
+});
+
+test.each([
+    { name: 'L1 and A', shoulders: [L1], faces: [A], expected: ['EXECUTE3'] },
+    { name: 'L1 with Y and A', shoulders: [L1], faces: [Y, A], expected: ['EXECUTE0'] },
+    { name: 'both upper ones and B', shoulders: [L1, R1], faces: [B], expected: ['EXECUTE26'] },
+    { name: 'three shoulder buttons', shoulders: [L1, R1, L2], faces: [X], expected: ['EXECUTE1'] },
+    { name: 'R2 in the second set', shoulders: [R2], faces: [Y], set: 2, expected: ['EXECUTE31'] },
+])('$name fire a hotkey', ({ shoulders, faces, set = 1, expected }) => {
+    ShortCutSet.set(set);
+    hold(shoulders, 200);
+    hold([...shoulders, ...faces]);
+    expect(take()).toEqual(expected);
+});
+
+test('a shoulder button that goes down with a face button counts only afterwards', () => {
+    hold([R1, A]);
+    expect(take()).toEqual(['walk']);
+    hold([R1, A], 300);
+    expect(take()).toEqual(['EXECUTE12']);
+});
+
+test('an item that has run out is not used', () => {
+    hotkeys[0] = { isSkill: 0, ID: 999, count: 0 };
+    hold([L1], 200);
+    hold([L1, Y]);
+    expect(take()).toEqual([]);
+});
+
+test('A presses what is under the pointer, and clicks while it is held; the map hears nothing of it', () => {
+    inventory.append();
+    const item = findItem(2);
+    for (const type of ['mousedown', 'mouseup', 'click'] as const) {
+        item.addEventListener(type, ({ which }) => calls.push(`${type} ${which}`));
+    }
+    pointAt(item);
+    hold([A]);
+    vi.advanceTimersByTime(50);
+    expect(take()).toEqual(['mousedown 1', 'mouseup 1']);
+    vi.advanceTimersByTime(250);
+    expect(take()).toEqual(['mousedown 1', 'mouseup 1', 'click 1']);
+    expect(MouseState.intersect).toBe(false);
+
+    release();
+    take();
+    pad.axes = [0, 0, -1, 0];
+    while (MouseState.screen.x > 250) vi.advanceTimersByTime(100);
+    pad.axes = [0, 0, 0, 0];
+    expect(MouseState.intersect).toBe(true);
+    hold([A]);
+    expect(take()).toEqual(['walk']);
+});
+
+test('the mouse gets the map back that the gamepad has taken from it', () => {
+    inventory.append();
+    pointAt(findItem(2));
+    hold([A]);
+    release();
+    const move = (target: Element) => {
+        target.dispatchEvent(new PointerEvent('pointermove', { pointerType: 'mouse', bubbles: true, composed: true }));
+        return MouseState.intersect;
+    };
+    expect([move(findItem(3)), move(Renderer.canvas)]).toEqual([false, true]);
+});
+
+test('a window that wants an answer stops all but clicks on the page, Enter and Escape', () => {
+    const onKey = ({ keyCode }: KeyboardEvent) => calls.push(`key ${keyCode}`);
+    window.addEventListener('keydown', onKey);
+    inventory.append();
+    findItem(2).addEventListener('mousedown', () => calls.push('press'));
+    Session.FreezeUI = true;
+    pad.axes = [1, 0, 0, 0];
+    for (const buttons of [[A], [B], [X], [Y], [L1], [L1, A], [START]]) {
+        hold(buttons, 200);
+        release();
+    }
+    expect(take()).toEqual(['key 13']);
+    pointAt(findItem(2));
+    hold([A]);
+    hold([SELECT], 400);
+    hold([SELECT, START], 300);
+    expect(take()).toEqual(['press', 'key 27']);
+    window.removeEventListener('keydown', onKey);
+});
+
+test.each([
+    { name: 'at once', joyQuick: 2, afterMs: 150, expected: ['EXECUTE0', 'walk'] },
+    { name: 'not before the release', joyQuick: 1, afterMs: 1000, expected: ['EXECUTE0'] },
+    { name: 'on the release', joyQuick: 1, end: release, expected: ['EXECUTE0', 'walk'] },
+    {
+        name: 'not after the player has walked on',
+        joyQuick: 1,
+        end: () => {
+            pad.axes = [0, 1, 0, 0];
+            vi.advanceTimersByTime(200);
+            pad.axes = [0, 0, 0, 0];
+            release();
+        },
+        expected: ['EXECUTE0', 'REQUEST_MOVE 10,7', 'REQUEST_MOVE 10,7'],
+    },
+    {
+        name: 'not after the gamepad has gone',
+        joyQuick: 1,
+        end: () => {
+            pads = [];
+            window.dispatchEvent(new Event('gamepaddisconnected'));
+            vi.advanceTimersByTime(1000);
+        },
+        expected: ['EXECUTE0'],
+    },
+    { name: 'not without a skill that waits', joyQuick: 2, isAiming: false, afterMs: 500, expected: ['EXECUTE0'] },
+])('quick cast: $name', ({ joyQuick, isAiming = true, afterMs = 0, end, expected }) => {
+    hotkeys[0] = { isSkill: 1, ID: SKID.SM_BASH, count: 3 };
+    ControlsPreferences.joyQuick = joyQuick;
+    hold([L1], 200);
+    if (isAiming) MouseState.state = MouseState.MOUSE_STATE.USESKILL;
+    hold([L1, Y]);
+    hold([L1], afterMs);
+    end?.();
+    expect(take()).toEqual(expected);
+});
+
+test('the overlay shows with input and hides half a minute after the last', () => {
+    expect(isOverlayShown()).toBe(false);
+    hold([X]);
+    release();
+    vi.advanceTimersByTime(20_000);
+    hold([X]);
+    hold([], 29_500);
+    expect(isOverlayShown()).toBe(true);
+    vi.advanceTimersByTime(500);
+    expect(isOverlayShown()).toBe(false);
+
+    const moveMouse = (clientX: number) => document.dispatchEvent(new MouseEvent('mousemove', { clientX }));
+    hold([X]);
+    moveMouse(50);
+    expect(isOverlayShown()).toBe(true);
+    ControlsPreferences.joyAutoHide = true;
+    moveMouse(55);
+    expect(isOverlayShown()).toBe(true);
+    moveMouse(61);
+    expect(isOverlayShown()).toBe(false);
+
+    release();
+    hold([X]);
+    expect(isOverlayShown()).toBe(true);
+    window.dispatchEvent(new Event('gamepaddisconnected'));
+    expect(isOverlayShown()).toBe(false);
+});
+
+test('the overlay follows the hotkey bar, also after its hook was replaced, and the set', () => {
+    hotkeys[18] = { isSkill: 0, ID: SWORD, count: 0 };
+    bar.onChange = (index: unknown) => calls.push(`change ${index}`);
+    hotkeys[0] = { isSkill: 0, ID: POTION, count: 0 };
+    bar.onChange(0, false, POTION, 0);
+    expect([readSlot(0), ...take()]).toEqual(['5', 'change 0']);
+    // The last one is drunk.
+    const [potion] = items.splice(0, 1);
+    bar.setElement(false, POTION, 0);
+    expect(readSlot(0)).toBe('5');
+    items.unshift(potion);
+
+    hold([L2, R2], 200);
+    expect([ShortCutSet.getCurrentSet(), readSlot(0), readSlot(8)]).toEqual([2, '1', '3']);
+    hotkeys[18] = { isSkill: 0, ID: 0, count: 0 };
+    bar.onChange(18, false, 0, 0);
+    expect(readSlot(0)).toBe('');
+    hold([R1], 400);
+    expect(JoystickUI.query('.group.active').dataset.group).toBe('R1');
+});
+
+test('B held over an item asks for its place on the hotkey bar', () => {
+    inventory.append();
+    pointAt(findItem(4));
+    hold([B], 700);
+    expect(JoystickSelectionUI.active()).toBe(false);
+    release();
+
+    pointAt(findItem(2));
+    hold([B], 100);
+    expect(JoystickSelectionUI.active()).toBe(false);
+    hold([B], 400);
+    expect(JoystickSelectionUI.active()).toBe(true);
+    release();
+    for (const button of [L2, R2, DOWN, RIGHT]) {
+        hold([button]);
+        release();
+    }
+    expect(JoystickSelectionUI.query('.slots .active').textContent).toBe('R2+Y');
+    let clicks = 0;
+    findItem(2).addEventListener('mousedown', () => clicks++);
+    hold([A], 1000);
+    expect(take()).toEqual([`remove false,${POTION},1,5`]);
+    expect([hotkeys[13].ID, JoystickSelectionUI.active(), clicks]).toEqual([POTION, false, 0]);
+
+    release();
+    hold([B], 500);
+    window.dispatchEvent(new Event('gamepaddisconnected'));
+    expect(JoystickSelectionUI.active()).toBe(false);
+});
+
+test('the direction pad goes from item to item, scrolls to them, and stays on the last one', () => {
+    inventory.append();
+    inventory.query('.ui-component-root').style.cssText = 'height: 64px; overflow-y: auto';
+    pointAt(findItem(2));
+    for (const expected of [3, 4, 4]) {
+        hold([RIGHT]);
+        release();
+        expect(deepElementFromPoint(MouseState.screen.x, MouseState.screen.y)).toBe(findItem(expected));
+    }
+});
+
+test('the walking stick goes by the camera, and gives up what waited for the walk', () => {
+    Session.moveAction = 'attack' as never;
+    Camera.direction = 2;
+    pad.axes = [0, -1, 0, 0];
+    vi.advanceTimersByTime(100);
+    pad.axes = [0.05, -0.1, 0, 0];
+    vi.advanceTimersByTime(100);
+    Camera.direction = 0;
+    expect([take(), Session.moveAction]).toEqual([['REQUEST_MOVE 13,10'], undefined]);
+});
+
+test('the camera can be turned for ever', () => {
+    Camera.angle[1] = 350;
+    Camera.angleFinal[1] = 356;
+    hold([SELECT], 200);
+    hold([SELECT, RIGHT]);
+    expect([Camera.angle[1], Camera.angleFinal[1]]).toEqual([-10, 1]);
+    Camera.angle[1] = Camera.angleFinal[1] = 0;
+});
+
+/** Stands in the row of the player. */
+function place(objecttype: number, GID: number, x: number, hp = 0): Entity {
+    const entity = Object.assign(new Entity(), { objecttype, GID });
+    entity.position[0] = x;
+    entity.position[1] = 10;
+    entity.life.hp = hp;
+    vi.spyOn(entity, 'onFocus').mockReturnValue(true);
+    vi.spyOn(entity, 'onFocusEnd').mockReturnValue(undefined);
+    return EntityManager.add(entity);
+}
+
+test('a skill hotkey aims at the chosen target first', () => {
+    ControlsPreferences.attackTargetMode = 2;
+    mat4.perspective(Camera.projection, 0.3, innerWidth / innerHeight, 1, 1000);
+    // The camera looks at the middle of the target's cell.
+    Camera.setTarget(place(Entity.TYPE_MOB, 50, 12));
+    Camera.update(1e6);
+    hold([L1], 200);
+    hold([L1, Y]);
+    expect(MouseState.screen).toMatchObject({ x: innerWidth / 2, y: innerHeight / 2 - 13 });
+    place(Entity.TYPE_MOB, 51, 11);
+    hold([L1, Y], 300);
+    expect(MouseState.screen.x).toBeLessThan(innerWidth / 2);
+    expect(take()).toEqual(['EXECUTE0', 'EXECUTE0']);
+});
+
+test('X attacks by the chosen mode, and Y picks up the nearest item', () => {
+    place(Entity.TYPE_MOB, 50, 11, 90);
+    place(Entity.TYPE_MOB, 51, 18, 10);
+    place(Entity.TYPE_ITEM, 60, 15);
+    hold([X]);
+    expect(take()).toEqual(['REQUEST_ACT 7,50']);
+    release();
+    ControlsPreferences.attackTargetMode = 1;
+    hold([X]);
+    expect([take(), Session.moveAction]).toEqual([['REQUEST_MOVE 16,10'], 'REQUEST_ACT 7,51']);
+    release();
+    hold([Y]);
+    expect(take()).toEqual(['ITEM_PICKUP 60']);
+});

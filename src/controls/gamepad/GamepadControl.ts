@@ -1,0 +1,21 @@
+import { GamepadInput } from './GamepadInput';
+import { GamepadMapping } from './GamepadMapping';
+import { GamepadPoller } from './GamepadPoller';
+import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
+
+/** The gamepad as a whole, which works while a character is on a map. */
+export const GamepadControl = {
+    /** May be repeated, and needs neither the player's entity nor the overlay. */
+    prepare(): void {
+        GamepadMapping.prepare();
+        GamepadInput.prepare();
+        GamepadPoller.start();
+        JoystickHotkeyView.hide();
+    },
+
+    dispose(): void {
+        GamepadPoller.stop();
+        GamepadInput.dispose();
+        JoystickHotkeyView.dispose();
+    },
+};

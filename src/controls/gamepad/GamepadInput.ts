@@ -1,0 +1,86 @@
+import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { GamepadActions } from './GamepadActions';
+import type { ButtonState, ButtonStates } from './GamepadButton';
+import { GamepadButtons } from './GamepadButtons';
+import { GamepadSticks } from './GamepadSticks';
+import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
+
+const HIDE_DELAY_MS = 30_000;
+
+const buttonStates = new Map<number, ButtonState>();
+const owned = new Disposables();
+let hideTimer: ReturnType<typeof setTimeout> | undefined;
+
+const findPad = (): Gamepad | undefined => navigator.getGamepads?.().find((pad) => pad !== null) ?? undefined;
+
+function nextState(button: number, isDown: boolean): ButtonState {
+    if (!isDown) return 'unpressed';
+    return (buttonStates.get(button) ?? 'unpressed') === 'unpressed' ? 'pressed' : 'holding';
+}
+
+/** Shows the overlay until there has been no input for a while. */
+function wake(): void {
+    GamepadInput.active = true;
+    JoystickHotkeyView.show();
+    clearTimeout(hideTimer);
+    hideTimer = setTimeout(sleep, HIDE_DELAY_MS);
+}
+
+function sleep(): void {
+    GamepadInput.active = false;
+    clearTimeout(hideTimer);
+    JoystickHotkeyView.hide();
+}
+
+/** Nothing may wait for a pad that is gone. */
+function forgetPad(): void {
+    buttonStates.clear();
+    GamepadActions.dispose();
+    sleep();
+}
+
+/** Reads the pad, and has its buttons and sticks act. */
+export const GamepadInput = {
+    /** There was input recently, and no mouse has taken over since. */
+    active: false,
+    buttonStates: buttonStates as ButtonStates,
+    _listening: false,
+
+    prepare(): void {
+        if (GamepadInput._listening) return;
+        GamepadInput._listening = true;
+        owned.add(listen(window, 'gamepadconnected', wake));
+        owned.add(listen(window, 'gamepaddisconnected', forgetPad));
+    },
+
+    dispose(): void {
+        owned.dispose();
+        GamepadInput._listening = false;
+        forgetPad();
+    },
+
+    /** The next state of every button, and the axes without what lies in the dead zone. */
+    getStates(pad: Gamepad | undefined): { buttons: ButtonStates; axes: number[] } | undefined {
+        if (!pad) return undefined;
+        pad.buttons.forEach(({ pressed }, button) => {
+            buttonStates.set(button, nextState(button, pressed));
+        });
+        const axes = pad.axes.map((value) => (Math.abs(value) > ControlsPreferences.joyDeadline ? value : 0));
+        return { buttons: buttonStates, axes };
+    },
+
+    /** Whether there is a pad. */
+    update(): boolean {
+        const states = GamepadInput.getStates(findPad());
+        if (!states) {
+            if (GamepadInput.active) forgetPad();
+            return false;
+        }
+        const hasPressed = GamepadButtons.update(states.buttons);
+        const hasPushed = GamepadSticks.update(states.axes);
+        if (hasPressed || hasPushed) wake();
+        return true;
+    },
+};

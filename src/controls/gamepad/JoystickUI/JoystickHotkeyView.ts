@@ -1,0 +1,146 @@
+import { listen } from '../../../core/listen';
+import { DBManager } from '../../../db/DBManager';
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
+import type { UIProxy } from '../../../ui/window/UIProxy';
+import type { ButtonStates } from '../GamepadButton';
+import { GamepadInput } from '../GamepadInput';
+import { GamepadMapping } from '../GamepadMapping';
+import { findHotkey, findInventory, type Hotkey } from '../HotkeyWindows';
+import { ShortCutSet } from '../ShortCutSet';
+
+const MOUSE_MOVE_PIXELS = 5;
+
+/** Items that are shown as one piece, whatever their count. */
+const SINGLE_PIECES: ReadonlySet<number> = new Set([ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR]);
+
+interface HotkeyIcon {
+    /** In the interface folder. */
+    readonly picture: string;
+    readonly amount: number;
+}
+
+let overlay: UIProxy | undefined;
+let endMouseWatch: (() => void) | undefined;
+/** Where the mouse was last seen. */
+let mouseX = 0;
+let mouseY = 0;
+
+const isShown = () => overlay !== undefined && overlay.css('display') !== 'none';
+
+const toIcon = (name: string | undefined, amount: number): HotkeyIcon | undefined =>
+    name ? { picture: `item/${name}.bmp`, amount } : undefined;
+
+/** Undefined for an item that the player has no more of. */
+function findIcon({ isSkill, ID, count }: Hotkey): HotkeyIcon | undefined {
+    if (isSkill) return count ? toIcon(SkillInfo[ID]?.Name, count) : undefined;
+    const item = findInventory()?.getItemById(ID);
+    if (!item) return undefined;
+    const { identifiedResourceName, unidentifiedResourceName } = DBManager.getItemInfo(ID);
+    const isSinglePiece = item.count !== 0 && SINGLE_PIECES.has(item.type);
+    return toIcon(
+        item.IsIdentified ? identifiedResourceName : unidentifiedResourceName,
+        isSinglePiece ? 1 : item.count,
+    );
+}
+
+function showIcon(icon: HTMLElement, address: string, amount: string): void {
+    const [picture, label] = icon.querySelectorAll<HTMLElement>('.picture, .amount');
+    picture.style.backgroundImage = toBackground(address);
+    label.textContent = amount;
+}
+
+function drawSlot(slot: HTMLElement, index: number): void {
+    const icon = slot.querySelector<HTMLElement>('.icon');
+    if (!icon) return;
+    const hotkey = findHotkey(index);
+    const content = hotkey ? `${hotkey.isSkill ? 'skill' : 'item'} ${hotkey.ID}` : '';
+    icon.hidden = !hotkey;
+    // What has been used up stays in sight.
+    if (icon.dataset.content !== content) showIcon(icon, '', '');
+    icon.dataset.content = content;
+    const wanted = hotkey && findIcon(hotkey);
+    if (!wanted) return;
+    const { picture, amount } = wanted;
+    icon.dataset.wanted = `${picture} ${amount}`;
+    loadInterfacePicture(picture, (address) => {
+        const isOutdated = icon.dataset.content !== content || icon.dataset.wanted !== `${picture} ${amount}`;
+        if (!isOutdated) showIcon(icon, address, String(amount));
+    });
+}
+
+function drawSlots(isWanted: (hotkeyIndex: number) => boolean): void {
+    overlay?.find('.slot').each((slot, element) => {
+        const index = GamepadMapping.getHotkeyIndex(slot);
+        if (isWanted(index)) drawSlot(element, index);
+    });
+}
+
+function onMouseMove({ pageX, pageY }: MouseEvent): void {
+    if (!isShown()) return;
+    const hasMoved = Math.max(Math.abs(pageX - mouseX), Math.abs(pageY - mouseY)) > MOUSE_MOVE_PIXELS;
+    if (hasMoved && ControlsPreferences.joyAutoHide) {
+        JoystickHotkeyView.hide();
+        GamepadInput.active = false;
+    }
+    mouseX = pageX;
+    mouseY = pageY;
+}
+
+/** Keeps the gamepad's overlay in step with the hotkey bar. Without an overlay, nothing here does anything. */
+export const JoystickHotkeyView = {
+    attach(ui: UIProxy): void {
+        endMouseWatch?.();
+        overlay = ui;
+        endMouseWatch = listen(document, 'mousemove', onMouseMove);
+        // The hotkeys may have come, and the set may have changed, while there was no overlay.
+        JoystickHotkeyView.updateSetIndicator();
+        JoystickHotkeyView.sync();
+    },
+
+    dispose(): void {
+        JoystickHotkeyView.hide();
+        endMouseWatch?.();
+        endMouseWatch = undefined;
+        overlay = undefined;
+    },
+
+    /** Draws every slot of the current set. */
+    sync(): void {
+        drawSlots(() => true);
+    },
+
+    /** Draws the slots that hold a skill or an item. */
+    updateById(id: number): void {
+        drawSlots((index) => findHotkey(index)?.ID === id);
+    },
+
+    /** Draws the slots that show a place of the hotkey bar. */
+    updateByIndex(changed: number): void {
+        drawSlots((index) => index === changed);
+    },
+
+    updateSetIndicator(): void {
+        overlay?.find('.set').each((index, label) => {
+            label.classList.toggle('active', index + 1 === ShortCutSet.getCurrentSet());
+        });
+    },
+
+    /** Marks the box of the shoulder buttons that are held. */
+    updateVisuals(buttons: ButtonStates): void {
+        const group = GamepadMapping.getGroup(buttons);
+        overlay?.find('.group').each((_index, box) => {
+            box.classList.toggle('active', box.dataset.group === group);
+        });
+    },
+
+    show(): void {
+        if (overlay && !isShown()) overlay.show();
+    },
+
+    hide(): void {
+        if (isShown()) overlay?.hide();
+    },
+};

@@ -1,0 +1,43 @@
+import { attackAfterWalk } from '../../entities/control/attackAfterWalk';
+import { entityRequests } from '../../entities/control/entityRequests';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { dropOrders } from '../map/dropOrders';
+import { toMapDirection } from '../map/toMapDirection';
+import { GamepadTarget } from './GamepadTarget';
+
+/** The cells that a full deflection of the stick asks for. */
+const STEP_CELLS = 3;
+
+const toCell = (position: number, step: number) => Math.max(0, Math.round(position + step * STEP_CELLS));
+
+/** What the gamepad has the player's character do. */
+export const PlayerActions = {
+    /** By the deflection of a stick, y upward. */
+    move(x: number, y: number): void {
+        const player = getPlayer();
+        if (!player) return;
+        dropOrders();
+        const [mapX, mapY] = toMapDirection(x, y);
+        const { position } = player;
+        entityRequests.send('REQUEST_MOVE', { dest: [toCell(position[0], mapX), toCell(position[1], mapY)] });
+    },
+
+    /** Attacks the chosen target; from a distance the attack waits for the walk's end. */
+    attack(): void {
+        const player = getPlayer();
+        const chosen = GamepadTarget.getEntity();
+        if (!player || !chosen) return;
+        GamepadTarget.focus(chosen);
+        const target = EntityManager.getFocusEntity();
+        if (target) attackAfterWalk(player, target, player.attack_range + 1);
+    },
+
+    /** Picks up the nearest item, from where the player stands. */
+    pickUp(): void {
+        const player = getPlayer();
+        const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);
+        if (item) entityRequests.send('ITEM_PICKUP', { ITAID: Number(item.GID) });
+    },
+};

@@ -1,0 +1,239 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { RealInput } from '../../../tools/testing/RealInput';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { trackInput } from '../../core/input/trackInput';
+import { Session } from '../../core/state/Session';
+import { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { Camera } from '../../renderer/camera/Camera';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import type { DragPayload } from '../../ui/drag/DragPayload';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+import { MouseMode } from '../../ui/window/windowTypes';
+import { MapControl } from './MapControl';
+
+const input = new RealInput(cdp());
+const calls: string[] = [];
+let endTracking: () => void;
+
+async function click(x: number, y: number, button = 'left') {
+    await input.mouse('mouseMoved', x, y);
+    await input.mouse('mousePressed', x, y, button);
+    await input.mouse('mouseReleased', x, y, button);
+}
+
+/** Stands under the pointer and notes what reaches it; the named calls handle the press. */
+function pointAt(objecttype: number, name: string, handling: readonly string[] = []): Entity {
+    const entity = Object.assign(new Entity(), { GID: 7, objecttype });
+    const note = (call: string) => () => {
+        calls.push(`${name} ${call}`);
+        return handling.includes(call);
+    };
+    Object.assign(entity, { onMouseOver() {}, onMouseOut() {}, onMouseDown: note('press'), onFocus: note('focus') });
+    Object.assign(entity, { onMouseUp: note('release'), onContextMenu: note('menu') });
+    entity.onFocusEnd = () => void calls.push(`${name} ${EntityManager.getFocusEntity() ? 'cancelled' : 'left'}`);
+    EntityManager.setOverEntity(entity);
+    return entity;
+}
+
+function addWindow(name: string, mouseMode: MouseMode): GUIComponent {
+    const panel = new GUIComponent(name, ':host { width: 100px; height: 100px; left: 300px; top: 0; }');
+    panel.mouseMode = mouseMode;
+    return UIManager.addComponent(panel);
+}
+
+beforeEach(() => {
+    endTracking = trackInput();
+    const { canvas } = Renderer;
+    canvas.style.cssText = 'position: fixed; left: 0; top: 0; width: 100vw; height: 100vh';
+    document.body.append(canvas);
+    MapControl.init();
+    MapControl.onRequestWalk = () => calls.push('walk');
+    MapControl.onRequestStopWalk = () => calls.push('stop');
+    MapControl.onRequestDropItem = (index, count) => calls.push(`drop ${count} of ${index}`);
+    WindowLinks.aiDriver = { setmsg: (id, text) => calls.push(`${id}: ${text}`) };
+    Object.assign(Session, { Entity: new Entity(), mercId: 20, homunId: 30 });
+    Object.assign(MouseState, { intersect: true, state: MouseState.MOUSE_STATE.NORMAL });
+    Object.assign(MouseState.world, { x: 4, y: 9 });
+    calls.length = 0;
+});
+
+afterEach(() => {
+    endTracking();
+    UIManager.removeComponents();
+    EntityManager.setFocusEntity(null);
+    EntityManager.setOverEntity(null);
+    Object.assign(KeyState, { ALT: false, SHIFT: false, CTRL: false });
+    ControlsPreferences.noctrl = true;
+    Session.TouchTargeting = false;
+    Renderer.canvas.remove();
+});
+
+test('a press on the ground walks until the button is released, wherever that is', async () => {
+    addWindow('Panel', MouseMode.STOP).append();
+    await input.mouse('mouseMoved', 50, 50);
+    await input.mouse('mousePressed', 50, 50);
+    expect(calls).toEqual(['walk']);
+    await input.mouse('mouseMoved', 350, 50);
+    await input.mouse('mouseReleased', 350, 50);
+    expect(calls).toEqual(['walk', 'stop']);
+    await click(350, 50);
+    expect(calls).toEqual(['walk', 'stop', 'stop']);
+});
+
+test('a finger walks for as long as it rests on the ground', async () => {
+    await input.touch('touchStart', { x: 50, y: 50 });
+    TickTimers.process(100);
+    TickTimers.process(200);
+    expect(calls).toEqual(['walk']);
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['walk', 'stop']);
+    TickTimers.process(0);
+});
+
+test('a window that freezes the map holds it still, also when the press closes it', async () => {
+    const box = addWindow('Box', MouseMode.FREEZE);
+    box.append();
+    MouseState.intersect = true;
+    box._host?.addEventListener('mouseup', () => box.remove());
+    await click(50, 50);
+    await input.mouse('mousePressed', 50, 50, 'right');
+    expect(Camera.action.active).toBe(false);
+    await input.mouse('mouseReleased', 50, 50, 'right');
+    await click(350, 50);
+    expect(calls).not.toContain('walk');
+});
+
+const { TYPE_MOB, TYPE_NPC, TYPE_PC, TYPE_TRAP } = Entity;
+
+test.each([
+    {
+        name: 'taken at once',
+        type: TYPE_NPC,
+        handling: ['press'],
+        expected: ['A press', 'A release', 'A left', 'stop'],
+    },
+    { name: 'attacked', type: TYPE_MOB, handling: ['focus'], expected: ['A press', 'A focus', 'A release', 'stop'] },
+    {
+        name: 'attacked without a lock',
+        type: TYPE_MOB,
+        handling: ['focus'],
+        noctrl: false,
+        expected: ['A press', 'A focus', 'A release', 'A left', 'stop'],
+    },
+    {
+        name: 'passed by',
+        type: TYPE_PC,
+        handling: [],
+        expected: ['A press', 'A focus', 'walk', 'A release', 'A left', 'stop'],
+    },
+])('an entity that is $name', async ({ type, handling, noctrl = true, expected }) => {
+    ControlsPreferences.noctrl = noctrl;
+    pointAt(type, 'A', handling);
+    await click(50, 50);
+    expect(calls).toEqual(expected);
+});
+
+test('a press beside the locked target leaves it, except while the player targets by touch', async () => {
+    const target = pointAt(TYPE_MOB, 'A');
+    EntityManager.setFocusEntity(target);
+    EntityManager.setOverEntity(null);
+    Session.TouchTargeting = true;
+    await click(50, 50);
+    expect(calls).toEqual(['walk', 'A release', 'stop']);
+    Session.TouchTargeting = false;
+    calls.length = 0;
+    await click(50, 50);
+    expect(calls).toEqual(['A cancelled', 'walk', 'stop']);
+});
+
+test('a right click opens a menu, and a right drag turns the camera', async () => {
+    pointAt(TYPE_PC, 'A');
+    await click(50, 50, 'right');
+    expect(calls).toEqual(['A menu']);
+    await input.mouse('mousePressed', 50, 50, 'right');
+    expect(Camera.action.active).toBe(true);
+    await input.mouse('mouseMoved', 90, 50);
+    MouseState.intersect = false;
+    await input.mouse('mouseReleased', 90, 50, 'right');
+    expect(Camera.action.active).toBe(false);
+    expect(calls).toEqual(['A menu']);
+});
+
+test.each([
+    { button: 'left', type: TYPE_MOB, expected: '20: 3,7' },
+    { button: 'right', type: TYPE_MOB, expected: '30: 3,7' },
+    { button: 'left', type: TYPE_TRAP, expected: '20: 1,4,9' },
+])('Alt with the $button button commands a companion: $expected', async ({ button, type, expected }) => {
+    pointAt(type, 'A');
+    KeyState.ALT = true;
+    await click(50, 50, button);
+    expect(calls[0]).toBe(expected);
+    expect(calls).not.toContain('walk');
+});
+
+test('the wheel zooms, and sets the level of a skill that waits for its target', async () => {
+    const setZoom = vi.spyOn(Camera, 'setZoom').mockImplementation((step) => calls.push(`zoom ${step}`));
+    const setSkillLevelDelta = (delta: number) => calls.push(`level ${delta}`);
+    UIManager.addComponent(Object.assign(new GUIComponent('SkillTargetSelection'), { setSkillLevelDelta }));
+    const turn = (deltaY: number) => Renderer.canvas.dispatchEvent(new WheelEvent('wheel', { deltaY }));
+    turn(-10);
+    turn(10);
+    MouseState.state = MouseState.MOUSE_STATE.USESKILL;
+    turn(-10);
+    turn(0);
+    expect(calls).toEqual(['zoom 1', 'zoom -1', 'level 1', 'level -1']);
+    setZoom.mockRestore();
+    UIManager.components.delete('SkillTargetSelection');
+});
+
+function dropOnCanvas(text: string): Event {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData('Text', text);
+    const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
+    Renderer.canvas.dispatchEvent(event);
+    return event;
+}
+
+const item = (count: number, from = 'Inventory'): DragPayload => ({ type: 'item', from, data: { index: 3, count } });
+
+test('an inventory item that is dropped on the map is thrown away, a stack after asking how much of it', () => {
+    dropOnCanvas(JSON.stringify(item(1)));
+    expect(calls).toEqual(['drop 1 of 3']);
+    dropOnCanvas(JSON.stringify(item(30)));
+    const amount = InputBox.query<HTMLInputElement>('input');
+    expect(amount.value).toBe('30');
+    amount.value = '12';
+    InputBox.query('ui-button').click();
+    expect(calls).toEqual(['drop 1 of 3', 'drop 12 of 3']);
+    expect(InputBox.__active).toBe(false);
+});
+
+test('other drops are taken and do nothing', () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    const inventory = UIManager.addComponent(Object.assign(new GUIComponent('Inventory'), { itemlock: true }));
+    for (const text of ['', 'null', JSON.stringify(item(1, 'Storage')), JSON.stringify(item(1))]) {
+        expect(dropOnCanvas(text).defaultPrevented).toBe(true);
+    }
+    UIManager.components.delete(inventory.name);
+
+    const said: string[] = [];
+    const chat = { TYPE: { ERROR: 1 }, FILTER: { ITEM: 2 }, addText: (...line: unknown[]) => said.push(line.join()) };
+    UIManager.addComponent(Object.assign(new GUIComponent('ChatBox'), chat));
+    addWindow('Equipment', MouseMode.STOP).append();
+    dropOnCanvas(JSON.stringify(item(1)));
+    expect(said).toHaveLength(1);
+    expect(calls).toEqual([]);
+    for (const name of ['ChatBox', 'Equipment']) {
+        UIManager.components.get(name)?.remove();
+        UIManager.components.delete(name);
+    }
+    log.mockRestore();
+});

@@ -1,0 +1,49 @@
+import { Session } from '../../core/state/Session';
+import { entityRequests } from '../../entities/control/entityRequests';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { getPlayer } from '../../entities/getPlayer';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { MobileUI } from '../touch/MobileUI/MobileUI';
+import { findFreeCellNear } from './findFreeCellNear';
+
+const STEP_MS = 500;
+/** The id of an entity that has left the map. */
+const GONE = -1;
+
+let nextStep = 0;
+
+/** Starts to follow the selected entity, or stops. */
+export function toggleAutoFollow(): void {
+    if (Session.autoFollow) {
+        Session.autoFollow = false;
+        MobileUI.showSwitches();
+        return;
+    }
+    const target = EntityManager.getFocusEntity();
+    if (!target) return;
+    Session.autoFollow = true;
+    Session.autoFollowTarget = target;
+    followTargetStep();
+}
+
+function walkBeside(player: Entity, target: ArrayLike<number>): void {
+    const { position } = player;
+    if (Math.max(Math.abs(target[0] - position[0]), Math.abs(target[1] - position[1])) <= 1) return;
+    const dest: [number, number] = [0, 0];
+    if (!findFreeCellNear(Math.round(target[0]), Math.round(target[1]), 1, dest)) return;
+    entityRequests.send('REQUEST_MOVE', { dest });
+}
+
+/** Walks after the followed entity, and again until the following is turned off or the entity is gone. */
+export function followTargetStep(): void {
+    TickTimers.clearTimeout(nextStep);
+    const target = Session.autoFollowTarget;
+    // Its last position says nothing on another map.
+    if (!target || target.GID === GONE) Session.autoFollow = false;
+    MobileUI.showSwitches();
+    if (!target || !Session.autoFollow) return;
+    nextStep = TickTimers.setTimeout(followTargetStep, STEP_MS);
+    const player = getPlayer();
+    if (player) walkBeside(player, target.position);
+}

@@ -1,0 +1,60 @@
+import { Session } from '../../core/state/Session';
+import { attackAfterWalk, SHORTEST_WALK } from '../../entities/control/attackAfterWalk';
+import { entityRequests } from '../../entities/control/entityRequests';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { NetworkManager } from '../../network/NetworkManager';
+import { findFreeCellNear } from './findFreeCellNear';
+import { focusNearestMonster } from './touchTargeting';
+
+/** In cells; an item this near is picked up from where the player stands. */
+const PICK_UP_RANGE = 2;
+const TALK_RANGE = 3;
+
+function findLivingFocus(): Entity | undefined {
+    const entity = EntityManager.getFocusEntity();
+    return entity && !entity.isDead() ? entity : undefined;
+}
+
+/** Attacks the selected target, else the nearest monster; from a distance the attack waits for the walk's end. */
+export function attackFocusedTarget(): void {
+    const player = getPlayer();
+    if (!player) return;
+    if (!findLivingFocus()) focusNearestMonster();
+    const target = findLivingFocus();
+    if (target) attackAfterWalk(player, target, SHORTEST_WALK);
+}
+
+/** Picks up the nearest item on the ground, and walks to it when it is far. */
+export function pickUpNearestItem(): void {
+    const player = getPlayer();
+    const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);
+    if (!item) return;
+    const [x, y] = item.position;
+    const distance = Math.max(Math.abs(x - player.position[0]), Math.abs(y - player.position[1]));
+    const dest: [number, number] = [0, 0];
+    const pickUp = entityRequests.create('ITEM_PICKUP', { ITAID: Number(item.GID) });
+    if (distance > PICK_UP_RANGE && findFreeCellNear(Math.round(x), Math.round(y), 1, dest)) {
+        // The server refuses what is out of reach, so the request below is made again at the end of the walk.
+        Session.moveAction = pickUp;
+        entityRequests.send('REQUEST_MOVE', { dest });
+    }
+    NetworkManager.sendPacket(pickUp);
+}
+
+export function talkToNearestNpc(): void {
+    const player = getPlayer();
+    if (!player) return;
+    let nearest: Entity | undefined;
+    let shortest = TALK_RANGE;
+    EntityManager.forEach((entity) => {
+        if (entity.objecttype !== ObjectTypes.TYPE_NPC) return;
+        const distance = player.distance(player, entity);
+        if (distance > shortest) return;
+        nearest = entity;
+        shortest = distance;
+    });
+    if (nearest) entityRequests.send('CONTACTNPC', { NAID: Number(nearest.GID), type: 0 });
+}

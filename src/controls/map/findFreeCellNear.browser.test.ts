@@ -1,0 +1,48 @@
+import { vec3 } from 'gl-matrix';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Session } from '../../core/state/Session';
+import { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import { findFreeCellNear } from './findFreeCellNear';
+
+const SIDE = 9;
+
+function stand(objecttype: number, x: number, y: number): Entity {
+    const entity = Object.assign(new Entity(), { GID: x * 100 + y + 1, objecttype });
+    vec3.set(entity.position, x, y, 0);
+    return EntityManager.add(entity);
+}
+
+beforeEach(() => {
+    const cells = new Float32Array(SIDE * SIDE * 5).fill(WalkGrid.TYPE.WALKABLE);
+    WalkGrid.init({ width: SIDE, height: SIDE, cells });
+    Session.Entity = stand(Entity.TYPE_PC, 1, 8);
+});
+afterEach(() => {
+    EntityManager.free();
+    Session.Entity = undefined;
+});
+
+function find(x: number, y: number, range: number) {
+    const cell: [number, number] = [0, 0];
+    return findFreeCellNear(x, y, range, cell) && cell;
+}
+
+test('the nearest free cell is searched from the side beyond the wanted one', () => {
+    expect(find(4, 4, 1)).toEqual([4, 4]);
+    stand(Entity.TYPE_UNIT, 4, 4);
+    expect(find(4, 4, 1)).toEqual([4, 4]);
+    stand(Entity.TYPE_MOB, 4.4, 3.6);
+    expect(find(4, 4, 0)).toBe(false);
+    // The player stands to the west and above.
+    expect(find(4, 4, 1)).toEqual([5, 3]);
+    WalkGrid.setCellType(5, 3, 1);
+    expect(find(4, 4, 1)).toEqual([5, 4]);
+});
+
+test('beyond the map there is no cell, and the player stands on one too', () => {
+    expect(find(-2, 4, 1)).toBe(false);
+    expect(find(-2, 4, 2)).toEqual([0, 2]);
+    expect(find(1, 8, 0)).toBe(false);
+});

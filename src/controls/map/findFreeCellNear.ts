@@ -1,0 +1,48 @@
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+
+/** Others can stand on the cell of these. */
+const TAKES_NO_CELL: ReadonlySet<number> = new Set([
+    ObjectTypes.TYPE_EFFECT,
+    ObjectTypes.TYPE_UNIT,
+    ObjectTypes.TYPE_TRAP,
+]);
+
+/** A character may stand on the cell, and nobody does; the player's own entity counts. */
+export function isFreeWalkableCell(x: number, y: number): boolean {
+    if (!WalkGrid.isWalkable(x, y)) return false;
+    let isFree = true;
+    const look = ({ objecttype, position }: Entity): boolean => {
+        const isHere = Math.round(position[0]) === x && Math.round(position[1]) === y;
+        if (isHere && !TAKES_NO_CELL.has(objecttype)) isFree = false;
+        return isFree;
+    };
+    EntityManager.forEach(look);
+    return isFree;
+}
+
+/**
+ * Writes the free cell nearest to (x, y) to `out`, or answers false when there is none up to `range` cells away. Each
+ * square around the cell is searched from its corner beyond the cell, as the player sees it.
+ */
+export function findFreeCellNear(x: number, y: number, range: number, out: { 0: number; 1: number }): boolean {
+    const player = getPlayer();
+    const signX = player && player.position[0] < x ? -1 : 1;
+    const signY = player && player.position[1] < y ? -1 : 1;
+    for (let side = 0; side <= range; side++) {
+        for (let a = -side; a <= side; a++) {
+            // The cells inside the square are known to be taken: only its border is new.
+            const step = Math.abs(a) === side ? 1 : side * 2;
+            for (let b = -side; b <= side; b += step) {
+                if (!isFreeWalkableCell(x + a * signX, y + b * signY)) continue;
+                out[0] = x + a * signX;
+                out[1] = y + b * signY;
+                return true;
+            }
+        }
+    }
+    return false;
+}

@@ -1,0 +1,20 @@
+import { KeyState } from '../../core/input/KeyState';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+
+/** Sends the press of a key without modifier keys. */
+export function sendKey(target: EventTarget, keyCode: number): void {
+    const options = { keyCode, which: keyCode, bubbles: true, cancelable: true, composed: true };
+    target.dispatchEvent(new KeyboardEvent('keydown', options));
+}
+
+/** Feeds the game a key press, with no text field in its way. */
+export function dispatchGameKey(keyCode: number): void {
+    const focused = KeyState.getDeepActiveElement();
+    if (focused instanceof HTMLElement) focused.blur();
+    sendKey(window, keyCode);
+}
+
+/** Runs what the player has bound to a key, else presses the key. */
+export function pressGameKey(keyCode: number): void {
+    if (!WindowLinks.keyShortcuts?.process(keyCode)) dispatchGameKey(keyCode);
+}

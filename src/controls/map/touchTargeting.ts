@@ -1,0 +1,39 @@
+import { Session } from '../../core/state/Session';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { MobileUI } from '../touch/MobileUI/MobileUI';
+import { moveFocus } from './moveFocus';
+
+const RETARGET_MS = 500;
+
+let nextRun: ReturnType<typeof setTimeout> | undefined;
+
+/** While it is on, touching a monster or player selects it without attacking it. */
+export function toggleTouchTargeting(): void {
+    if (Session.TouchTargeting && Session.AutoTargeting) toggleAutoTargeting();
+    Session.TouchTargeting = !Session.TouchTargeting;
+    MobileUI.showSwitches();
+}
+
+/** While it is on, the nearest monster is selected again and again. */
+export function toggleAutoTargeting(): void {
+    Session.AutoTargeting = !Session.AutoTargeting;
+    MobileUI.showSwitches();
+    if (Session.AutoTargeting) focusNearestMonster();
+}
+
+function selectNearestMonster(): void {
+    const player = getPlayer();
+    const focused = EntityManager.getFocusEntity();
+    const isChosenByHand = focused?.GID === Session.manualTargetGID && !focused.isDead();
+    const monster = !isChosenByHand && player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_MOB);
+    if (monster) moveFocus(monster);
+}
+
+/** Selects the nearest monster, unless the player has chosen a living one, and goes on with automatic targeting. */
+export function focusNearestMonster(): void {
+    clearTimeout(nextRun);
+    if (Session.AutoTargeting && Session.Playing) nextRun = setTimeout(focusNearestMonster, RETARGET_MS);
+    selectNearestMonster();
+}

@@ -1,0 +1,192 @@
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { RealInput } from '../../../tools/testing/RealInput';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { Entity } from '../../entities/Entity';
+import { Camera } from '../../renderer/camera/Camera';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { Mobile } from './Mobile';
+
+const input = new RealInput(cdp());
+const calls: string[] = [];
+let tick = 0;
+
+/** Lets frames be drawn until the game's clock has gone on. */
+function pass(milliseconds: number) {
+    drawFrame(milliseconds / 2);
+    drawFrame(milliseconds / 2);
+}
+
+function drawFrame(milliseconds: number) {
+    tick += milliseconds;
+    TickTimers.process(tick);
+}
+
+beforeAll(() => Mobile.init());
+
+beforeEach(() => {
+    const { canvas } = Renderer;
+    canvas.style.cssText = 'position: fixed; left: 0; top: 0; width: 100vw; height: 100vh; touch-action: none';
+    document.body.append(canvas);
+    const note = (name: string) => () => calls.push(`${name} ${MouseState.intersect ? 'on' : 'off'} the map`);
+    Mobile.onTouchStart = note('press');
+    Mobile.onTouchEnd = note('release');
+    Object.assign(MouseState.screen, { width: innerWidth, height: innerHeight });
+    MouseState.intersect = true;
+    Session.Entity = new Entity();
+    calls.length = 0;
+});
+
+afterEach(async () => {
+    await input.liftFingers();
+    UIManager.removeComponents();
+    document.querySelector('button')?.remove();
+    Renderer.canvas.remove();
+    Session.FreezeUI = false;
+    Session.Entity = undefined;
+    TickTimers.free();
+});
+
+test('a tap presses and releases once the scene knows what is under the finger', async () => {
+    await input.touch('touchStart', { x: 40, y: 60 });
+    await input.touch('touchEnd');
+    pass(199);
+    expect(calls).toEqual([]);
+    expect(MouseState.screen).toMatchObject({ x: 40, y: 60 });
+    pass(1);
+    expect(calls).toEqual(['press on the map', 'release on the map']);
+    expect(MouseState.intersect).toBe(false);
+});
+
+test('a tap in a frame that takes longer than itself waits for the next one', async () => {
+    await input.touch('touchStart', { x: 40, y: 60 });
+    await input.touch('touchEnd');
+    drawFrame(500);
+    expect(calls).toEqual([]);
+    drawFrame(16);
+    expect(calls).toEqual(['press on the map', 'release on the map']);
+});
+
+test('a held finger presses until it is lifted', async () => {
+    await input.touch('touchStart', { x: 40, y: 60 });
+    pass(200);
+    await input.touch('touchMove', { x: 90, y: 60 });
+    pass(500);
+    expect(calls).toEqual(['press on the map']);
+    expect(MouseState.screen.x).toBe(90);
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['press on the map', 'release on the map']);
+});
+
+test('a press that opens a freezing window leaves the map off', async () => {
+    Mobile.onTouchStart = () => {
+        Session.FreezeUI = true;
+        MouseState.intersect = false;
+    };
+    await input.touch('touchStart', { x: 40, y: 60 });
+    pass(200);
+    expect(MouseState.intersect).toBe(false);
+});
+
+test.each([
+    {
+        name: 'turn the camera',
+        to: [
+            { x: 130, y: 100 },
+            { x: 230, y: 100 },
+        ],
+        isShift: false,
+        zoom: 200,
+    },
+    {
+        name: 'tilt it',
+        to: [
+            { x: 100, y: 130 },
+            { x: 200, y: 130 },
+        ],
+        isShift: true,
+        zoom: 200,
+    },
+    {
+        name: 'zoom',
+        to: [
+            { x: 85, y: 100 },
+            { x: 215, y: 100 },
+        ],
+        isShift: undefined,
+        zoom: 197,
+    },
+])('two fingers $name and press nothing', async ({ to, isShift, zoom }) => {
+    Camera.altitudeRange = -100;
+    Camera.zoomFinal = 200;
+    await input.touch('touchStart', { x: 100, y: 100 });
+    await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
+    pass(300);
+    await input.touch('touchMove', ...to);
+    expect(Camera.action.active ? KeyState.SHIFT : undefined).toBe(isShift);
+    expect(Camera.zoomFinal).toBeCloseTo(zoom);
+    await input.touch('touchEnd', to[0]);
+    expect([Camera.action.active, KeyState.SHIFT]).toEqual([false, false]);
+    expect(calls).toEqual([]);
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['release on the map']);
+});
+
+test('a touch on a button stays there, and so do the mouse events that follow', async () => {
+    let clicks = 0;
+    const button = document.createElement('button');
+    button.style.cssText = 'position: fixed; left: 0; top: 0; width: 50px; height: 50px';
+    button.addEventListener('click', () => clicks++);
+    document.body.append(button);
+    const states: boolean[] = [];
+    const onMouseDown = () => states.push(MouseState.intersect);
+    window.addEventListener('mousedown', onMouseDown);
+    await input.touch('touchStart', { x: 20, y: 20 });
+    await input.touch('touchEnd');
+    await expect.poll(() => clicks).toBe(1);
+    expect(states).toEqual([false]);
+    window.removeEventListener('mousedown', onMouseDown);
+});
+
+test('a finger that rests on a window leaves the map to the next one', async () => {
+    const panel = new GUIComponent('Pad', ':host { left: 100px; top: 0; width: 50px; height: 50px }');
+    UIManager.addComponent(panel).append();
+    await input.touch('touchStart', { x: 120, y: 20 });
+    pass(300);
+    expect(calls).toEqual([]);
+    await input.touch('touchStart', { x: 120, y: 20 }, { x: 200, y: 200 });
+    await input.touch('touchMove', { x: 140, y: 20 }, { x: 260, y: 200 });
+    pass(200);
+    expect(calls).toEqual(['press on the map']);
+    expect([MouseState.screen.x, Camera.action.active]).toEqual([260, false]);
+    await input.touch('touchEnd', { x: 260, y: 200, id: 1 });
+    expect(calls).toEqual(['press on the map', 'release on the map']);
+});
+
+test('a finger on a window does not release the one on the map', async () => {
+    const panel = new GUIComponent('Pad', ':host { left: 100px; top: 0; width: 50px; height: 50px }');
+    UIManager.addComponent(panel).append();
+    await input.touch('touchStart', { x: 40, y: 200 });
+    pass(200);
+    await input.touch('touchStart', { x: 40, y: 200 }, { x: 120, y: 20 });
+    await input.touch('touchEnd', { x: 120, y: 20, id: 1 });
+    expect(calls).toEqual(['press on the map']);
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['press on the map', 'release on the map']);
+});
+
+test('a mouse finds the map on after a touch', async () => {
+    await input.touch('touchStart', { x: 40, y: 60 });
+    pass(200);
+    await input.touch('touchEnd');
+    expect(document.body.classList).toContain('wo-touch-input');
+    expect(MouseState.intersect).toBe(false);
+    await input.mouse('mouseMoved', 60, 60);
+    expect(document.body.classList).not.toContain('wo-touch-input');
+    expect(MouseState.intersect).toBe(true);
+});

@@ -1,0 +1,145 @@
+import { MouseState } from '../../core/input/MouseState';
+import { listen } from '../../core/listen';
+import { Session } from '../../core/state/Session';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { MapPointer } from '../map/MapPointer';
+import { CameraGesture } from './CameraGesture';
+import { MobileUI } from './MobileUI/MobileUI';
+import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
+
+/** The scene needs a frame to find what is under the finger, and a second finger may follow. */
+const HOLD_MS = 200;
+const INTERACTIVE =
+    'input, textarea, select, button, a, label, [contenteditable], ui-button, [data-background], [data-hover], ' +
+    '[data-down], .event_add_cursor, td.tab, .draggable';
+/** Ids of timers are never 0. */
+const NO_TIMER = 0;
+
+let isStarted = false;
+/** The fingers on the scene: those on a window or a control are none of the map's business. */
+const sceneFingers = new Set<number>();
+/** The finger of a one-finger touch is still down. */
+let isTapPending = false;
+let holdTimer = NO_TIMER;
+/** The last frame before the touch. */
+let frameBefore = 0;
+
+const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
+
+function isOnControl(event: TouchEvent): boolean {
+    for (const element of event.composedPath()) {
+        if (element instanceof HTMLCanvasElement) return false;
+        if (element instanceof Element && element.matches(INTERACTIVE)) return true;
+    }
+    return false;
+}
+
+function cancelHold(): void {
+    TickTimers.clearTimeout(holdTimer);
+    holdTimer = NO_TIMER;
+}
+
+function press(): void {
+    // On a slow device one frame can outlast the hold, and the scene has not looked under the finger yet.
+    if (TickTimers.lastFrame === frameBefore) {
+        holdTimer = TickTimers.setTimeout(press, 0);
+        return;
+    }
+    holdTimer = NO_TIMER;
+    Mobile.onTouchStart?.();
+    if (!isTapPending) Mobile.onTouchEnd?.();
+    MapPointer.setOnMap(isTapPending);
+}
+
+function release(): void {
+    Mobile.onTouchEnd?.();
+    MapPointer.setOnMap(false);
+}
+
+function moveTo({ pageX, pageY }: Touch): void {
+    MouseState.screen.x = pageX;
+    MouseState.screen.y = pageY;
+}
+
+function onFirstTouch(event: TouchEvent): void {
+    Session.isTouchDevice = true;
+    if (!Session.Playing || !MobileUI.show()) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+}
+
+/** Sees every touch, also one that a window keeps to itself. */
+function onAnyTouchStart({ touches }: TouchEvent): void {
+    if (touches.length !== 1) return;
+    sceneFingers.clear();
+    // The mouse events that follow a tap on a control must not reach the map.
+    if (holdTimer === NO_TIMER) MapPointer.setOnMap(false);
+}
+
+function onTouchStart(event: TouchEvent): void {
+    if (isPageZoomed() || isOnControl(event)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    cancelHold();
+    for (const { identifier } of event.changedTouches) sceneFingers.add(identifier);
+    const fingers = [...event.touches].filter(isOnScene);
+    if (fingers.length > 1) {
+        if (!Session.FreezeUI) CameraGesture.start(fingers);
+        return;
+    }
+    moveTo(fingers[0]);
+    isTapPending = !Session.FreezeUI;
+    MapPointer.setOnMap(isTapPending);
+    frameBefore = TickTimers.lastFrame;
+    holdTimer = TickTimers.setTimeout(press, HOLD_MS);
+}
+
+/** Forgets the fingers that have left the page; whether one of them was on the scene. */
+function liftFingers({ changedTouches }: TouchEvent): boolean {
+    return [...changedTouches].filter(({ identifier }) => sceneFingers.delete(identifier)).length > 0;
+}
+
+function onTouchEnd(event: TouchEvent): void {
+    if (!liftFingers(event)) return;
+    if (CameraGesture.isActive()) CameraGesture.end();
+    else if (holdTimer !== NO_TIMER) isTapPending = false;
+    else release();
+}
+
+function onTouchCancel(event: TouchEvent): void {
+    if (!liftFingers(event)) return;
+    isTapPending = false;
+    if (CameraGesture.isActive()) CameraGesture.end();
+    else if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
+    cancelHold();
+    MapPointer.setOnMap(false);
+}
+
+function onTouchMove(event: TouchEvent): void {
+    event.stopImmediatePropagation();
+    const fingers = [...event.touches].filter(isOnScene);
+    if (fingers.length === 0) return;
+    moveTo(fingers[0]);
+    CameraGesture.move(fingers);
+}
+
+/** Turns touches on the scene into presses of the map view and into movements of its camera. */
+export const Mobile = {
+    /** The map view's left press and release. */
+    onTouchStart: undefined as (() => void) | undefined,
+    onTouchEnd: undefined as (() => void) | undefined,
+
+    /** Prepares the page for touches and starts to listen to them. Later calls do nothing. */
+    init(): void {
+        if (isStarted) return;
+        isStarted = true;
+        prepareTouchPage();
+        listen(window, 'touchstart', onAnyTouchStart, { capture: true, passive: true });
+        listen(window, 'touchstart', onFirstTouch, { once: true, passive: false });
+        listen(window, 'touchstart', onTouchStart, { passive: false });
+        listen(window, 'touchend', onTouchEnd);
+        listen(window, 'touchcancel', onTouchCancel);
+        listen(window, 'touchmove', onTouchMove, { passive: true });
+        MapPointer.watchMouse();
+    },
+};

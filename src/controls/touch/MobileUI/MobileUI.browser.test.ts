@@ -1,0 +1,213 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { RealInput } from '../../../../tools/testing/RealInput';
+import { Client } from '../../../core/files/Client';
+import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { entityRequests } from '../../../entities/control/entityRequests';
+import { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
+import { Camera } from '../../../renderer/camera/Camera';
+import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
+import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
+import { MobileUI } from './MobileUI';
+import { openGuide } from './mobileGuide';
+
+const input = new RealInput(cdp());
+const session = structuredClone({ ...Session, Entity: undefined });
+let keys: number[] = [];
+const onKey = ({ keyCode, which, ctrlKey, altKey, shiftKey }: KeyboardEvent) => {
+    if (which === keyCode && !ctrlKey && !altKey && !shiftKey) keys.push(keyCode);
+};
+
+beforeEach(() => {
+    keys = [];
+    window.addEventListener('keydown', onKey);
+    vi.spyOn(Client, 'loadFile').mockReturnValue(undefined);
+    MobileUIPreferences.guideNeverShow = true;
+    Session.isTouchDevice = true;
+    MobileUI.append();
+    MobileUI.toggleControls();
+});
+
+afterEach(async () => {
+    await input.liftFingers();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+    window.removeEventListener('keydown', onKey);
+    MobileUI.toggleControls();
+    MobileUI.remove();
+    StatusIcons.remove();
+    EntityManager.free();
+    Object.assign(Session, session);
+    WindowLinks.keyShortcuts = undefined;
+    Camera.direction = 0;
+    localStorage.clear();
+});
+
+const button = (id: string) => MobileUI.query(`#${id}Button`);
+const isShown = (element: HTMLElement) => getComputedStyle(element).visibility === 'visible';
+
+function listShownHotkeys(): string {
+    const hotkeys = [...(MobileUI.getRoot()?.querySelectorAll<HTMLElement>('.FButton') ?? [])];
+    return hotkeys
+        .filter(isShown)
+        .map(({ textContent }) => textContent)
+        .join('');
+}
+
+function touch(type: string, target: HTMLElement, clientX = 100): void {
+    const changedTouches = [new Touch({ identifier: 1, target, clientX, clientY: 50 })];
+    target.dispatchEvent(new TouchEvent(type, { changedTouches, bubbles: true, cancelable: true, composed: true }));
+}
+
+test.each([
+    { name: 'a tap', heldMs: 200, x: 109, end: 'touchend', pressed: [112] },
+    { name: 'a long press', heldMs: 1000, x: 100, end: 'touchend', pressed: [] },
+    { name: 'a finger that wanders', heldMs: 1500, x: 111, end: 'touchend', pressed: [] },
+    { name: 'a cancelled touch', heldMs: 200, x: 100, end: 'touchcancel', pressed: [] },
+])('$name on a hotkey presses $pressed', ({ heldMs, x, end, pressed }) => {
+    vi.useFakeTimers();
+    const tip = MobileUI.query('#buttonTip');
+    touch('touchstart', button('f1'));
+    touch('touchmove', button('f1'), x);
+    vi.advanceTimersByTime(heldMs);
+    expect([keys, isShown(tip)]).toEqual([[], heldMs === 1000]);
+    touch(end, button('f1'), x);
+    expect([keys, isShown(tip)]).toEqual([pressed, false]);
+
+    // The browser sends a click after the touch; one that comes later is the mouse's.
+    button('f1').click();
+    expect(keys).toEqual(pressed);
+    button('f1').click();
+    expect(keys).toEqual([...pressed, 112]);
+});
+
+test('a real tap presses the key once, and a key that is bound runs its binding instead', async () => {
+    // However slow the machine is, the tap must not become a long press.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { left, top } = button('f2').getBoundingClientRect();
+    const tap = async () => {
+        await input.touch('touchStart', { x: left + 8, y: top + 8 });
+        await input.touch('touchEnd');
+    };
+    await tap();
+    expect(keys).toEqual([KeyState.F2]);
+    const process = vi.fn(() => true);
+    WindowLinks.keyShortcuts = { process };
+    await tap();
+    expect([keys, process.mock.calls]).toEqual([[KeyState.F2], [[KeyState.F2]]]);
+});
+
+test('nothing is used while a window wants an answer first', () => {
+    Session.FreezeUI = true;
+    button('f1').click();
+    expect(keys).toEqual([]);
+});
+
+test('the hotkey rows follow each other; hiding the controls ends targeting but not following', () => {
+    const rows = [listShownHotkeys()];
+    for (let i = 0; i < 5; i++) {
+        button('switchshorcut').click();
+        rows.push(listShownHotkeys());
+    }
+    expect(rows.slice(0, 4)).toEqual(['F1F2F3F4F5F6F7F8F9', '123456789', 'QWERTYUIO', 'ASDFGHJKL']);
+    expect(rows.slice(4)).toEqual(rows.slice(0, 2));
+
+    expect(isShown(button('toggleAutoTarget'))).toBe(false);
+    button('toggleTargeting').click();
+    button('toggleAutoTarget').click();
+    expect([Session.TouchTargeting, Session.AutoTargeting, isShown(button('toggleAutoTarget'))]).toEqual(
+        Array(3).fill(true),
+    );
+    Session.autoFollow = true;
+    button('toggleUI').click();
+    expect([Session.TouchTargeting, Session.AutoTargeting, Session.autoFollow]).toEqual([false, false, true]);
+    expect([listShownHotkeys(), isShown(button('toggleAutoTarget')), isShown(button('toggleUI'))]).toEqual([
+        '',
+        false,
+        true,
+    ]);
+    button('toggleUI').click();
+    expect(listShownHotkeys()).toBe(rows[0]);
+});
+
+test('controls are apart from each other and inside the screen', async () => {
+    button('toggleTargeting').click();
+    const hitTest = (element: HTMLElement) => {
+        const { left, top, width, height } = element.getBoundingClientRect();
+        return MobileUI.getRoot()?.elementFromPoint(left + width / 2, top + height / 2);
+    };
+    const buttons = [...(MobileUI.getRoot()?.querySelectorAll<HTMLElement>('button') ?? [])].filter(isShown);
+    expect(buttons.length).toBe(22);
+    for (const element of buttons) expect(hitTest(element)).toBe(element);
+    // Between the controls the map gets the touches.
+    expect(document.elementFromPoint(innerWidth / 2, innerHeight / 3)).not.toBe(MobileUI._host);
+});
+
+test('the status icons are hidden and shown by their button', () => {
+    StatusIcons.append();
+    const isOn = () => [StatusIcons.ui?.css('display') !== 'none', button('toggleStatus').matches('.active')];
+    expect(isOn()).toEqual([true, true]);
+    button('toggleStatus').click();
+    expect(isOn()).toEqual([false, false]);
+    button('toggleStatus').click();
+    expect(isOn()).toEqual([true, true]);
+});
+
+test('the joystick walks with the camera, and rests at a wall and in a dialog', async () => {
+    const walks: unknown[] = [];
+    vi.spyOn(entityRequests, 'send').mockImplementation((...request) => void walks.push(request));
+    const cells = new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE);
+    WalkGrid.init({ width: 40, height: 40, cells });
+    const player = Object.assign(new Entity(), { GID: 1, objecttype: Entity.TYPE_PC });
+    player.position[0] = player.position[1] = 10;
+    EntityManager.add(player);
+    Object.assign(Session, { Entity: player, Playing: true });
+    const { left, top, width, height } = MobileUI.query('#joystickBase').getBoundingClientRect();
+    const center = { x: left + width / 2, y: top + height / 2 };
+    Session.moveAction = 'attack' as never;
+    const push = async (x: number, y: number) => {
+        await input.touch('touchStart', center);
+        await input.touch('touchMove', { x: center.x + x, y: center.y + y });
+        await input.touch('touchEnd');
+        return walks.splice(0);
+    };
+    expect(await push(0, -30)).toEqual([['REQUEST_MOVE', { dest: [10, 12] }]]);
+    expect(Session.moveAction).toBeUndefined();
+    Camera.direction = 2;
+    expect(await push(0, -30)).toEqual([['REQUEST_MOVE', { dest: [12, 10] }]]);
+
+    for (const y of [9, 10, 11]) WalkGrid.setCellType(11, y, 1);
+    expect(await push(0, -30)).toEqual([]);
+    Camera.direction = 0;
+    MobileUI.query('#MobileUI').classList.add('npc-dialog-open');
+    expect(await push(0, -30)).toEqual([]);
+    MobileUI.query('#MobileUI').classList.remove('npc-dialog-open');
+    expect(await push(0, -30)).toHaveLength(1);
+});
+
+test('the guide opens by itself once, and stands alone over a hidden overlay', () => {
+    const guide = MobileUI.query('#guideWindow');
+    const isOpen = () => guide.getClientRects().length > 0;
+    MobileUI.onShortCut({ cmd: 'SHOW' });
+    expect(isOpen()).toBe(false);
+    MobileUIPreferences.guideNeverShow = false;
+    expect([MobileUI.show(), isOpen()]).toEqual([true, true]);
+    MobileUI.query('#guideNeverShow').click();
+    expect(JSON.parse(localStorage.getItem('MobileUI') ?? '')).toMatchObject({ guideNeverShow: true });
+    MobileUIPreferences.guideNeverShow = false;
+    button('guideClose').click();
+    expect([isOpen(), MobileUI.show(), isOpen()]).toEqual([false, false, false]);
+
+    Session.isTouchDevice = false;
+    MobileUI.remove();
+    MobileUI.append();
+    expect(MobileUI.ui?.is(':visible')).toBe(false);
+    openGuide();
+    expect([isOpen(), isShown(button('toggleUI'))]).toEqual([true, false]);
+    button('guideClose').click();
+    expect(MobileUI.ui?.is(':visible')).toBe(false);
+});

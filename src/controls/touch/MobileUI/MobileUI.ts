@@ -1,0 +1,190 @@
+import { BrowserContext } from '../../../core/BrowserContext';
+import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { UIManager } from '../../../ui/window/UIManager';
+import { WindowLinks } from '../../../ui/window/WindowLinks';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
+import { toggleAutoFollow } from '../../map/autoFollow';
+import { attackFocusedTarget, pickUpNearestItem, talkToNearestNpc } from '../../map/combatActions';
+import { dispatchGameKey, pressGameKey } from '../../map/pressGameKey';
+import { toggleAutoTargeting, toggleTouchTargeting } from '../../map/touchTargeting';
+import { unlessFrozen } from '../../map/unlessFrozen';
+import { applyMobileTexts, loadServerMobileTexts } from './applyMobileTexts';
+import { bindTapAndHold } from './bindTapAndHold';
+import { createWalkControl, type WalkControl } from './createWalkControl';
+import { HotkeyRows } from './HotkeyRows';
+import styles from './MobileUI.css?raw';
+import markup from './MobileUI.html?raw';
+import { openGuideOnce, startGuide } from './mobileGuide';
+
+const Z_INDEX = 1000;
+/** What the overlay hides and shows beside the hotkeys. */
+const CONTROLS =
+    '#topBar, #leftBar, #rightBar, #joystickContainer, #buttonContainer, ' +
+    '#attackButton, #pickupButton, #talktonpcButton, #switchshorcutButton';
+
+type RowSwitch = HTMLElement & { currentSetIndex?: number };
+
+const renderHotkeys = () =>
+    HotkeyRows.flatMap((row) =>
+        row.map(
+            ({ id, label }, index) =>
+                `<button type="button" id="${id}" class="FButton disabled" data-slot="${index + 1}" data-tip-arg="${label}">${label}</button>`,
+        ),
+    ).join('');
+
+function markWhilePressed(button: HTMLElement): void {
+    for (const type of ['mousedown', 'touchstart']) {
+        button.addEventListener(type, () => button.classList.add('pressed'), { passive: true });
+    }
+    for (const type of ['mouseup', 'mouseleave', 'touchend', 'touchcancel']) {
+        button.addEventListener(type, () => button.classList.remove('pressed'));
+    }
+}
+
+class MobileUIWindow extends GUIComponent {
+    override needFocus = false;
+    private areControlsShown = false;
+    private walkControl: WalkControl | undefined;
+
+    override render(): string {
+        return markup.replace('<!-- hotkeys -->', renderHotkeys());
+    }
+
+    override init(): void {
+        const root = this.getRoot();
+        if (!root) return;
+        // Before the taps, which keep the touches from later listeners.
+        for (const button of root.querySelectorAll<HTMLElement>('.buttons, .FButton')) markWhilePressed(button);
+        this.bindButtons(root);
+        this.walkControl?.destroy();
+        this.walkControl = createWalkControl(root);
+        startGuide(root);
+        applyMobileTexts();
+        loadServerMobileTexts();
+    }
+
+    override onAppend(): void {
+        this.ui?.css({ top: 0, left: 0, zIndex: Z_INDEX });
+        if (Session.isTouchDevice) {
+            this.ui?.show();
+            openGuideOnce();
+        } else {
+            this.ui?.hide();
+        }
+    }
+
+    override onRemove(): void {
+        this.walkControl?.stop();
+        if (Session.AutoTargeting) toggleAutoTargeting();
+        Object.assign(MobileUIPreferences, { x: 0, y: 0, zIndex: Z_INDEX, ...getSceneSize() });
+        MobileUIPreferences.save();
+    }
+
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        switch (cmd) {
+            case 'SHOW':
+                Session.isTouchDevice = true;
+                this.show();
+                break;
+            case 'TOGGLE':
+                this.toggleControls();
+                break;
+            case 'TG':
+                toggleTouchTargeting();
+                break;
+            case 'AT':
+                toggleAutoTargeting();
+                break;
+            case 'ATK':
+                attackFocusedTarget();
+                break;
+        }
+    }
+
+    /** Shows the built overlay, and says whether its guide has opened by itself. */
+    show(): boolean {
+        if (!this.ui) return false;
+        this.query('#MobileUI').classList.remove('guideOnly');
+        this.ui.show();
+        return openGuideOnce();
+    }
+
+    /** Shows or hides everything but the button that does this. */
+    toggleControls(): void {
+        this.areControlsShown = !this.areControlsShown;
+        for (const control of this.getRoot()?.querySelectorAll(CONTROLS) ?? []) {
+            control.classList.toggle('disabled', !this.areControlsShown);
+        }
+        this.showRow(this.areControlsShown ? 0 : undefined);
+        if (!this.areControlsShown && Session.TouchTargeting) toggleTouchTargeting();
+    }
+
+    cycleSkillRow(): void {
+        const rowSwitch = this.query<RowSwitch>('#switchshorcutButton');
+        rowSwitch.currentSetIndex = ((rowSwitch.currentSetIndex ?? 0) + 1) % HotkeyRows.length;
+        this.showRow(rowSwitch.currentSetIndex);
+    }
+
+    toggleStatusIcons(): void {
+        if (!StatusIcons.ui) return;
+        const areShown = StatusIcons.ui.toggle().css('display') !== 'none';
+        this.mark('toggleStatusButton', 'active', areShown);
+    }
+
+    /** Shows on the buttons what of targeting and following is on. */
+    showSwitches(): void {
+        const { TouchTargeting, AutoTargeting, autoFollow } = Session;
+        this.mark('toggleTargetingButton', 'active', TouchTargeting);
+        this.mark('toggleAutoTargetButton', 'active', AutoTargeting);
+        this.mark('toggleAutoFollowButton', 'active', autoFollow);
+        this.mark('toggleAutoTargetButton', 'disabled', !TouchTargeting);
+        this.mark('toggleAutoFollowButton', 'disabled', !TouchTargeting);
+    }
+
+    private bindButtons(root: ShadowRoot): void {
+        const actions: Readonly<Record<string, () => void>> = {
+            toggleUIButton: () => this.toggleControls(),
+            fullscreenButton: () => {
+                if (BrowserContext.isFullScreen()) BrowserContext.cancelFullScreen();
+                else BrowserContext.requestFullScreen();
+            },
+            switchshorcutButton: () => this.cycleSkillRow(),
+            attackButton: unlessFrozen(attackFocusedTarget),
+            pickupButton: unlessFrozen(pickUpNearestItem),
+            talktonpcButton: unlessFrozen(talkToNearestNpc),
+            f10Button: () => dispatchGameKey(KeyState.F10),
+            f12Button: () => dispatchGameKey(KeyState.F12),
+            insButton: unlessFrozen(() => WindowLinks.slashCommands?.processCommand('sit')),
+            toggleStatusButton: () => this.toggleStatusIcons(),
+            toggleTargetingButton: toggleTouchTargeting,
+            toggleAutoFollowButton: toggleAutoFollow,
+            toggleAutoTargetButton: toggleAutoTargeting,
+        };
+        for (const [id, action] of Object.entries(actions)) bindTapAndHold(root, `#${id}`, action);
+        for (const { id, keyCode } of HotkeyRows.flat()) {
+            bindTapAndHold(
+                root,
+                `#${id}`,
+                unlessFrozen(() => pressGameKey(keyCode)),
+            );
+        }
+    }
+
+    private showRow(shownRow: number | undefined): void {
+        for (const [row, hotkeys] of HotkeyRows.entries()) {
+            for (const { id } of hotkeys) this.mark(id, 'disabled', row !== shownRow);
+        }
+    }
+
+    private mark(id: string, marker: 'active' | 'disabled', isOn: boolean): void {
+        this.getRoot()?.getElementById(id)?.classList.toggle(marker, isOn);
+    }
+}
+
+/** The touch controls over the map view. */
+export const MobileUI = UIManager.addComponent(new MobileUIWindow('MobileUI', styles));

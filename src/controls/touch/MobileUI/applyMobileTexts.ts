@@ -1,0 +1,53 @@
+import { Client } from '../../../core/files/Client';
+import { type GuideEntry, GuideLayout } from './GuideLayout';
+import { getMobileText, MobileTexts, parseMobileTexts } from './MobileTexts';
+import { MobileUI } from './MobileUI';
+
+const SERVER_FILE = 'data/quillweb_mobileui.txt';
+
+function createElement(tagName: string, text: string, className = ''): HTMLElement {
+    const element = document.createElement(tagName);
+    element.textContent = text;
+    element.className = className;
+    return element;
+}
+
+function createGuideRow(entry: GuideEntry, root: ShadowRoot): HTMLElement {
+    const isButton = 'button' in entry;
+    const icon = isButton ? (root.getElementById(entry.button)?.textContent?.trim() ?? '') : entry.icon;
+    const label = isButton ? `TIP_${entry.button}` : entry.labelKey;
+    const text = isButton ? `DESC_${entry.button}` : entry.textKey;
+    const texts = document.createElement('div');
+    texts.append(createElement('b', getMobileText(label)), createElement('p', getMobileText(text)));
+    const row = createElement('div', '', 'guideRow');
+    row.append(createElement('span', icon, 'guideIcon'), texts);
+    return row;
+}
+
+/** Puts the texts on the overlay's buttons and into its guide. */
+export function applyMobileTexts(): void {
+    const root = MobileUI.getRoot();
+    if (!root) return;
+    for (const button of root.querySelectorAll<HTMLElement>('button[id]')) {
+        const { tipArg } = button.dataset;
+        const key = tipArg === undefined ? `TIP_${button.id}` : 'TIP_skillKey';
+        if (MobileTexts.has(key)) button.dataset.tip = getMobileText(key, tipArg);
+    }
+    MobileUI.query('#guideTitle').textContent = getMobileText('GUIDE_TITLE');
+    MobileUI.query('#guideNeverLabel').textContent = getMobileText('GUIDE_NEVER_SHOW');
+    MobileUI.query('#guideCloseButton').title = getMobileText('GUIDE_CLOSE');
+    const sections = GuideLayout.flatMap(({ titleKey, entries }) => [
+        createElement('h2', getMobileText(titleKey)),
+        ...entries.map((entry) => createGuideRow(entry, root)),
+    ]);
+    const introduction = ['GUIDE_INTRO', 'GUIDE_COMMAND'].map((key) => createElement('p', getMobileText(key)));
+    MobileUI.query('#guideBody').replaceChildren(...introduction, ...sections);
+}
+
+/** Takes over the texts that the game server ships; most servers ship none. */
+export function loadServerMobileTexts(): void {
+    Client.loadFile<ArrayBuffer | Uint8Array>(SERVER_FILE, (bytes) => {
+        parseMobileTexts(new TextDecoder().decode(bytes), MobileTexts);
+        applyMobileTexts();
+    });
+}

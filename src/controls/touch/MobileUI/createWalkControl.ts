@@ -1,0 +1,82 @@
+import { Session } from '../../../core/state/Session';
+import { entityRequests } from '../../../entities/control/entityRequests';
+import { getPlayer } from '../../../entities/getPlayer';
+import { LatencyProbe } from '../../../renderer/probes/LatencyProbe';
+import { MapScene } from '../../../scene/MapScene';
+import { loadJoystickSettings } from '../../gamepad/JoystickSettings';
+import { dropOrders } from '../../map/dropOrders';
+import { isFreeWalkableCell } from '../../map/findFreeCellNear';
+import { toMapDirection } from '../../map/toMapDirection';
+import { createDirectionSnapper } from '../createDirectionSnapper';
+import { createMoveRepeater } from '../createMoveRepeater';
+import { nextWalkStep } from '../nextWalkStep';
+import { TouchJoystick } from '../TouchJoystick';
+
+/** Cells ahead of the player, so that the walk doesn't pause between two requests. */
+const LOOK_AHEAD = 2;
+/** What the phone's HUD marks in the overlay while it has a dialog or its layout editor open. */
+const BLOCKING = '.touch-dialog:not([hidden]), .npc-dialog-open, .moving-controls';
+
+export interface WalkControl {
+    /** As if the joystick had been let go. */
+    stop(): void;
+    destroy(): void;
+}
+
+/** Makes the overlay's joystick walk the player. */
+export function createWalkControl(root: ShadowRoot): WalkControl {
+    const find = (id: string) => root.getElementById(id) as HTMLElement;
+    const snapper = createDirectionSnapper();
+    let lastX = -1;
+    let lastY = -1;
+
+    const isControlBlocked = () =>
+        !Session.Playing ||
+        !getPlayer() ||
+        Session.FreezeUI ||
+        MapScene.loading ||
+        root.querySelector(BLOCKING) !== null;
+    const reset = () => {
+        lastX = lastY = -1;
+        snapper.reset();
+    };
+    const sendJoystickMove = (x: number, y: number) => {
+        const player = getPlayer();
+        if (!player) return;
+        const step = snapper.update(...toMapDirection(x, y));
+        const cell = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD);
+        if (!cell || (cell[0] === lastX && cell[1] === lastY)) return;
+        [lastX, lastY] = cell;
+        dropOrders();
+        LatencyProbe.sent(lastX, lastY);
+        entityRequests.send('REQUEST_MOVE', { dest: cell });
+    };
+
+    const repeater = createMoveRepeater({
+        blocked: isControlBlocked,
+        onStart: () => {
+            reset();
+            LatencyProbe.input();
+        },
+        sendMove: sendJoystickMove,
+        sendStop: reset,
+    });
+    const joystick = new TouchJoystick({
+        pad: find('joystickContainer'),
+        base: find('joystickBase'),
+        thumb: find('joystickThumb'),
+        getOptions: loadJoystickSettings,
+        blocked: isControlBlocked,
+        onVector: repeater.update,
+    });
+    return {
+        stop: () => {
+            joystick.stop();
+            repeater.stop();
+        },
+        destroy: () => {
+            joystick.destroy();
+            repeater.destroy();
+        },
+    };
+}

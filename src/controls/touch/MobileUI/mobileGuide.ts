@@ -1,0 +1,70 @@
+import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
+import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { bindTapAndHold } from './bindTapAndHold';
+import { getMobileText } from './MobileTexts';
+import { MobileUI } from './MobileUI';
+
+/** What the map and the overlay would take for their own. */
+const POINTER_EVENTS = ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'mousedown', 'mouseup', 'click'];
+
+let wasOpened = false;
+
+/** Opens the guide; over a hidden overlay it stands alone. */
+export function openGuide(): void {
+    if (!MobileUI.ui) return;
+    if (!MobileUI.ui.is(':visible')) {
+        MobileUI.ui.show();
+        MobileUI.query('#MobileUI').classList.add('guideOnly');
+    }
+    MobileUI.query<HTMLInputElement>('#guideNeverShow').checked = MobileUIPreferences.guideNeverShow;
+    MobileUI.query('#guideWindow').classList.remove('disabled');
+    MobileUI.query('#guideBody').scrollTop = 0;
+    wasOpened = true;
+}
+
+export function closeGuide(): void {
+    MobileUI.query('#guideWindow').classList.add('disabled');
+    const { classList } = MobileUI.query('#MobileUI');
+    if (!classList.contains('guideOnly')) return;
+    classList.remove('guideOnly');
+    MobileUI.ui?.hide();
+}
+
+/** Opens the guide the first time in a run, unless the player wants it no more; says whether it did. */
+export function openGuideOnce(): boolean {
+    if (wasOpened || MobileUIPreferences.guideNeverShow) return false;
+    openGuide();
+    return true;
+}
+
+/** The game cancels touches on its page, so the browser doesn't scroll. */
+function scrollByTouch(body: HTMLElement): void {
+    let lastY = 0;
+    body.addEventListener('touchstart', ({ changedTouches: [touch] }) => {
+        lastY = touch.clientY;
+    });
+    body.addEventListener(
+        'touchmove',
+        (event) => {
+            const [{ clientY }] = event.changedTouches;
+            body.scrollTop += lastY - clientY;
+            lastY = clientY;
+            event.preventDefault();
+        },
+        { passive: false },
+    );
+}
+
+/** Makes the built overlay's guide work. */
+export function startGuide(root: ShadowRoot): void {
+    const guide = MobileUI.query('#guideWindow');
+    for (const type of POINTER_EVENTS) guide.addEventListener(type, (event) => event.stopPropagation());
+    scrollByTouch(MobileUI.query('#guideBody'));
+    const neverShow = MobileUI.query<HTMLInputElement>('#guideNeverShow');
+    neverShow.addEventListener('change', () => {
+        MobileUIPreferences.guideNeverShow = neverShow.checked;
+        MobileUIPreferences.save();
+    });
+    bindTapAndHold(root, '#guideCloseButton', closeGuide);
+    WindowLinks.slashCommands?.add('mobileguide', getMobileText('GUIDE_TITLE'), openGuide, [], false);
+}

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { RealInput } from '../../../tools/testing/RealInput';
+import { Disposables } from '../../core/Disposables';
+import { type JoystickSettings, loadJoystickSettings, saveJoystickSettings } from '../gamepad/JoystickSettings';
+import { TouchJoystick } from './TouchJoystick';
+
+const input = new RealInput(cdp());
+const owned = new Disposables();
+const vectors: string[] = [];
+
+beforeEach(() => {
+    localStorage.clear();
+    vectors.length = 0;
+});
+afterEach(async () => {
+    await input.liftFingers();
+    owned.dispose();
+});
+
+/** A pad of 100 pixels around (100, 150), whose knob can go 30 pixels. */
+function createJoystick(settings?: Partial<JoystickSettings>) {
+    const pad = document.createElement('div');
+    pad.style.cssText = 'position: fixed; left: 50px; top: 100px; width: 100px; height: 100px';
+    pad.innerHTML = '<div style="height: 100%"><div style="width: 40px; height: 40px; margin: 30px"></div></div>';
+    document.body.append(pad);
+    owned.add(() => pad.remove());
+    const [base, thumb] = pad.querySelectorAll('div');
+    const joystick = new TouchJoystick({
+        pad,
+        thumb,
+        onVector: (x, y) => vectors.push(`${x.toFixed(2)} ${y.toFixed(2)}`),
+        getOptions: () => ({ mode: 'follow', sensitivity: 100, ...settings }),
+    });
+    owned.add(() => joystick.destroy());
+    return { pad, base, thumb, joystick };
+}
+
+const shift = ({ style }: HTMLElement) => style.transform.match(/-?[\d.]+(?=px)/g)?.map((text) => Math.round(+text));
+
+test('a thumb gives a direction once it leaves the dead zone, and none when it is lifted anywhere', async () => {
+    const { pad, thumb } = createJoystick();
+    await input.touch('touchStart', { x: 101, y: 150 });
+    expect(vectors).toEqual([]);
+    await input.touch('touchMove', { x: 100, y: 130 });
+    await input.touch('touchMove', { x: 112, y: 134 });
+    expect(vectors).toEqual(['0.00 1.00', '0.60 0.80']);
+    expect(shift(thumb)).toEqual([12, -16]);
+    expect(pad.classList).toContain('hvl-joystick-active');
+
+    await input.touch('touchMove', { x: 300, y: 150 });
+    await input.touch('touchEnd');
+    expect(vectors.slice(-2)).toEqual(['1.00 0.00', '0.00 0.00']);
+    expect(shift(thumb)).toEqual([0, 0]);
+    expect(pad.classList).not.toContain('hvl-joystick-active');
+});
+
+test.each([
+    { mode: 'fixed', finger: { x: 180, y: 150 }, base: [0, 0], thumb: [30, 0] },
+    { mode: 'follow', finger: { x: 180, y: 150 }, base: [50, 0], thumb: [30, 0] },
+    { mode: 'follow', finger: { x: 300, y: 150 }, base: [75, 0], thumb: [30, 0] },
+    { mode: 'follow', finger: { x: 0, y: 150 }, base: [-46, 0], thumb: [-30, 0] },
+] as const)('a $mode joystick with the finger at $finger.x', async ({ mode, finger, base, thumb }) => {
+    const joystick = createJoystick({ mode });
+    await input.touch('touchStart', { x: 100, y: 150 });
+    await input.touch('touchMove', finger);
+    expect([shift(joystick.base), shift(joystick.thumb)]).toEqual([base, thumb]);
+});
+
+test('changed settings end the hold, and the next press takes them', async () => {
+    createJoystick();
+    await input.touch('touchStart', { x: 130, y: 150 });
+    expect(saveJoystickSettings({ mode: 'fixed', sensitivity: 250 })).toEqual({ mode: 'fixed', sensitivity: 140 });
+    expect(vectors).toEqual(['1.00 0.00', '0.00 0.00']);
+});
+
+test.each([
+    { stored: null, settings: { mode: 'follow', sensitivity: 100 } },
+    { stored: '{"mode":"fixed","sensitivity":"70"}', settings: { mode: 'fixed', sensitivity: 70 } },
+    { stored: '{"mode":"Fixed","sensitivity":0}', settings: { mode: 'follow', sensitivity: 100 } },
+    { stored: 'null', settings: { mode: 'follow', sensitivity: 100 } },
+    { stored: '{"mode', settings: { mode: 'follow', sensitivity: 100 } },
+])('settings stored as $stored', ({ stored, settings }) => {
+    expect(loadJoystickSettings({ getItem: () => stored })).toEqual(settings);
+});

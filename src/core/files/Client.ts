@@ -1,0 +1,155 @@
+import { prepareLoadedFile } from '../../renderer/files/prepareLoadedFile';
+import { errorText } from '../errorText';
+import { ConfigStore } from '../state/ConfigStore';
+import { Executable } from '../state/Executable';
+import { PACKETVER } from '../state/PACKETVER';
+import type { ErrorListener } from './MemoryItem';
+import { MemoryManager } from './MemoryManager';
+import { SaveProgressBar } from './SaveProgressBar';
+import { type ReplyCallback, Thread } from './Thread';
+import type { ChosenFile, LoadFileOptions, RawFile, StorageQuota } from './ThreadMessages';
+
+const DEFAULT_LIST_FILE = 'DATA.INI';
+/** Smaller link dates are those of no game executable. */
+const EARLIEST_DATE = 20_000_000;
+
+/** A file that the player chose, with its path as the picker or the drop gave it. */
+export type PickedFile = File & { readonly fullPath?: string; readonly relativePath?: string };
+
+type Request<Content> = (name: string, onload: (content: Content) => void, onerror: ErrorListener) => unknown;
+
+const toChosenFile = (file: PickedFile): ChosenFile => ({
+    file,
+    path: file.fullPath || file.relativePath || file.webkitRelativePath || file.name,
+});
+
+/** Takes the client date from the configuration, else from an executable among the chosen files. */
+function findClientDate(files: readonly PickedFile[]): void {
+    const packetver = ConfigStore.get('packetver');
+    if (typeof packetver === 'number' && packetver !== 0) {
+        PACKETVER.value = packetver;
+        return;
+    }
+    if (packetver && !/^executable$/i.test(String(packetver))) return;
+    const executable = files.find(Executable.isWOExec);
+    if (!executable) return;
+    Executable.getDate(executable, (date) => {
+        if (date > EARLIEST_DATE) PACKETVER.value = date;
+    }).catch((error) => console.error(error));
+}
+
+let progressBar: SaveProgressBar | undefined;
+
+function showSaveProgress(): void {
+    progressBar?.dispose(); // of files chosen before
+    const bar = new SaveProgressBar();
+    progressBar = bar;
+    Thread.hook('CLIENT_SAVE_PROGRESS', (progress) => bar.update(progress.total));
+    Thread.hook('CLIENT_SAVE_COMPLETE', () => bar.dispose());
+}
+
+async function measureStorage(): Promise<StorageQuota> {
+    try {
+        const { usage = 0, quota = 0 } = await navigator.storage.estimate();
+        return { used: usage, remaining: quota };
+    } catch {
+        return { used: 0, remaining: 0 };
+    }
+}
+
+/** Requests the files one after another; one that fails leaves its place empty. */
+function requestAll<Content>(
+    request: Request<Content>,
+    names: readonly string[],
+    callback: (...contents: (Content | undefined)[]) => void,
+): void {
+    const contents = new Array<Content | undefined>(names.length);
+    const requestFrom = (position: number) => {
+        if (position === names.length) {
+            callback(...contents);
+            return;
+        }
+        const next = () => requestFrom(position + 1);
+        const store = (content: Content) => {
+            contents[position] = content;
+            next();
+        };
+        request(names[position], store, next);
+    };
+    requestFrom(0);
+}
+
+/** The page's way to the game's files: asks the file worker for them and keeps the answers in the memory cache. */
+export const Client = {
+    /** Called with the number of archives that opened, an error text if there was one, and the request's data. */
+    onFilesLoaded: (() => {}) as ReplyCallback<'CLIENT_INIT'>,
+
+    /** Has the worker open the archives among the files that the player chose. */
+    async init(files: readonly PickedFile[]): Promise<void> {
+        findClientDate(files);
+        const remoteClient = ConfigStore.get('remoteClient', '');
+        if (remoteClient) Thread.send('SET_HOST', remoteClient);
+        if (files.length > 0) showSaveProgress();
+        const data = {
+            files: files.map(toChosenFile),
+            dpkList: ConfigStore.get<string | readonly string[]>('dpkList', '') || DEFAULT_LIST_FILE,
+            save: Boolean(ConfigStore.get('saveFiles')),
+            quota: await measureStorage(),
+        };
+        Thread.send('CLIENT_INIT', data, (...reply) => Client.onFilesLoaded(...reply));
+    },
+
+    /** The raw content of a game file: returned when it is in the cache, and handed to `onload` in any case. */
+    getFile(
+        name: string,
+        onload?: (content: RawFile) => void,
+        onerror?: ErrorListener,
+        args: LoadFileOptions | null = null,
+    ): RawFile | undefined {
+        if (!MemoryManager.exist(name)) {
+            Thread.send('GET_FILE', { filename: name, args }, (content, error, { filename }) =>
+                MemoryManager.set(filename, content, error),
+            );
+        }
+        return MemoryManager.get(name, onload as (content: unknown) => void, onerror) as RawFile | undefined;
+    },
+
+    /** The same for a file's parsed content, whose type the caller knows from the file's extension. */
+    loadFile<Content = unknown>(
+        name: string,
+        onload?: (content: Content) => void,
+        onerror?: ErrorListener,
+        args: LoadFileOptions = {},
+    ): Content | undefined {
+        if (!MemoryManager.exist(name)) {
+            Thread.send('LOAD_FILE', { filename: name, args }, async (content, error, { filename }) => {
+                if (!content || error) {
+                    MemoryManager.set(filename, null, error);
+                    return;
+                }
+                try {
+                    MemoryManager.set(filename, await prepareLoadedFile(filename, content));
+                } catch (failure) {
+                    MemoryManager.set(filename, null, errorText(failure));
+                }
+            });
+        }
+        return MemoryManager.get(name, onload as (content: unknown) => void, onerror) as Content | undefined;
+    },
+
+    getFiles(names: readonly string[], callback: (...contents: (RawFile | undefined)[]) => void): void {
+        requestAll(Client.getFile, names, callback);
+    },
+
+    loadFiles<Content = unknown>(
+        names: readonly string[],
+        callback: (...contents: (Content | undefined)[]) => void,
+    ): void {
+        requestAll(Client.loadFile<Content>, names, callback);
+    },
+
+    /** The names of all files in the archives that match the expression, which should be global. */
+    search(expression: RegExp, callback: ReplyCallback<'SEARCH_FILE'>): void {
+        Thread.send('SEARCH_FILE', expression, callback);
+    },
+};

@@ -1,0 +1,81 @@
+import type {
+    ThreadEvents,
+    ThreadEventType,
+    ThreadReplyArguments,
+    ThreadRequests,
+    ThreadRequestType,
+} from './ThreadMessages';
+
+export type ReplyCallback<Type extends ThreadRequestType> = (...reply: ThreadReplyArguments<Type>) => void;
+export type EventHandler<Type extends ThreadEventType> = (data: ThreadEvents[Type], request?: number) => void;
+
+/** A reply, an event, or both in one. */
+interface IncomingMessage {
+    readonly uid?: number;
+    readonly arguments?: readonly unknown[];
+    readonly type?: string;
+    readonly data?: unknown;
+    readonly request?: number;
+}
+
+type Listener = (...values: readonly unknown[]) => void;
+
+const replies = new Map<number, Listener>();
+const handlers = new Map<string, Listener>();
+let requestCount = 0;
+let post: ((message: unknown) => void) | undefined;
+let delegated: { readonly target: Window; readonly origin: string } | undefined;
+let listening = false;
+
+/** The page's side of the messages to the file worker. */
+export const Thread = {
+    /** Posts a request and returns its number, 0 when no reply is wanted. */
+    send<Type extends ThreadRequestType>(
+        type: Type,
+        data: ThreadRequests[Type]['data'],
+        callback?: ReplyCallback<Type>,
+    ): number {
+        if (!post) throw new Error(`Thread::send() - "${type}" is sent before the file worker was started`);
+        const uid = callback ? ++requestCount : 0;
+        if (callback) replies.set(uid, callback as Listener);
+        post({ type, data, uid });
+        return uid;
+    },
+
+    receive(message: IncomingMessage): void {
+        const reply = message.uid === undefined ? undefined : replies.get(message.uid);
+        if (reply) {
+            replies.delete(message.uid!);
+            reply(...(message.arguments ?? []));
+        }
+        if (message.type !== undefined) handlers.get(message.type)?.(message.data, message.request);
+    },
+
+    /** Sets the one handler of an event type. */
+    hook<Type extends ThreadEventType>(type: Type, handler: EventHandler<Type>): void {
+        handlers.set(type, handler as Listener);
+    },
+
+    /** Makes another window answer in the worker's place; only what it sends from that origin is heard. */
+    delegate(target: Window, origin: string): void {
+        delegated = { target, origin };
+        post = (message) => target.postMessage(message, origin);
+    },
+
+    /** Starts the file worker, unless it runs or a window stands in for it. */
+    init(): void {
+        if (listening) return;
+        listening = true;
+        if (delegated) {
+            addEventListener('message', (event) => {
+                const isOurs = event.source === delegated?.target && event.origin === delegated?.origin;
+                if (isOurs && event.data) Thread.receive(event.data);
+            });
+            delegated.target.postMessage({ type: 'SYNC' }, delegated.origin);
+            return;
+        }
+        const worker = new Worker(new URL('../../worker/fileWorker.ts', import.meta.url), { type: 'module' });
+        worker.addEventListener('message', (event) => Thread.receive(event.data));
+        post = (message) => worker.postMessage(message);
+    },
+};

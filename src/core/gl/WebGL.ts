@@ -1,0 +1,159 @@
+import { ImageLoader, type ImageSource } from '../images/ImageLoader';
+import { ConfigStore } from '../state/ConfigStore';
+import type { ShaderProgram } from './ShaderProgram';
+import { toPowerOfTwo } from './toPowerOfTwo';
+import { uploadTexture } from './uploadTexture';
+
+const CONTEXT_NAMES = ['webgl2', 'experimental-webgl2'];
+const DEFAULT_OPTIONS: WebGLContextAttributes = {
+    alpha: false,
+    depth: true,
+    stencil: false,
+    antialias: true,
+    premultipliedAlpha: false,
+    preserveDrawingBuffer: true,
+};
+
+function findContext(canvas: HTMLCanvasElement, options: WebGLContextAttributes): WebGL2RenderingContext | null {
+    for (const name of CONTEXT_NAMES) {
+        try {
+            const context = canvas.getContext(name, options);
+            if (context) return context as WebGL2RenderingContext;
+        } catch (error) {
+            console.error(`WebGL::getContext() - "${name}" failed`, error);
+        }
+    }
+    return null;
+}
+
+function startShader(gl: WebGL2RenderingContext, source: string, type: GLenum): WebGLShader {
+    const shader = gl.createShader(type);
+    if (!shader) throw new Error('WebGL::CompileShader() - The context is lost');
+    // GLSL ES 3 wants its version on the very first line.
+    gl.shaderSource(shader, source.trimStart());
+    gl.compileShader(shader);
+    return shader;
+}
+
+function checkShader(gl: WebGL2RenderingContext, shader: WebGLShader): void {
+    if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return;
+    const kind = gl.getShaderParameter(shader, gl.SHADER_TYPE) === gl.VERTEX_SHADER ? 'Vertex' : 'Fragment';
+    const log = gl.getShaderInfoLog(shader);
+    throw new Error(`WebGL::CompileShader() - Fail to compile ${kind} shader: ${log}`);
+}
+
+function compileShader(gl: WebGL2RenderingContext, source: string, type: GLenum): WebGLShader {
+    const shader = startShader(gl, source, type);
+    try {
+        checkShader(gl, shader);
+    } catch (error) {
+        gl.deleteShader(shader);
+        throw error;
+    }
+    return shader;
+}
+
+function readLocations(gl: WebGL2RenderingContext, program: WebGLProgram): ShaderProgram {
+    const attribute: ShaderProgram['attribute'] = {};
+    const uniform: ShaderProgram['uniform'] = {};
+    for (let i = 0; i < gl.getProgramParameter(program, gl.ACTIVE_ATTRIBUTES); i++) {
+        const name = gl.getActiveAttrib(program, i)?.name;
+        if (name) attribute[name] = gl.getAttribLocation(program, name);
+    }
+    for (let i = 0; i < gl.getProgramParameter(program, gl.ACTIVE_UNIFORMS); i++) {
+        const name = gl.getActiveUniform(program, i)?.name;
+        if (name) uniform[name] = gl.getUniformLocation(program, name);
+    }
+    return Object.assign(program, { attribute, uniform });
+}
+
+function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, fragmentSource: string): ShaderProgram {
+    const program = gl.createProgram();
+    const shaders: WebGLShader[] = [];
+    try {
+        if (!program) throw new Error('WebGL::CreateShaderProgram() - The context is lost');
+        shaders.push(startShader(gl, vertexSource, gl.VERTEX_SHADER));
+        shaders.push(startShader(gl, fragmentSource, gl.FRAGMENT_SHADER));
+        for (const shader of shaders) gl.attachShader(program, shader);
+        gl.linkProgram(program);
+        // Every question stops the page until the GPU has caught up, so a good program is asked about only once.
+        if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
+            for (const shader of shaders) checkShader(gl, shader);
+            throw new Error(`WebGL::CreateShaderProgram() - Fail to link shaders : ${gl.getProgramInfoLog(program)}`);
+        }
+        return readLocations(gl, program);
+    } catch (error) {
+        console.error('Critical WebGL Shader Error:', error);
+        gl.deleteProgram(program);
+        throw error;
+    } finally {
+        // A linked program keeps its shaders until it is deleted itself.
+        for (const shader of shaders) gl.deleteShader(shader);
+    }
+}
+
+function createTexture(gl: WebGL2RenderingContext, image: HTMLCanvasElement): WebGLTexture {
+    const canvas = document.createElement('canvas');
+    canvas.width = toPowerOfTwo(image.width);
+    canvas.height = toPowerOfTwo(image.height);
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('No 2D canvas context');
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+
+    return uploadTexture(gl, canvas, { filter: gl.LINEAR, hasMipmaps: ConfigStore.get('enableMipmap', false) });
+}
+
+/** Contexts, shader programs and textures from images. */
+export const WebGL = {
+    compileShader,
+    createShaderProgram,
+    toPowerOfTwo,
+
+    getContext(canvas: HTMLCanvasElement, options = DEFAULT_OPTIONS): WebGL2RenderingContext {
+        const context = findContext(canvas, { powerPreference: 'high-performance', ...options });
+        if (!context) throw new Error('WebGL::getContext() - WebGL2 is required but not available.');
+        return context;
+    },
+
+    /** Makes a texture of an image; a source that can't be loaded never calls back. The caller frees the texture. */
+    texture<Extra extends unknown[]>(
+        gl: WebGL2RenderingContext,
+        source: ImageSource,
+        callback: (texture: WebGLTexture, ...extra: Extra) => void,
+        ...extra: Extra
+    ): void {
+        ImageLoader.load(source, function (isLoaded) {
+            if (!isLoaded) return;
+            if (gl.isContextLost()) {
+                console.warn('WebGL::texture - context lost, skipping texture creation');
+                return;
+            }
+            try {
+                callback(createTexture(gl, this), ...extra);
+            } catch (error) {
+                console.error('WebGL::texture creation error:', error);
+            }
+        });
+    },
+
+    isWebGL2(gl: unknown): gl is WebGL2RenderingContext {
+        return typeof WebGL2RenderingContext !== 'undefined' && gl instanceof WebGL2RenderingContext;
+    },
+
+    /** Whether this is the one graphics setup on which post-processing fails. */
+    detectBadWebGL(gl: WebGL2RenderingContext): boolean {
+        const [vendor, renderer, version] = [gl.VENDOR, gl.RENDERER, gl.VERSION].map((name) =>
+            String(gl.getParameter(name)),
+        );
+        const browser = navigator.userAgent;
+        const isChrome = /chrome|chromium/i.test(browser) && !/edg|opr/i.test(browser);
+        if (!/swiftshader/i.test(renderer) || !/intel/i.test(vendor) || !isChrome) return false;
+        console.warn('[WebGL] PostProcessing disabled due to WebGL compatibility issue:', {
+            reason: 'Intel + Chrome + SwiftShader',
+            vendor,
+            renderer,
+            version,
+        });
+        return true;
+    },
+};

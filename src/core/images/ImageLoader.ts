@@ -1,0 +1,103 @@
+import { errorText } from '../errorText';
+import { createGifSheet, type SpriteSheet } from './createGifSheet';
+import { Targa } from './Targa';
+
+/** Raw TGA bytes, or the address of an image that the browser decodes. */
+export type ImageSource = Uint8Array | ArrayBuffer | string | null | undefined;
+
+/** Called with the canvas as `this`, which is there only when `isLoaded` is true. */
+export type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = (
+    this: Canvas,
+    isLoaded: boolean,
+    ...extra: Extra
+) => void;
+
+const NO_CANVAS = undefined as never;
+/** Lossy images don't keep the transparent colour exactly. */
+const MAGENTA_TOLERANCE = 16;
+
+function readTarga(bytes: Uint8Array | ArrayBuffer): HTMLCanvasElement {
+    const targa = new Targa();
+    targa.load(bytes);
+    return targa.getCanvas();
+}
+
+async function readAddress(address: string): Promise<HTMLCanvasElement> {
+    const image = new Image();
+    image.src = address;
+    await image.decode();
+    const canvas = document.createElement('canvas');
+    canvas.width = image.naturalWidth;
+    canvas.height = image.naturalHeight;
+    canvas.getContext('2d', { willReadFrequently: true })?.drawImage(image, 0, 0);
+    removeMagenta(canvas);
+    return canvas;
+}
+
+const isMagenta = (red: number, green: number, blue: number) =>
+    green <= MAGENTA_TOLERANCE && red >= 255 - MAGENTA_TOLERANCE && blue >= 255 - MAGENTA_TOLERANCE;
+
+/** Makes magenta, the game's transparent colour, transparent in place. */
+function removeMagenta(canvas: HTMLCanvasElement): void {
+    const context = canvas.getContext('2d', { willReadFrequently: true });
+    if (!context || canvas.width === 0 || canvas.height === 0) return;
+    const image = context.getImageData(0, 0, canvas.width, canvas.height);
+    const pixels = image.data;
+    let isChanged = false;
+    for (let i = 0; i < pixels.length; i += 4) {
+        if (isMagenta(pixels[i], pixels[i + 1], pixels[i + 2])) {
+            pixels.fill(0, i, i + 4);
+            isChanged = true;
+        }
+    }
+    if (isChanged) context.putImageData(image, 0, 0);
+}
+
+/** Turns the game's images into canvases on which its transparent colour is transparent. */
+export const ImageLoader = {
+    removeMagenta,
+
+    /** Reads TGA bytes at once and an address in the background; whoever made a "blob:" address releases it. */
+    load<Extra extends unknown[]>(
+        source: ImageSource,
+        callback: ImageCallback<HTMLCanvasElement, Extra>,
+        ...extra: Extra
+    ): void {
+        const fail = (error: unknown) => {
+            console.error(errorText(error));
+            callback.call(NO_CANVAS, false, ...extra);
+        };
+        if (!source) {
+            callback.call(NO_CANVAS, false, ...extra);
+        } else if (typeof source === 'string') {
+            readAddress(source).then((canvas) => callback.call(canvas, true, ...extra), fail);
+        } else {
+            let canvas: HTMLCanvasElement;
+            try {
+                canvas = readTarga(source);
+            } catch (error) {
+                fail(error);
+                return;
+            }
+            callback.call(canvas, true, ...extra);
+        }
+    },
+
+    /** Lays the frames of an animated GIF out on one canvas. */
+    processGifToSpriteSheet<Extra extends unknown[]>(
+        bytes: Uint8Array | ArrayBuffer,
+        callback: ImageCallback<SpriteSheet, Extra>,
+        ...extra: Extra
+    ): void {
+        let sheet: SpriteSheet;
+        try {
+            sheet = createGifSheet(bytes);
+            removeMagenta(sheet);
+        } catch (error) {
+            console.error('ImageLoader::processGifToSpriteSheet() - Invalid GIF', error);
+            callback.call(NO_CANVAS, false, ...extra);
+            return;
+        }
+        callback.call(sheet, true, ...extra);
+    },
+};

@@ -1,0 +1,25 @@
+import { Disposables } from '../Disposables';
+import { listen } from '../listen';
+import { KeyState } from './KeyState';
+import { MouseState } from './MouseState';
+
+/** Keeps `KeyState` and `MouseState` up to date; returns the way to end it. */
+export function trackInput(page: Window = window): () => void {
+    const readModifiers = ({ shiftKey, ctrlKey, altKey }: KeyboardEvent) => {
+        Object.assign(KeyState, { SHIFT: shiftKey, CTRL: ctrlKey, ALT: altKey });
+    };
+    const owned = new Disposables();
+    owned.add(listen(page, 'keydown', readModifiers, { capture: true }));
+    owned.add(listen(page, 'keyup', readModifiers, { capture: true }));
+    // A modifier that was released while the window was in the background must not stay held.
+    owned.add(listen(page, 'focus', () => Object.assign(KeyState, { SHIFT: false, CTRL: false, ALT: false })));
+    owned.add(
+        listen<PointerEvent>(
+            page,
+            'pointermove',
+            ({ pageX, pageY }) => Object.assign(MouseState.screen, { x: pageX, y: pageY }),
+            { passive: true },
+        ),
+    );
+    return () => owned.dispose();
+}

@@ -1,0 +1,196 @@
+import type { LuaMachine } from '../../state/LuaMachines';
+import { nextTurn } from '../modules/nextTurn';
+import { LuaFiles } from './LuaFiles';
+import { type Address, GLOBALS, type LuaLibrary, LuaStatus, loadCode, openLuaLibrary, REGISTRY } from './LuaLibrary';
+import { LuaValues } from './LuaValues';
+
+/** A run makes way for the page's frames after this time. */
+const SLICE_MS = 12;
+const INSTRUCTIONS_BETWEEN_LOOKS = 5_000;
+const ON_COUNT = 8;
+/**
+ * Where Lua 5.1 keeps the depth of C calls in a thread, and the depth at which the thread was resumed. While they
+ * differ the thread cannot pause, and no function of the library tells.
+ */
+const CALL_DEPTH_AT = 52;
+const RESUMED_DEPTH_AT = 54;
+
+/** Processes and the page itself are out of a script's reach. */
+const CLOSE_OFF = `
+os.execute = function(command) return command and -1 or 0 end
+os.exit = function() error('a script cannot end the game', 2) end
+return debug.traceback`;
+
+const HASH = 0x23;
+const LINE_FEED = 0x0a;
+
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
+
+/** A Lua 5.1 interpreter with global variables and files of its own. */
+export class LuaVM implements LuaMachine {
+    readonly files: LuaFiles;
+    readonly global = {
+        /** Reads and writes go past what scripts do to their table of globals. */
+        get: (name: string): unknown => this.getGlobal(name),
+        set: (name: string, value: unknown): void => this.setGlobal(name, value),
+    };
+    private readonly library: LuaLibrary;
+    private readonly values: LuaValues;
+    private readonly state: Address;
+    private readonly traceback: number;
+    private readonly hook: Address;
+    private running: Address = 0;
+    private sliceEndsAt = 0;
+    private isClosed = false;
+
+    private constructor(library: LuaLibrary) {
+        this.library = library;
+        this.values = new LuaValues(library);
+        this.files = new LuaFiles(library.FS);
+        this.hook = library.addFunction((state) => this.pauseIfDue(state), 'vii');
+        this.state = library._luaL_newstate();
+        library._luaL_openlibs(this.state);
+        loadCode(library, this.state, encoder.encode(CLOSE_OFF), '=setup');
+        library._lua_pcall(this.state, 0, 1, 0);
+        this.traceback = library._luaL_ref(this.state, REGISTRY);
+    }
+
+    static async create(): Promise<LuaVM> {
+        return new LuaVM(await openLuaLibrary());
+    }
+
+    mountFile(path: string, bytes: Uint8Array): void {
+        this.files.write(path, bytes);
+    }
+
+    unmountFile(path: string): void {
+        this.files.remove(path);
+    }
+
+    async doFile(path: string): Promise<unknown> {
+        return this.runFile(path, this.files.read(path));
+    }
+
+    /** Mounts a file and runs it, without reading it back. */
+    async mountAndRun(path: string, bytes: Uint8Array): Promise<unknown> {
+        return this.runFile(path, this.files.write(path, bytes));
+    }
+
+    async doString(text: string): Promise<unknown> {
+        return this.run(encoder.encode(text), text);
+    }
+
+    doStringSync(text: string): unknown {
+        this.checkOpen();
+        const { library, state, values } = this;
+        const top = library._lua_gettop(state);
+        library._lua_checkstack(state, 8);
+        try {
+            library._lua_rawgeti(state, REGISTRY, this.traceback);
+            const status =
+                loadCode(library, state, encoder.encode(text), text) || library._lua_pcall(state, 0, 1, top + 1);
+            if (status !== LuaStatus.Ok) throw new Error(this.describe(state));
+            return values.read(state, -1);
+        } finally {
+            library._lua_settop(state, top);
+        }
+    }
+
+    close(): void {
+        if (this.isClosed) return;
+        this.isClosed = true;
+        this.library._lua_close(this.state);
+    }
+
+    private runFile(path: string, bytes: Uint8Array): Promise<unknown> {
+        // A first line for the system's shell is no Lua.
+        const start = bytes[0] === HASH ? bytes.indexOf(LINE_FEED) : 0;
+        return this.run(start < 0 ? new Uint8Array() : bytes.subarray(start), `@${path}`);
+    }
+
+    private async run(code: Uint8Array, name: string): Promise<unknown> {
+        this.checkOpen();
+        const { library, values } = this;
+        // Loading a large file counts, too.
+        this.sliceEndsAt = performance.now() + SLICE_MS;
+        const thread = library._lua_newthread(this.state);
+        const anchor = library._luaL_ref(this.state, REGISTRY);
+        try {
+            let status = loadCode(library, thread, code, name);
+            if (status !== LuaStatus.Ok) throw new Error(this.describe(thread));
+            library._lua_sethook(thread, this.hook, ON_COUNT, INSTRUCTIONS_BETWEEN_LOOKS);
+            for (status = this.resume(thread); status === LuaStatus.Yield; status = this.resume(thread)) {
+                const promise = library._lua_gettop(thread) > 0 ? values.takePromise(thread, -1) : undefined;
+                library._lua_settop(thread, 0);
+                await (promise ? Promise.allSettled([promise]) : nextTurn());
+                this.checkOpen();
+                this.sliceEndsAt = performance.now() + SLICE_MS;
+            }
+            if (status !== LuaStatus.Ok) throw new Error(this.describeFailure(thread));
+            return library._lua_gettop(thread) > 0 ? values.read(thread, 1) : undefined;
+        } finally {
+            if (!this.isClosed) library._luaL_unref(this.state, REGISTRY, anchor);
+        }
+    }
+
+    private resume(thread: Address): number {
+        const outer = this.running;
+        this.running = thread;
+        try {
+            return this.library._lua_resume(thread, 0);
+        } finally {
+            this.running = outer;
+        }
+    }
+
+    /** Scripts' own coroutines don't pause: what resumed them would take it for their answer. */
+    private pauseIfDue(thread: Address): undefined {
+        if (thread !== this.running || performance.now() < this.sliceEndsAt) return;
+        const { HEAPU16 } = this.library;
+        const canPause = HEAPU16[(thread + CALL_DEPTH_AT) >> 1] === HEAPU16[(thread + RESUMED_DEPTH_AT) >> 1];
+        if (canPause) this.library._lua_yield(thread, 0);
+    }
+
+    private getGlobal(name: string): unknown {
+        this.checkOpen();
+        const { library, state, values } = this;
+        values.push(state, name);
+        library._lua_rawget(state, GLOBALS);
+        const value = values.read(state, -1);
+        library._lua_settop(state, -2);
+        return value;
+    }
+
+    private setGlobal(name: string, value: unknown): void {
+        this.checkOpen();
+        this.values.push(this.state, name);
+        this.values.push(this.state, value);
+        this.library._lua_rawset(this.state, GLOBALS);
+    }
+
+    /** The error on top of a thread that failed, with the calls that led to it. */
+    private describeFailure(thread: Address): string {
+        const { library, state } = this;
+        const top = library._lua_gettop(state);
+        library._lua_checkstack(state, 4);
+        library._lua_checkstack(thread, 1);
+        library._lua_rawgeti(state, REGISTRY, this.traceback);
+        library._lua_pushthread(thread);
+        library._lua_insert(thread, -2);
+        library._lua_xmove(thread, state, 2);
+        library._lua_pcall(state, 2, 1, 0);
+        const text = this.describe(state);
+        library._lua_settop(state, top);
+        return text;
+    }
+
+    private describe(state: Address): string {
+        const error = this.values.read(state, -1);
+        return error instanceof Uint8Array ? decoder.decode(error) : `the script failed with ${JSON.stringify(error)}`;
+    }
+
+    private checkOpen(): void {
+        if (this.isClosed) throw new Error('This Lua machine was closed');
+    }
+}

@@ -1,0 +1,26 @@
+import { LuaMachines } from '../../state/LuaMachines';
+import { startLuaLoads } from '../luaLoads';
+import { LuaModuleLoader } from '../modules/LuaModuleLoader';
+import { prepareLuaCompiler } from './compileLuaText';
+import { LuaVM } from './LuaVM';
+
+const ROOT = ['./?.lua', './?.lub'];
+const SHIPPED = ['AI/?.lua', 'AI/?.lub'];
+const OWN = ['AI/USER_AI/?.lua', 'AI/USER_AI/?.lub'];
+
+/** Creates the database's machines in place of earlier ones. The player's own scripts come first in two of them. */
+export async function createLuaVMs(): Promise<void> {
+    const { clearCache, DEFAULT_SEARCH_PATHS, setup } = LuaModuleLoader;
+    clearCache();
+    prepareLuaCompiler();
+    const create = () => LuaVM.create();
+    const [database, ...companions] = await Promise.all([create(), create(), create(), create(), create()]);
+    const ownFirst = { searchPaths: [...ROOT, ...OWN, ...SHIPPED, ...DEFAULT_SEARCH_PATHS] };
+    const shippedFirst = { searchPaths: [...ROOT, ...SHIPPED, ...OWN, ...DEFAULT_SEARCH_PATHS] };
+    LuaMachines.DatabaseLua = setup(database);
+    LuaMachines.HOAI_VM = setup(companions[0], ownFirst);
+    LuaMachines.MERAI_VM = setup(companions[1], ownFirst);
+    LuaMachines.DefaultHOAI_VM = setup(companions[2], shippedFirst);
+    LuaMachines.DefaultMERAI_VM = setup(companions[3], shippedFirst);
+    startLuaLoads(database);
+}

@@ -1,0 +1,117 @@
+import type { Entity } from '../../entities/Entity';
+import type { EntityId } from '../../entities/entityTypes';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
+import { DamageType } from './DamageType';
+
+const { HEAL, MISS, DAMAGE, COMBO, COMBO_FINAL, CRIT, LUCKY, COMBO_B } = DamageType;
+
+const LIFETIME_MS = 1500;
+/** The share of its life after which a running total that is not the last one vanishes. */
+const TOTAL_SHOWN = 0.15;
+const MISS_FADE_MS = 800;
+const MAX_TOTALS = 128;
+
+const MOTION_LEFT = 1;
+const MOTION_UP = 2;
+const MOTION_RIGHT = 3;
+
+/** One floating number, or a picture that floats like one. */
+export class DamageNumber {
+    readonly entity: Entity;
+    /** The game tick from which it shows. */
+    startTick: number;
+    readonly type: number;
+    color: readonly [red: number, green: number, blue: number, alpha: number] = [1, 1, 1, 1];
+    /** Its lifetime in milliseconds. */
+    delay = LIFETIME_MS;
+    texture: WebGLTexture | null = null;
+    width = 0;
+    height = 0;
+    /** In sprite pixels. */
+    offset: readonly [x: number, y: number] = [0, 0];
+    /** The texture is the number's own, not its skin's. */
+    isDisposable = false;
+    /** Played once, when the number is first drawn. */
+    soundFile: string | undefined;
+
+    constructor(entity: Entity, startTick: number, type: number) {
+        this.entity = entity;
+        this.startTick = startTick;
+        this.type = type;
+    }
+}
+
+/** By entity id, the start of the newest running total that was drawn for it. */
+export type NewestTotals = Map<EntityId, number>;
+
+function floatTotal(number: DamageNumber, progress: number, newest: NewestTotals): number | undefined {
+    const { entity, startTick, type } = number;
+    if ((newest.get(entity.GID) ?? 0) > startTick) return undefined;
+    newest.set(entity.GID, startTick);
+    if (newest.size > MAX_TOTALS) {
+        const [oldest] = newest.keys();
+        newest.delete(oldest);
+    }
+    // Starting at 0, it has outlived its time by the next frame.
+    if (!(type & COMBO_FINAL) && progress > TOTAL_SHOWN) number.startTick = 0;
+    SpriteRenderer.position[2] += 7 + progress;
+    return Math.min(progress, 0.05) * 70;
+}
+
+function floatHit(progress: number): number {
+    const { position } = SpriteRenderer;
+    const way = 4 * progress;
+    switch (GraphicsPreferences.damageMotion) {
+        case MOTION_LEFT:
+            position[0] -= way;
+            break;
+        case MOTION_UP:
+            break;
+        case MOTION_RIGHT:
+            position[0] += way;
+            break;
+        default:
+            position[0] += way;
+            position[1] -= way;
+    }
+    position[2] += 2 + 5 * Math.sin(1.5 * Math.PI * progress);
+    return (1 - progress) * 4;
+}
+
+function floatHeal(progress: number): number {
+    SpriteRenderer.position[2] += 2 + Math.max(progress - 0.4, 0) * 5;
+    return Math.max((1 - 2 * progress) * 3, 0.8);
+}
+
+/** Draws the number where it is at this tick. `scale` is the skin's. */
+export function drawNumber(
+    number: DamageNumber,
+    tick: number,
+    skinScale: readonly [x: number, y: number],
+    newest: NewestTotals,
+): void {
+    const { entity, type, color } = number;
+    let progress = (tick - number.startTick) / number.delay;
+    let scale: number | undefined = 1;
+    SpriteRenderer.position.set(entity.position);
+    if (type & (COMBO | COMBO_B)) {
+        scale = floatTotal(number, progress, newest);
+    } else if (type & (DAMAGE | CRIT)) {
+        scale = floatHit(progress);
+    } else if (type & HEAL) {
+        scale = floatHeal(progress);
+    } else if (type & (MISS | LUCKY)) {
+        progress = (tick - number.startTick) / MISS_FADE_MS;
+        SpriteRenderer.position[2] += 3.5 + 7 * progress;
+        scale = 0.5;
+    }
+    if (scale === undefined || progress >= 1) return;
+    SpriteRenderer.size[0] = number.width * scale * skinScale[0];
+    SpriteRenderer.size[1] = number.height * scale * skinScale[1];
+    SpriteRenderer.offset.set(number.offset);
+    SpriteRenderer.color.set(color);
+    SpriteRenderer.color[3] = 1 - progress;
+    SpriteRenderer.image.texture = number.texture;
+    SpriteRenderer.render(false);
+}

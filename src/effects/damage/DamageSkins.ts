@@ -1,0 +1,148 @@
+import { errorText } from '../../core/errorText';
+import { uploadTexture } from '../../core/gl/uploadTexture';
+import { WebGL } from '../../core/gl/WebGL';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { ACT } from '../../Loaders/sprites/ACT';
+import { SPR } from '../../Loaders/sprites/SPR';
+import { takeRawFiles } from '../../renderer/sprites/takeRawFiles';
+
+/** From this client date on the player chooses the skin; before, the first one is used. */
+const SKIN_CHOICE_DATE = 20220821;
+
+/** The folder's name holds bytes of the Korean code page, as do those of the first skin's digits. */
+const FOLDER = 'data/sprite/ÀÌÆÑÆ®/';
+const SKIN_FILES = [
+    { BaseNumber: '¼ýÀÚ', BaseMsg: 'msg', BaseBlue: 'bluemsg' },
+    { BaseNumber: 'NewNumber', BaseMsg: 'NewNumber_MSG', BaseBlue: 'NewNumber_BMSG' },
+    { BaseNumber: 'Han', BaseMsg: 'Han_MSG', BaseBlue: 'Han_BMSG' },
+    { BaseNumber: 'NewNumberH', BaseMsg: 'NewNumberH_MSG', BaseBlue: 'NewNumberH_BMSG' },
+] as const;
+
+/** Frames of the message sprites. */
+const MESSAGES = ['miss', 'guard', 'crit', 'critbg', 'luckybg', 'lucky'] as const;
+type MessageName = (typeof MESSAGES)[number];
+
+const DIGITS = 10;
+/** Glyphs that stand after the digits of a shortened number. */
+export const THOUSANDS_GLYPH = 10;
+export const MILLIONS_GLYPH = 11;
+
+export interface MessagePicture {
+    texture: WebGLTexture | null;
+    readonly canvas: HTMLCanvasElement;
+}
+
+type MessagePictures = Partial<Record<MessageName, MessagePicture>>;
+
+/** Empty until its files have arrived. */
+export interface DamageSkin {
+    readonly numbers: readonly HTMLCanvasElement[];
+    readonly msg: MessagePictures;
+    readonly msgBlue: MessagePictures;
+    /** Multiplies every drawn size. */
+    readonly Scale: readonly [x: number, y: number];
+}
+
+const EMPTY_SKIN: DamageSkin = { numbers: [], msg: {}, msgBlue: {}, Scale: [1, 1] };
+
+/** Leaves room around a picture on screens with small pixels; a page zoomed out must not cut it. */
+export function getTextureSide(side: number): number {
+    return WebGL.toPowerOfTwo(side * Math.max(globalThis.devicePixelRatio || 1, 1));
+}
+
+export function uploadPicture(gl: WebGL2RenderingContext, canvas: HTMLCanvasElement): WebGLTexture {
+    return uploadTexture(gl, canvas, { filter: gl.LINEAR, hasMipmaps: Boolean(ConfigStore.get('enableMipmap')) });
+}
+
+function createMessages(gl: WebGL2RenderingContext, sprite: SPR): MessagePictures {
+    const pictures: MessagePictures = {};
+    MESSAGES.forEach((name, index) => {
+        const frame = sprite.getCanvasFromFrame(index);
+        const canvas = document.createElement('canvas');
+        canvas.width = getTextureSide(frame.width);
+        canvas.height = getTextureSide(frame.height);
+        const left = (canvas.width - frame.width) >> 1;
+        canvas.getContext('2d')!.drawImage(frame, left, (canvas.height - frame.height) >> 1);
+        pictures[name] = { texture: uploadPicture(gl, canvas), canvas };
+    });
+    return pictures;
+}
+
+const listMessages = (skin: DamageSkin | undefined): MessagePicture[] =>
+    skin ? [...Object.values(skin.msg), ...Object.values(skin.msgBlue)] : [];
+
+function createSkin(gl: WebGL2RenderingContext, files: readonly ArrayBuffer[], glyphCount: number): DamageSkin {
+    const [digits, msg, msgBlue] = files.slice(0, 3).map((file) => new SPR(file));
+    const [firstLayer] = new ACT(files[3]).actions[0]?.animations[0]?.layers ?? [];
+    return {
+        numbers: Array.from({ length: glyphCount }, (_, glyph) => digits.getCanvasFromFrame(glyph)),
+        msg: createMessages(gl, msg),
+        msgBlue: createMessages(gl, msgBlue),
+        Scale: firstLayer?.scale ?? [1, 1],
+    };
+}
+
+/** The styles that the floating numbers are drawn in. */
+export class DamageSkins {
+    /** Large numbers are shortened, with a glyph for thousands or millions. */
+    hasSuffixes = false;
+    private readonly skins: (DamageSkin | undefined)[] = [];
+
+    /** The skin that the player's choice comes to. */
+    static toIndex(choice: number): number {
+        return PACKETVER.value < SKIN_CHOICE_DATE ? 0 : choice;
+    }
+
+    /** Requests what the client date and the configuration need and is not there yet. */
+    load(gl: WebGL2RenderingContext): void {
+        const hasSuffixes = Boolean(ConfigStore.get('enableDmgSuffix', false));
+        const isChanged = hasSuffixes !== this.hasSuffixes;
+        this.hasSuffixes = hasSuffixes;
+        const lastIndex = DamageSkins.toIndex(SKIN_FILES.length - 1);
+        for (let index = 0; index <= lastIndex; index++) {
+            if (isChanged || !this.skins[index]) this.request(gl, index);
+        }
+    }
+
+    /** Nothing only when not even the first skin was ever requested. */
+    get(index: number): DamageSkin | undefined {
+        return this.skins[index] ?? this.skins[0];
+    }
+
+    /** Gives the message pictures textures of the new context. */
+    contextRestored(gl: WebGL2RenderingContext): void {
+        for (const skin of this.skins) {
+            for (const picture of listMessages(skin)) {
+                picture.texture = uploadPicture(gl, picture.canvas);
+            }
+        }
+    }
+
+    private request(gl: WebGL2RenderingContext, index: number): void {
+        const { BaseNumber, BaseMsg, BaseBlue } = SKIN_FILES[index];
+        const glyphCount = this.hasSuffixes ? MILLIONS_GLYPH + 1 : DIGITS;
+        const requested: DamageSkin = { ...EMPTY_SKIN };
+        this.free(gl, this.skins[index]);
+        this.skins[index] = requested;
+        const names = [`${BaseNumber}.spr`, `${BaseMsg}.spr`, `${BaseBlue}.spr`, `${BaseNumber}.act`];
+        takeRawFiles(
+            names.map((name) => FOLDER + name),
+            (files) => {
+                // A later request may have replaced this one.
+                if (!files || this.skins[index] !== requested) return;
+                try {
+                    this.skins[index] = createSkin(gl, files, glyphCount);
+                } catch (error) {
+                    console.error(`Damage::init() - ${errorText(error)}`);
+                }
+            },
+        );
+    }
+
+    private free(gl: WebGL2RenderingContext, skin: DamageSkin | undefined): void {
+        for (const picture of listMessages(skin)) {
+            gl.deleteTexture(picture.texture);
+        }
+    }
+}

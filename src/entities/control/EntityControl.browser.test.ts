@@ -1,0 +1,251 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Client } from '../../core/files/Client';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { Camera } from '../../renderer/camera/Camera';
+import { Cursor } from '../../renderer/cursor/Cursor';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+import { EntityManager } from '../EntityManager';
+import { EntityRoomSign } from '../overlays/EntityRoomSign';
+
+const { TYPE_PC, TYPE_MOB, TYPE_NPC, TYPE_ITEM, TYPE_WARP, TYPE_MERC, TYPE_HOM, TYPE_PET } = Entity;
+const OWN_GUILD = 4;
+const NAMES = ['REQNAME', 'ITEM_PICKUP', 'REQUEST_MOVE', 'CHANGE_DIRECTION', 'REQUEST_ACT'];
+const OTHER_NAMES = ['CANCEL_LOCKON', 'CONTACTNPC', 'REQ_CLICK_TO_BUYING_STORE', 'REQ_BUY_FROMMC', 'REQ_ENTER_ROOM'];
+
+const structures = PACKET.CZ as Record<string, new () => object>;
+const session = structuredClone({ ...Session, Entity: undefined });
+let sent: unknown[] = [];
+let player: Entity;
+
+const describe = (packet: object) => {
+    const name = Object.keys(structures).find((key) => packet instanceof structures[key]);
+    return [name, { ...packet }];
+};
+
+function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
+    const entity = Object.assign(new Entity(), { objecttype, GID });
+    entity.position[0] = x;
+    entity.position[1] = y;
+    return EntityManager.add(entity);
+}
+
+beforeEach(() => {
+    for (const name of [...NAMES, ...NAMES.map((name) => `${name}2`), ...OTHER_NAMES]) {
+        structures[name] ??= class {};
+    }
+    sent = [];
+    PACKETVER.value = 20180620;
+    vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => {
+        onload?.({} as never);
+        return undefined;
+    });
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((packet) => void sent.push(describe(packet)));
+    WalkGrid.init({ width: 40, height: 40, cells: new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE) });
+    player = place(TYPE_PC, 10, 10, 1);
+    Object.assign(player, { attack_range: 1, GUID: OWN_GUILD });
+    Object.assign(Session, { Entity: player });
+});
+
+afterEach(() => {
+    vi.restoreAllMocks();
+    EntityManager.setFocusEntity(null);
+    EntityManager.free();
+    UIManager.removeComponents();
+    for (const name of ['NpcBox', 'ChatBox', 'ChatRoom']) UIManager.components.delete(name);
+    Object.assign(Session, session);
+    Camera.action.active = KeyState.SHIFT = false;
+    EntityLinks.partyFriends = undefined;
+    localStorage.clear();
+});
+
+test.each([
+    { x: 12, y: 10, requests: [['ITEM_PICKUP2', { ITAID: 50 }]], isKept: false },
+    { x: 12.5, y: 10, requests: [['REQUEST_MOVE2', { dest: [13, 11] }]], isKept: true },
+])('an item at $x is picked up, after a walk when it is far', ({ x, y, requests, isKept }) => {
+    Object.assign(MouseState.world, { x: 13, y: 11 });
+    expect(place(TYPE_ITEM, x, y).onMouseDown()).toBe(true);
+    expect([sent, Boolean(Session.moveAction)]).toEqual([requests, isKept]);
+});
+
+const TURN = { headDir: 2, dir: 7 };
+
+test.each([
+    {
+        name: 'in reach',
+        x: 12,
+        date: 20180306,
+        requests: [
+            ['CHANGE_DIRECTION', TURN],
+            ['REQUEST_ACT', { action: 7, targetGID: 50 }],
+        ],
+        isKept: false,
+    },
+    {
+        name: 'farther off',
+        x: 15,
+        date: 20180307,
+        requests: [
+            ['CHANGE_DIRECTION2', TURN],
+            ['REQUEST_MOVE2', { dest: [13, 10] }],
+        ],
+        isKept: true,
+    },
+])('a monster $name is attacked', ({ x, date, requests, isKept }) => {
+    PACKETVER.value = date;
+    const monster = place(TYPE_MOB, x);
+    expect(monster.onFocus()).toBe(true);
+    expect([sent, Boolean(Session.moveAction)]).toEqual([requests, isKept]);
+    expect(monster.attachments.get('lockon')).not.toBeNull();
+
+    EntityManager.setFocusEntity(monster);
+    monster.onFocusEnd();
+    EntityManager.setFocusEntity(null);
+    monster.onFocusEnd();
+    expect(monster.attachments.get('lockon')).toBeNull();
+    expect(sent.slice(2)).toEqual([['CANCEL_LOCKON', {}]]);
+});
+
+test('who carries too much is told so and does not attack', () => {
+    const addText = vi.fn();
+    const chat = Object.assign(new GUIComponent('ChatBox'), {
+        addText,
+        TYPE: { ERROR: 64 },
+        FILTER: { PUBLIC_LOG: 0 },
+    });
+    UIManager.addComponent(chat);
+    player.isOverWeight = true;
+    expect(place(TYPE_MOB, 12).onFocus()).toBe(true);
+    expect([addText.mock.calls, sent]).toEqual([[[expect.any(String), 64, 0]], []]);
+});
+
+test('a click on a warp walks into it', () => {
+    place(TYPE_WARP, 14).onMouseDown();
+    place(TYPE_WARP, 11, 10, 51).onMouseDown();
+    expect(sent).toEqual([
+        ['REQUEST_MOVE2', { dest: [13, 10] }],
+        ['REQUEST_MOVE2', { dest: [11, 10] }],
+    ]);
+});
+
+test('an NPC is talked to, but not while its dialog is open', () => {
+    const npc = place(TYPE_NPC, 14);
+    npc.onMouseDown();
+    expect(sent).toEqual([
+        ['CONTACTNPC', { NAID: 50, type: 1 }],
+        ['CHANGE_DIRECTION2', TURN],
+    ]);
+
+    const box = UIManager.addComponent(new GUIComponent('NpcBox'));
+    box.render = () => '<div style="width: 9px; height: 9px"></div>';
+    box.append();
+    const setType = vi.spyOn(Cursor, 'setType');
+    npc.display.load = npc.display.TYPE.LOADING;
+    npc.onMouseOver();
+    expect([npc.onMouseDown(), sent.length, setType.mock.calls]).toEqual([true, 2, []]);
+});
+
+test('the name is asked for once, and never that of a warp', () => {
+    const setType = vi.spyOn(Cursor, 'setType');
+    place(TYPE_WARP, 14, 10, 51).onMouseOver();
+    expect([sent, setType.mock.lastCall?.[0]]).toEqual([[], Cursor.ACTION.WARP]);
+
+    const monster = place(TYPE_MOB, 12);
+    const { display } = monster;
+    monster.onMouseOver();
+    monster.onMouseOver();
+    expect([sent, display.display]).toEqual([[['REQNAME2', { AID: 50 }]], false]);
+    display.load = display.TYPE.COMPLETE;
+    monster.onMouseOver();
+    expect([sent.length, display.display]).toEqual([1, true]);
+    monster.onMouseOut();
+    expect(display.display).toBe(false);
+});
+
+test.each([
+    { map: 'a peaceful map', state: {}, isTarget: [false, false, false] },
+    { map: 'a PvP map', state: { isPVP: true }, isTarget: [true, true, false] },
+    { map: 'a GvG map', state: { isGVG: true }, isTarget: [true, true, false] },
+])('on $map a stranger, one without a guild and a friend can be attacked: $isTarget', ({ state, isTarget }) => {
+    Object.assign(Session, { hasParty: true, mapState: { ...Session.mapState, ...state } });
+    EntityLinks.partyFriends = { isGroupMember: (name) => name === 'Ann' };
+    const others = [OWN_GUILD + 1, 0, OWN_GUILD].map((GUID, i) => {
+        const other = place(TYPE_PC, 12, 10, 60 + i);
+        other.GUID = GUID;
+        return other;
+    });
+    others[2].display.name = 'Ann';
+    expect(others.map((other) => other.canAttackEntity())).toEqual(isTarget);
+    expect(others.map((other) => other.onFocus())).toEqual(isTarget);
+    expect(player.canAttackEntity()).toBe(false);
+    KeyState.SHIFT = true;
+    expect([others[2].onFocus(), place(TYPE_MERC, 12, 10, 70).onFocus()]).toEqual([true, false]);
+});
+
+test('a sign leads into the shop or, with its password, into the chat room', () => {
+    const room = Object.assign(new GUIComponent('ChatRoom'), { type: 1, title: '' });
+    UIManager.addComponent(room);
+    const owner = place(TYPE_PC, 12);
+    const enter = (type: number) => {
+        Object.assign(owner.room, { type, id: 9, title: 'Tea' });
+        owner.onRoomEnter();
+    };
+    enter(EntityRoomSign.Type.SELL_SHOP);
+    enter(EntityRoomSign.Type.BUY_SHOP);
+    enter(EntityRoomSign.Type.PRIVATE_CHAT);
+    InputBox.onSubmitRequest('secret');
+    expect(sent).toEqual([
+        ['REQ_CLICK_TO_BUYING_STORE', { makerAID: 9 }],
+        ['REQ_BUY_FROMMC', { AID: 9 }],
+        ['REQ_ENTER_ROOM', { roomID: 9, passwd: 'secret' }],
+    ]);
+    expect([room.type, room.title, InputBox.__active]).toEqual([0, 'Tea', false]);
+});
+
+const listEntries = () =>
+    ContextMenu.__active
+        ? [...(ContextMenu.getRoot()?.querySelectorAll('.entry') ?? [])].map((e) => e.textContent)
+        : [];
+
+test('the menu offers what can be done with the own companion, and none for that of another', () => {
+    Object.assign(Session, { homunId: 50, petId: 60 });
+    const homunculus = place(TYPE_HOM, 12);
+    homunculus.onContextMenu();
+    expect(listEntries()).toEqual(['View Status', 'Feed', 'Stand By']);
+    localStorage.setItem('HOM_AGGRESSIVE', '0');
+    homunculus.onContextMenu();
+    expect(listEntries()).toEqual(['View Status', 'Feed', 'Assist']);
+    ContextMenu.remove();
+    place(TYPE_PET, 12, 10, 61).onContextMenu();
+    player.onContextMenu();
+    expect(listEntries()).toEqual([]);
+});
+
+test('the menu of another player follows guild, friendship and party', () => {
+    const messages = {
+        stranger: [1360, 87, 360, 358],
+        officer: [1360, 87, 382, 360, 358, 88],
+        master: [1360, 87, 399, 403, 360, 358],
+    };
+    const other = place(TYPE_PC, 12);
+    const list = () => {
+        other.onContextMenu();
+        return listEntries().map((text) => Number(text?.replace('NO MSG ', '')));
+    };
+    expect(list()).toEqual(messages.stranger);
+    Object.assign(Session, { hasGuild: true, guildPermission: 1, isPartyLeader: true });
+    expect(list()).toEqual(messages.officer);
+    Object.assign(Session, { isGuildMaster: true, isPartyLeader: false });
+    other.GUID = OWN_GUILD + 1;
+    expect(list()).toEqual(messages.master);
+});

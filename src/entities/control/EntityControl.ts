@@ -1,0 +1,231 @@
+import { openEntityMenu } from '../../controls/map/openEntityMenu';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { NetworkManager } from '../../network/NetworkManager';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { Camera } from '../../renderer/camera/Camera';
+import { Cursor } from '../../renderer/cursor/Cursor';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import type { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+import { EntityManager } from '../EntityManager';
+import { ObjectTypes } from '../entityTypes';
+import { getPlayer } from '../getPlayer';
+import { findPathTo } from '../motion/findPathTo';
+import { MAX_WALK_CELLS } from '../motion/WalkState';
+import { enterRoom } from './enterRoom';
+import { entityRequests } from './entityRequests';
+import { facePlayerTo, lockOn } from './lockOn';
+
+/** Cells from which an item can be picked up without a walk. */
+const PICKUP_RANGE = 2;
+/** Frames of the picking cursor. */
+const OPEN_HAND = 0;
+const CLOSED_HAND = 2;
+const TALK_TO = 1;
+
+const LOCKABLE: ReadonlySet<number> = new Set([
+    ObjectTypes.TYPE_PC,
+    ObjectTypes.TYPE_ELEM,
+    ObjectTypes.TYPE_HOM,
+    ObjectTypes.TYPE_MOB,
+    ObjectTypes.TYPE_UNIT,
+    ObjectTypes.TYPE_NPC_ABR,
+    ObjectTypes.TYPE_NPC_BIONIC,
+]);
+
+type CaptchaWindow = GUIComponent & { addPlayer(GID: Entity['GID']): void };
+
+const path = new Int16Array(MAX_WALK_CELLS * 2);
+
+const isDialogOpen = () => UIManager.components.get('NpcBox')?.ui?.is(':visible') ?? false;
+
+/** While the player turns the camera, the cursor stays that of the turning. */
+function setCursorUnlessRotating(action: number): void {
+    if (!Camera.action.active) Cursor.setType(action);
+}
+
+/** Where the walk to a warp ends: on the last cell beside it that can be walked on, or in it for who stands there. */
+function findWarpCell(player: Entity, warp: Entity): [x: number, y: number] {
+    const cells = findPathTo(warp, player, 1, path);
+    for (let cell = cells - 1; cell > 0; cell--) {
+        const x = path[cell * 2];
+        const y = path[cell * 2 + 1];
+        if (WalkGrid.isWalkable(x, y)) return [x, y];
+    }
+    return [Math.trunc(warp.position[0]), Math.trunc(warp.position[1])];
+}
+
+/** What the pointer does with an entity. */
+export class EntityControl {
+    private readonly entity: Entity;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    onMouseOver(): void {
+        const { display, objecttype, GID } = this.entity;
+        this.showCursor();
+        if (objecttype === ObjectTypes.TYPE_WARP) return;
+        if (display.load === display.TYPE.COMPLETE) display.add();
+        // A hunter's animal is unknown to the server.
+        if (display.load !== display.TYPE.NONE || typeof GID !== 'number') return;
+        display.load = display.TYPE.LOADING;
+        entityRequests.send('REQNAME', { AID: GID });
+    }
+
+    onMouseOut(): void {
+        Cursor.setType(Camera.action.active ? Cursor.ACTION.ROTATE : Cursor.ACTION.DEFAULT);
+        if (EntityManager.getFocusEntity() !== this.entity) this.entity.display.remove();
+    }
+
+    /** Whether the click was handled, so that the player does not walk. */
+    onMouseDown(): boolean {
+        switch (this.entity.objecttype) {
+            case ObjectTypes.TYPE_ITEM:
+                this.pickUp();
+                return true;
+            case ObjectTypes.TYPE_NPC:
+            case ObjectTypes.TYPE_NPC2:
+                this.talk();
+                return true;
+            case ObjectTypes.TYPE_WARP:
+                this.walkIntoWarp();
+                return true;
+            case ObjectTypes.TYPE_PC:
+                if (Session.captchaGetIdOnEntityClick) this.suspect();
+                else this.onFocus();
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    onMouseUp(): void {}
+
+    /** Locks on to the entity; whether the click was handled. */
+    onFocus(): boolean {
+        switch (this.entity.objecttype) {
+            case ObjectTypes.TYPE_PC:
+            case ObjectTypes.TYPE_ELEM:
+            case ObjectTypes.TYPE_HOM:
+                if (!this.isTarget()) {
+                    setCursorUnlessRotating(Cursor.ACTION.DEFAULT);
+                    if (!Session.TouchTargeting && !Session.autoFollow) return false;
+                }
+                break;
+            case ObjectTypes.TYPE_MOB:
+            case ObjectTypes.TYPE_UNIT:
+            case ObjectTypes.TYPE_NPC_ABR:
+            case ObjectTypes.TYPE_NPC_BIONIC:
+                break;
+            default:
+                return false;
+        }
+        lockOn(this.entity);
+        return true;
+    }
+
+    onFocusEnd(): void {
+        const { objecttype, display, attachments } = this.entity;
+        if (LOCKABLE.has(objecttype) && EntityManager.getFocusEntity()) entityRequests.send('CANCEL_LOCKON', {});
+        display.remove();
+        attachments.remove('lockon');
+    }
+
+    onRoomEnter(): void {
+        enterRoom(this.entity.room);
+    }
+
+    onContextMenu(): false {
+        openEntityMenu(this.entity);
+        return false;
+    }
+
+    canAttackEntity(): boolean {
+        const { entity } = this;
+        const player = getPlayer();
+        if (!player || entity === player) return false;
+        if (Session.mapState.isPVP) {
+            return !Session.hasParty || !EntityLinks.partyFriends?.isGroupMember(entity.display.name);
+        }
+        return Session.mapState.isGVG && (entity.GUID === 0 || (player.GUID > 0 && entity.GUID !== player.GUID));
+    }
+
+    /** Others can be attacked where the map allows it, or when the player insists. */
+    private isTarget(): boolean {
+        const insists = KeyState.SHIFT || ControlsPreferences.noshift;
+        return (insists && this.entity !== getPlayer()) || this.canAttackEntity();
+    }
+
+    private showCursor(): void {
+        const { DEFAULT, ATTACK, TALK, WARP, PICK } = Cursor.ACTION;
+        switch (this.entity.objecttype) {
+            case ObjectTypes.TYPE_PET:
+                setCursorUnlessRotating(DEFAULT);
+                break;
+            case ObjectTypes.TYPE_PC:
+            case ObjectTypes.TYPE_ELEM:
+            case ObjectTypes.TYPE_HOM:
+            case ObjectTypes.TYPE_MERC:
+                setCursorUnlessRotating(this.isTarget() ? ATTACK : DEFAULT);
+                break;
+            case ObjectTypes.TYPE_MOB:
+            case ObjectTypes.TYPE_UNIT:
+            case ObjectTypes.TYPE_NPC_ABR:
+            case ObjectTypes.TYPE_NPC_BIONIC:
+                Cursor.setType(ATTACK);
+                break;
+            case ObjectTypes.TYPE_NPC:
+            case ObjectTypes.TYPE_NPC2:
+                if (!isDialogOpen()) Cursor.setType(TALK, true);
+                break;
+            case ObjectTypes.TYPE_WARP:
+                Cursor.setType(WARP);
+                break;
+            case ObjectTypes.TYPE_ITEM:
+                Cursor.setType(PICK, true, OPEN_HAND);
+                break;
+        }
+    }
+
+    private pickUp(): void {
+        const { position, GID } = this.entity;
+        const player = getPlayer();
+        if (!player) return;
+        Cursor.setType(Cursor.ACTION.PICK, true, CLOSED_HAND);
+        player.lookTo(position[0], position[1]);
+        const request = entityRequests.create('ITEM_PICKUP', { ITAID: Number(GID) });
+        if (player.distance(player, this.entity) <= PICKUP_RANGE) {
+            NetworkManager.sendPacket(request);
+            return;
+        }
+        Session.moveAction = request;
+        const { x, y } = MouseState.world;
+        const isOnMap = x >= 0 && y >= 0;
+        entityRequests.send('REQUEST_MOVE', {
+            dest: isOnMap ? [x, y] : [Math.trunc(position[0]), Math.trunc(position[1])],
+        });
+    }
+
+    private talk(): void {
+        if (isDialogOpen()) return;
+        entityRequests.send('CONTACTNPC', { NAID: Number(this.entity.GID), type: TALK_TO });
+        facePlayerTo(this.entity);
+        Cursor.setType(Cursor.ACTION.DEFAULT);
+    }
+
+    private walkIntoWarp(): void {
+        const player = getPlayer();
+        if (player) entityRequests.send('REQUEST_MOVE', { dest: findWarpCell(player, this.entity) });
+    }
+
+    /** A game master picks players whom a captcha is to test. */
+    private suspect(): void {
+        UIManager.getComponent<CaptchaWindow>('CaptchaSelector').addPlayer(this.entity.GID);
+    }
+}

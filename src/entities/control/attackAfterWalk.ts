@@ -1,0 +1,29 @@
+import { Session } from '../../core/state/Session';
+import { NetworkManager } from '../../network/NetworkManager';
+import type { Entity } from '../Entity';
+import { findPathTo } from '../motion/findPathTo';
+import { MAX_WALK_CELLS } from '../motion/WalkState';
+import { entityRequests } from './entityRequests';
+
+/** Attacks until another order comes. */
+const KEEP_ATTACKING = 7;
+/** The cells of a single step, the start included. */
+export const SHORTEST_WALK = 2;
+
+const path = new Int16Array(MAX_WALK_CELLS * 2);
+
+/**
+ * Attacks at once when the way into reach has fewer cells than `minWalk`, else at the end of the walk. `prepare` runs
+ * when there is a way, and calls the attack off by returning false.
+ */
+export function attackAfterWalk(player: Entity, target: Entity, minWalk: number, prepare?: () => boolean): void {
+    const cells = findPathTo(target, player, player.attack_range + 1, path);
+    if (cells === 0 || prepare?.() === false) return;
+    const attack = entityRequests.create('REQUEST_ACT', { action: KEEP_ATTACKING, targetGID: Number(target.GID) });
+    if (cells < minWalk) {
+        NetworkManager.sendPacket(attack);
+        return;
+    }
+    Session.moveAction = attack;
+    entityRequests.send('REQUEST_MOVE', { dest: [path[cells * 2 - 2], path[cells * 2 - 1]] });
+}

@@ -1,0 +1,42 @@
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { EntityRoomSign } from '../overlays/EntityRoomSign';
+import { entityRequests } from './entityRequests';
+
+/** The window takes these over once the server lets the player in. */
+type ChatRoomWindow = GUIComponent & { type: number; title: string; limit: number; count: number };
+
+const ChatRoomTypes = { PRIVATE: 0, PUBLIC: 1 } as const;
+
+function enterChat({ id, title, limit, count }: EntityRoomSign, type: number, passwd: string): void {
+    entityRequests.send('REQ_ENTER_ROOM', { roomID: Number(id), passwd });
+    Object.assign(UIManager.getComponent<ChatRoomWindow>('ChatRoom'), { type, title, limit, count });
+}
+
+function askPassword(sign: EntityRoomSign): void {
+    InputBox.append();
+    InputBox.setType('pass', false);
+    InputBox.onSubmitRequest = (password) => {
+        InputBox.remove();
+        enterChat(sign, ChatRoomTypes.PRIVATE, String(password));
+    };
+}
+
+/** Asks to enter the shop or the chat room behind a sign. */
+export function enterRoom(sign: EntityRoomSign): void {
+    switch (sign.type) {
+        case EntityRoomSign.Type.SELL_SHOP:
+            entityRequests.send('REQ_CLICK_TO_BUYING_STORE', { makerAID: Number(sign.id) });
+            break;
+        case EntityRoomSign.Type.BUY_SHOP:
+            entityRequests.send('REQ_BUY_FROMMC', { AID: Number(sign.id) });
+            break;
+        case EntityRoomSign.Type.PUBLIC_CHAT:
+            enterChat(sign, ChatRoomTypes.PUBLIC, '');
+            break;
+        case EntityRoomSign.Type.PRIVATE_CHAT:
+            askPassword(sign);
+            break;
+    }
+}

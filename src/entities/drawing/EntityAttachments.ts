@@ -1,0 +1,193 @@
+import { Client } from '../../core/files/Client';
+import { GroundRenderer } from '../../renderer/map/ground/GroundRenderer';
+import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
+import type { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+import { EntityManager } from '../EntityManager';
+import { type EntityId, ObjectTypes } from '../entityTypes';
+import { drawSpriteAttachment, SPRITE_OPTIONS } from './drawSpriteAttachment';
+import { drawStrAttachment } from './drawStrAttachment';
+import { type Attachment, getFrameTick, normalizeAttachment } from './normalizeAttachment';
+
+const STR_FOLDER = /^data\/texture\/effect\//;
+/** How high over the ground an entity's sprites are drawn, and what is in front of them. */
+const SPRITE_LIFT = 0.2;
+const savedColor = new Float32Array(4);
+
+/** An animation to show on an entity: a sprite (`completeFile`, `file`, or `spr` and `act`) or an STR file. */
+export interface AttachmentRecord {
+    /** Replaces those that have the same, unless it is `stackable`. */
+    uid?: EntityId;
+    stackable?: boolean;
+    /** Wall-clock time in milliseconds; now when absent. */
+    startTick?: number;
+    opacity?: number;
+    /** The action to show; without one it follows the direction that the entity shows. */
+    frame?: number;
+    /** Follows the direction in any case. */
+    direction?: boolean;
+    /** Holds this frame of the action, and never ends. */
+    animationId?: number;
+    depth?: number;
+    /** Over the head, unless it has an offset. */
+    head?: boolean;
+    /** Sprite pixels. */
+    xOffset?: number;
+    yOffset?: number;
+    repeat?: boolean;
+    /** Milliseconds until a repeating one ends; 0 never. */
+    duration?: number;
+    /** Stays on the last frame. */
+    stopAtEnd?: boolean;
+    /** Milliseconds a frame, in place of the file's. */
+    delay?: number | false;
+    /** Behind the entity's own sprites. */
+    renderBefore?: boolean;
+    ignoreShadow?: boolean;
+    /** Path of a sprite without its extension. */
+    completeFile?: string;
+    /** Name in the folder of the effect sprites. */
+    file?: string;
+    spr?: string;
+    act?: string;
+    strFile?: string;
+}
+
+function createStrEffect(entity: Entity, record: Attachment, strFile: string) {
+    const path = strFile.replaceAll('\\', '/');
+    const folder = path.slice(0, path.lastIndexOf('/') + 1).replace(STR_FOLDER, '');
+    const { strAnimationEffect: StrAnimationEffect } = EntityLinks;
+    if (!StrAnimationEffect) return undefined;
+    const effect = new StrAnimationEffect(path, entity.position, record.startTick, folder);
+    effect.ownerEntity = entity;
+    effect.persistent = record.repeat;
+    effect.xOffset = record.xOffset ?? 0;
+    effect.yOffset = record.yOffset ?? 0;
+    return effect;
+}
+
+/** The animations that are drawn on an entity and move with it. */
+export class EntityAttachments {
+    readonly list: Attachment[] = [];
+    readonly entity: Entity;
+    /** Those whose sprite has not arrived yet. */
+    private readonly loading = new Set<Attachment>();
+    /** One of them never joined the list, which may leave an effect holder without anything to show. */
+    private hasMissed = false;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    add(record: AttachmentRecord): void {
+        if (record.uid && !record.stackable) this.drop(record.uid);
+        const attachment = normalizeAttachment(record);
+        if (record.strFile) {
+            const strEffect = createStrEffect(this.entity, attachment, record.strFile);
+            if (strEffect) this.list.push(Object.assign(attachment, { isStr: true, strEffect }));
+        } else if (attachment.spr) {
+            this.load(attachment, attachment.spr);
+        }
+    }
+
+    /** A number and its text are the same here. */
+    get(uid: EntityId): AttachmentRecord | null {
+        return this.list.find((record) => record.uid !== undefined && String(record.uid) === String(uid)) ?? null;
+    }
+
+    /** By exactly this id, also those that are still loading. */
+    remove(uid: EntityId): void {
+        if (this.drop(uid)) this.releaseHolder();
+    }
+
+    removeIndex(index: number): void {
+        this.list.splice(index, 1);
+        this.releaseHolder();
+    }
+
+    /** Draws those behind the entity's sprites. */
+    renderBefore(now: number): void {
+        this.renderPass(true, now);
+    }
+
+    render(now: number): void {
+        this.renderPass(false, now);
+    }
+
+    /** True when it has ended. */
+    renderAttachment(attachment: Attachment, now: number): boolean {
+        if (attachment.startTick > now) return false;
+        const { strEffect } = attachment;
+        return strEffect
+            ? drawStrAttachment(this.entity, strEffect, now)
+            : drawSpriteAttachment(this.entity, attachment, now);
+    }
+
+    private load(attachment: Attachment, sprite: string): void {
+        const { loading } = this;
+        loading.add(attachment);
+        const onLoad = () => {
+            if (!loading.delete(attachment)) return;
+            attachment.startTick = Math.max(attachment.startTick, getFrameTick());
+            this.list.push(attachment);
+        };
+        const onError = () => {
+            if (loading.delete(attachment)) this.hasMissed = true;
+        };
+        Client.loadFile(sprite, onLoad, onError, SPRITE_OPTIONS);
+    }
+
+    /** Returns whether any was listed. */
+    private drop(uid: EntityId): boolean {
+        const { list, loading } = this;
+        for (const attachment of loading) {
+            if (attachment.uid === uid) this.hasMissed = loading.delete(attachment);
+        }
+        const count = list.length;
+        for (let i = count - 1; i >= 0; i--) {
+            if (list[i].uid === uid) list.splice(i, 1);
+        }
+        return list.length < count;
+    }
+
+    /** An effect holder that has nothing left to show goes. */
+    private releaseHolder(): void {
+        const { entity, list, loading } = this;
+        if (entity.objecttype !== ObjectTypes.TYPE_EFFECT || entity.remove_tick) return;
+        if (list.length > 0 || loading.size > 0) return;
+        if (EntityManager.get(entity.GID) === entity) EntityManager.removeGID(entity.GID);
+        entity.remove();
+    }
+
+    private renderPass(isBefore: boolean, now: number): void {
+        if (this.hasMissed) {
+            this.hasMissed = false;
+            this.releaseHolder();
+        }
+        const { list, entity } = this;
+        let i = 0;
+        while (i < list.length && list[i].renderBefore !== isBefore) i++;
+        if (i === list.length) return;
+
+        const { position, effectColor } = entity;
+        const shadow = GroundRenderer.getShadowFactor(position[0], position[1]);
+        SpriteRenderer.position.set(position);
+        if (!isBefore) SpriteRenderer.position[2] += SPRITE_LIFT;
+        // They don't take the entity's colour.
+        savedColor.set(effectColor);
+        effectColor.fill(1);
+        try {
+            while (i < list.length) {
+                const attachment = list[i];
+                SpriteRenderer.shadow = isBefore || attachment.ignoreShadow ? 1 : shadow;
+                const hasEnded = attachment.renderBefore === isBefore && this.renderAttachment(attachment, now);
+                if (hasEnded) this.removeIndex(i);
+                else i++;
+            }
+        } finally {
+            SpriteRenderer.depth = 0;
+            SpriteRenderer.shadow = shadow;
+            effectColor.set(savedColor);
+        }
+    }
+}

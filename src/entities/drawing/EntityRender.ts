@@ -1,0 +1,159 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { clock } from '../../core/clock';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import { GroundRenderer } from '../../renderer/map/ground/GroundRenderer';
+import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
+import type { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+import { ObjectTypes } from '../entityTypes';
+import { drawPersonFiles } from './drawPersonFiles';
+import { EntityComposite } from './EntityComposite';
+import { graphicsSettings } from './graphicsSettings';
+import { isSpritePolishTarget } from './isSpritePolishTarget';
+import { emptyBounds, placeEntity } from './placeEntity';
+import { ViewFilePainter } from './ViewFilePainter';
+
+const SHADOW_LIFT = 0.05;
+/** A shadow stands upright like every sprite; without this, the ground would cut its lower edge off. */
+const SHADOW_DEPTH = 2;
+const SPRITE_LIFT = 0.2;
+const WARP_JOB = 45;
+
+// What is drawn with a higher value comes nearer to the camera.
+const SHADOW_Z_INDEX = -1;
+const BODY_Z_INDEX = 150;
+/** Above everything else at its place. */
+const FALCON_Z_INDEX = 1000;
+
+/** The phone's performance mode leaves out what surrounds an NPC. */
+const isSimplified = ({ objecttype }: Entity) =>
+    graphicsSettings.mobilePerformanceMode === true &&
+    (objecttype === ObjectTypes.TYPE_NPC || objecttype === ObjectTypes.TYPE_NPC2);
+
+function hasShadow(entity: Entity): boolean {
+    const { action, ACTION, hideShadow, job } = entity;
+    return !isSimplified(entity) && action !== ACTION.DIE && action !== ACTION.SIT && job !== WARP_JOB && !hideShadow;
+}
+
+/** Draws an entity and places what hovers over it. */
+export class EntityRender {
+    private readonly entity: Entity;
+    private readonly painter: ViewFilePainter;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+        this.painter = new ViewFilePainter(entity);
+    }
+
+    /** Moves the entity on and draws it into the scene; once a frame, unless it is culled. */
+    render(modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
+        const { entity } = this;
+        this.updateModel();
+        entity.animations.process();
+        entity.walkProcess();
+        entity.entitiesWalkProcess();
+        emptyBounds(entity.boundingRect);
+        if (entity.effectColor[3] > 0) {
+            this.renderEntity();
+            if (!isSimplified(entity)) entity.attachments.render(clock.now());
+        }
+        placeEntity(entity, modelView, projection);
+    }
+
+    /** Draws the entity's files as they are now, into the scene or into a window's canvas. */
+    renderEntity(): void {
+        const { entity, painter } = this;
+        const { animation, position } = entity;
+        if (entity.hideEntity) return;
+        SpriteRenderer.shadow = GroundRenderer.getShadowFactor(position[0], position[1]);
+        if (animation.save && animation.delay < clock.now()) entity.setAction(animation.save);
+        if (entity.gr2) return;
+
+        painter.begin();
+        if (hasShadow(entity)) this.drawShadow();
+        SpriteRenderer.zIndex = 1;
+        SpriteRenderer.position.set(position);
+        if (!isSimplified(entity)) entity.attachments.renderBefore(clock.now());
+        SpriteRenderer.position.set(position);
+        SpriteRenderer.position[2] += SPRITE_LIFT;
+        this.drawBody();
+        SpriteRenderer.zIndex = 1;
+    }
+
+    /** Keeps the 3D model that stands in for the body the one that the entity wants. */
+    private updateModel(): void {
+        const { entity } = this;
+        const renderer = EntityLinks.gr2ModelRenderer;
+        if (!renderer) return;
+        const isMissing = entity.gr2 !== null && renderer.isMissing(entity.gr2);
+        if (entity.gr2Model && (isMissing || entity.gr2Model.path !== entity.gr2)) {
+            renderer.detach(entity.gr2Model);
+            entity.gr2Model = null;
+        }
+        // Chooses a sprite in its place.
+        if (isMissing) entity.job = entity._job;
+        else if (entity.gr2 !== null && !entity.gr2Model) entity.gr2Model = renderer.attach(entity);
+    }
+
+    private drawShadow(): void {
+        const { files, position } = this.entity;
+        SpriteRenderer.zIndex = SHADOW_Z_INDEX;
+        SpriteRenderer.depth = SHADOW_DEPTH * files.shadow.size;
+        SpriteRenderer.position[0] = position[0];
+        SpriteRenderer.position[1] = position[1];
+        SpriteRenderer.position[2] = WalkGrid.getCellHeight(position[0], position[1]) + SHADOW_LIFT;
+        this.painter.drawShadow(files.shadow, 'shadow');
+        SpriteRenderer.depth = 0;
+    }
+
+    private drawBody(): void {
+        switch (this.entity.objecttype) {
+            case ObjectTypes.TYPE_PC:
+            case ObjectTypes.TYPE_MERC:
+                SpriteRenderer.zIndex = BODY_Z_INDEX;
+                SpriteRenderer.runWithDepth(true, true, false, this.drawPerson);
+                break;
+            case ObjectTypes.TYPE_HOM:
+            case ObjectTypes.TYPE_FALCON:
+                SpriteRenderer.zIndex =
+                    this.entity.objecttype === ObjectTypes.TYPE_FALCON ? FALCON_Z_INDEX : BODY_Z_INDEX;
+                SpriteRenderer.runWithDepth(true, true, false, this.drawBodyFile);
+                break;
+            case ObjectTypes.TYPE_MOB:
+            case ObjectTypes.TYPE_NPC:
+            case ObjectTypes.TYPE_NPC2:
+                SpriteRenderer.zIndex = BODY_Z_INDEX;
+                SpriteRenderer.ignoreDepthMinCap = true;
+                SpriteRenderer.runWithDepth(true, true, false, this.drawCreature);
+                SpriteRenderer.ignoreDepthMinCap = false;
+                break;
+            default:
+                SpriteRenderer.zIndex = BODY_Z_INDEX;
+                SpriteRenderer.runWithDepth(true, false, false, this.drawBodyFile);
+        }
+    }
+
+    private readonly drawBodyFile = (): void => this.painter.draw(this.entity.files.body, 'body', true);
+
+    private readonly drawCreature = (): void => {
+        if (isSpritePolishTarget(this.entity)) this.compose(this.drawBodyFile);
+        else this.drawBodyFile();
+    };
+
+    private readonly drawPerson = (): void => {
+        // A fading entity has another colour in every frame, for which its composite would be made anew each time.
+        if (this.entity.remove_tick) this.drawAllFiles();
+        else this.compose(this.drawAllFiles);
+    };
+
+    private readonly drawAllFiles = (): void => drawPersonFiles(this.entity, this.painter);
+
+    private compose(drawFiles: () => void): void {
+        EntityComposite.begin(this.entity);
+        try {
+            drawFiles();
+        } finally {
+            EntityComposite.end();
+        }
+    }
+}

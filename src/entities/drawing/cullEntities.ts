@@ -1,0 +1,74 @@
+import { Session } from '../../core/state/Session';
+import type { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+import { entitySet, squaredDistance } from '../entitySet';
+import { ObjectTypes } from '../entityTypes';
+import { getPlayer } from '../getPlayer';
+import { graphicsSettings } from './graphicsSettings';
+
+/** Other players that are drawn at most in the phone's performance mode. */
+const MAX_PLAYERS = 9;
+
+/** The nearest other players of this frame, by distance and then by GID. */
+const nearest: Entity[] = [];
+
+const isPlayer = ({ objecttype }: Entity) =>
+    objecttype === ObjectTypes.TYPE_PC || objecttype === ObjectTypes.TYPE_DISGUISED;
+
+/** Whether the player has chosen not to see this one. */
+function isUnwanted(entity: Entity): boolean {
+    const { mobilePlayerVisibility } = graphicsSettings;
+    if (mobilePlayerVisibility === 'self') return true;
+    if (mobilePlayerVisibility !== 'party') return false;
+    return !Session.hasParty || !EntityLinks.partyFriends?.isGroupMember(entity.display.name);
+}
+
+function isNearer(a: Entity, b: Entity, player: Entity): boolean {
+    const difference = squaredDistance(a, player) - squaredDistance(b, player);
+    return difference < 0 || (difference === 0 && Number(a.GID) < Number(b.GID));
+}
+
+function keepIfNear(entity: Entity, player: Entity): void {
+    let place = nearest.length;
+    while (place > 0 && isNearer(entity, nearest[place - 1], player)) place--;
+    if (place >= MAX_PLAYERS) return;
+    if (nearest.length === MAX_PLAYERS) nearest.pop();
+    nearest.splice(place, 0, entity);
+}
+
+/** What hovers over an entity is hidden with it. */
+function setCulled(entity: Entity, isCulled: boolean): void {
+    if (entity.culled === isCulled) return;
+    entity.culled = isCulled;
+    const display = isCulled ? 'none' : '';
+    entity.life.canvas.style.display = display;
+    entity.emblem.canvas.style.display = display;
+    entity.display.canvas.style.display = display;
+    entity.dialog.canvas.style.display = display;
+    entity.cast.canvas.style.display = display;
+    entity.room.setHidden(isCulled);
+}
+
+/** Hides who is out of view, whom the player has chosen not to see, and in a crowd all but the nearest players. */
+export function cullEntities(): void {
+    const { list } = entitySet;
+    const player = getPlayer();
+    const center = graphicsSettings.performanceMode ? player : undefined;
+    const maxDistance = graphicsSettings.viewArea ** 2;
+    const isCrowdThinned = center !== undefined && graphicsSettings.mobilePerformanceMode === true;
+    const isOutOfView = (entity: Entity) => center !== undefined && squaredDistance(entity, center) > maxDistance;
+    const isHiddenPlayer = (entity: Entity) => !entity.remove_tick && isUnwanted(entity);
+
+    nearest.length = 0;
+    for (const entity of list) {
+        // Drawing is what moves an entity on; who is not drawn would be found far behind.
+        if (entity.culled && entity.walk.total > 0) entity.walkProcess();
+        if (!center || !isCrowdThinned || entity === player || !isPlayer(entity) || entity.remove_tick) continue;
+        if (!isUnwanted(entity) && !isOutOfView(entity)) keepIfNear(entity, center);
+    }
+    for (const entity of list) {
+        const isOtherPlayer = entity !== player && isPlayer(entity);
+        const isLeftOut = isOtherPlayer && (isHiddenPlayer(entity) || (isCrowdThinned && !nearest.includes(entity)));
+        setCulled(entity, isLeftOut || isOutOfView(entity));
+    }
+}

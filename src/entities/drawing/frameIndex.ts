@@ -1,0 +1,103 @@
+import type { ActAction } from '../../Loaders/sprites/ACT';
+import type { Entity } from '../Entity';
+import { type LayerKind, ObjectTypes } from '../entityTypes';
+
+const DEFAULT_DELAY_MS = 150;
+const SHORTEST_ATTACK_FRAME_MS = 100;
+/** Walking frames a cell, times the file's milliseconds a frame. */
+const WALK_FRAMES = 170.2;
+/** An idle head has a group of frames for each direction that it turns to. */
+const HEAD_GROUPS = 3;
+
+/** How a file's frames run: `count` of them from the start of group `group`, `delayMs` each. */
+interface FrameRun {
+    count: number;
+    group: number;
+    delayMs: number;
+}
+
+const run: FrameRun = { count: 1, group: 0, delayMs: DEFAULT_DELAY_MS };
+
+function isAttacking({ action, ACTION }: Entity): boolean {
+    return (
+        action === ACTION.ATTACK || action === ACTION.ATTACK1 || action === ACTION.ATTACK2 || action === ACTION.ATTACK3
+    );
+}
+
+function frameDelay(kind: LayerKind, entity: Entity, { delay, animations }: ActAction): number {
+    if (kind === 'body' && entity.action === entity.ACTION.WALK) {
+        return (delay / DEFAULT_DELAY_MS) * entity.walk.speed || DEFAULT_DELAY_MS;
+    }
+    if (delay > 0 || !isAttacking(entity) || !entity.attack_speed || animations.length === 0) {
+        return delay || DEFAULT_DELAY_MS;
+    }
+    return Math.max(entity.attack_speed / animations.length, SHORTEST_ATTACK_FRAME_MS);
+}
+
+/** Steps follow the ground covered, so that feet don't slide. All files of an entity take the body's step. */
+function getWalkPhase(entity: Entity, delay: number, kind: LayerKind, now: number): number {
+    if (kind === 'body' || entity._walkPhaseTick !== now) {
+        entity._walkPhase = (entity.walk.dist * WALK_FRAMES) / Math.max(delay || 1, 1);
+        entity._walkPhaseTick = now;
+    }
+    return Math.floor(entity._walkPhase);
+}
+
+/** Holds the last frame. What follows starts with the next picture, since the head is still to be drawn in this one. */
+function endAnimation(entity: Entity, count: number, last: number): number {
+    const { animation } = entity;
+    const { next } = animation;
+    const frame = Math.min(animation.frame + count - 1, last);
+    animation.frame = frame;
+    animation.play = false;
+    animation.next = false;
+    animation.save = next;
+    animation.delay = 0;
+    return frame;
+}
+
+function playFrames(
+    entity: Entity,
+    { count, group, delayMs }: FrameRun,
+    kind: LayerKind,
+    elapsedMs: number,
+    last: number,
+) {
+    const { animation } = entity;
+    const played = Math.max(Math.floor(elapsedMs / delayMs), 0);
+    if (animation.repeat) {
+        // The body alone counts the loops: its other files may have shorter ones.
+        if (kind === 'body') entity.sound.freeOnAnimationEnd(played, count);
+    } else if (kind === 'body' && played >= count - 1) {
+        return endAnimation(entity, count, last);
+    }
+    const step = animation.repeat ? played % count : Math.min(played, count - 1);
+    return (step + count * group + animation.frame) % (last + 1);
+}
+
+/** The frame of `action` that a file of the entity shows `elapsedMs` after the action began; 0 when it has none. */
+export function frameIndex(entity: Entity, action: ActAction, kind: LayerKind, elapsedMs: number): number {
+    if (kind === 'shadow' || kind === 'cartshadow') return 0;
+    const { ACTION, animation, headDir, objecttype } = entity;
+    const total = Math.max(action.animations.length, 1);
+    const last = total - 1;
+    run.count = animation.length || total;
+    run.group = 0;
+    run.delayMs = animation.speed || frameDelay(kind, entity, action);
+
+    if (entity.action === ACTION.IDLE || entity.action === ACTION.SIT) {
+        if (kind === 'cart') return 0;
+        const turnsHead = objecttype === ObjectTypes.TYPE_PC || objecttype === ObjectTypes.TYPE_MERC;
+        if (turnsHead && (kind === 'body' || kind === 'robe')) return Math.min(headDir, last);
+        if (turnsHead && kind === 'head') {
+            run.count = Math.max(Math.floor(run.count / HEAD_GROUPS), 1);
+            run.group = Math.min(headDir, last);
+        }
+    }
+    if (!animation.play) return (run.count * run.group + animation.frame) % total;
+    if (entity.action === ACTION.WALK && objecttype !== ObjectTypes.TYPE_FALCON) {
+        const phase = getWalkPhase(entity, action.delay, kind, animation.tick + elapsedMs);
+        return ((phase % run.count) + animation.frame) % total;
+    }
+    return playFrames(entity, run, kind, elapsedMs, last);
+}

@@ -1,0 +1,12 @@
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+
+/** The graphics settings that entities follow, with those that the phone's own settings add. */
+export interface GraphicsSettings {
+    performanceMode: boolean;
+    /** Cells. */
+    viewArea: number;
+    mobilePlayerVisibility?: 'everyone' | 'self' | 'party';
+    mobilePerformanceMode?: boolean;
+}
+
+export const graphicsSettings: GraphicsSettings = GraphicsPreferences;

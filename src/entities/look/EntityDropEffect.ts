@@ -1,0 +1,52 @@
+import { EffectIds } from '../../db/tables/skills/EffectIds';
+import type { Entity } from '../Entity';
+import type { EffectSpawner } from './EntityAura';
+
+/** Of the glow's place from the item, in units of its height. */
+const HEIGHT_OFFSET = -7.5;
+
+/** By the number of the colour in the item packet. */
+const GLOWS = [
+    EffectIds.DROPEFFECT_PINK,
+    EffectIds.DROPEFFECT_BLUE,
+    EffectIds.DROPEFFECT_YELLOW,
+    EffectIds.DROPEFFECT_PURPLE,
+    EffectIds.DROPEFFECT_GREEN,
+    EffectIds.DROPEFFECT_RED,
+];
+
+/** The glow over an item on the ground that is worth noticing. */
+export class EntityDropEffect {
+    readonly entity: Entity;
+    isLoaded = false;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    /** Shows the glow once; another colour shows none. */
+    load(effectManager: EffectSpawner, color: number): void {
+        const { entity } = this;
+        const effectId = GLOWS[color];
+        if (effectId === undefined) return;
+        if (!entity.isVisible()) {
+            this.remove(effectManager);
+            return;
+        }
+        if (this.isLoaded) return;
+        const [x, y, height] = entity.position;
+        const position = [x, y, height + HEIGHT_OFFSET];
+        effectManager.spam({ ownerAID: entity.GID, position, effectId, persistent: true });
+        this.isLoaded = true;
+    }
+
+    remove(effectManager: EffectSpawner): void {
+        effectManager.remove(null, this.entity.GID, GLOWS);
+        this.free();
+    }
+
+    /** Leaves the effect to whoever removes the entity. */
+    free(): void {
+        this.isLoaded = false;
+    }
+}

@@ -1,0 +1,173 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Client } from '../../core/files/Client';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { DBManager } from '../../db/DBManager';
+import { JOBID } from '../../db/tables/jobs/JOBID';
+import { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
+
+const MALE = 1;
+const GOLEM = 1040;
+const SWORD = 2;
+const AXE = 6;
+
+/** Requests whose files have not come, and the files that there are not. */
+let waiting: (() => void)[] = [];
+let isSlow = false;
+let missing: (string | null)[] = [];
+
+const deliver = () => {
+    for (const answer of waiting.splice(0)) answer();
+};
+
+beforeEach(() => {
+    waiting = [];
+    missing = [];
+    isSlow = false;
+    PACKETVER.value = 20180620;
+    vi.spyOn(Client, 'loadFile').mockImplementation((name, onload, onerror) => {
+        const answer = () => (missing.includes(name) ? onerror?.('missing') : onload?.({} as never));
+        if (isSlow) waiting.push(answer);
+        else answer();
+        return undefined;
+    });
+});
+
+afterEach(() => {
+    vi.restoreAllMocks();
+    EntityLinks.gr2ModelRenderer = undefined;
+});
+
+const spr = (path: string | null) => path && `${path}.spr`;
+const createPlayer = (job: number) => new Entity({ objecttype: Entity.TYPE_PC, sex: MALE, job, head: 3, accessory: 5 });
+
+test('a class on a mount is its rider in the costume of the mount', () => {
+    const knight = createPlayer(JOBID.KNIGHT2);
+    expect(knight).toMatchObject({ _job: JOBID.KNIGHT, costume: JOBID.KNIGHT2, job: JOBID.KNIGHT2 });
+    expect(knight.files.body.spr).toBe(spr(DBManager.getBodyPath(JOBID.KNIGHT2, MALE)));
+});
+
+test.each([
+    { name: 'a grown-up', job: JOBID.KNIGHT, type: Entity.TYPE_PC, size: 5, shadow: 1 },
+    { name: 'a baby', job: JOBID.KNIGHT_B, type: Entity.TYPE_PC, size: 4, shadow: 1 },
+    { name: 'a giant', job: 1219, type: Entity.TYPE_MOB, size: 5, shadow: 5 },
+    { name: 'a plant', job: 1020, type: Entity.TYPE_MOB, size: 5, shadow: 0 },
+    { name: 'a mercenary', job: 6027, type: Entity.TYPE_MERC, size: 5, shadow: 1 },
+])('$name is known and measured by its class', ({ job, type, size, shadow }) => {
+    const entity = new Entity({ job });
+    expect(entity).toMatchObject({ objecttype: type, xSize: size, ySize: size, files: { shadow: { size: shadow } } });
+});
+
+const { RUNE_KNIGHT, RUNE_KNIGHT_2ND, ROYAL_GUARD, ROYAL_GUARD_2ND, LION_ROYAL_GUARD, MARRIED } = JOBID;
+test.each([
+    { name: 'one outfit a job', date: 20231220, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT, RUNE_KNIGHT_2ND] },
+    { name: 'any outfit', date: 20231221, job: RUNE_KNIGHT, style: 4334, body: [RUNE_KNIGHT, 4334] },
+    { name: 'none', date: 20141022, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT] },
+    {
+        name: 'outfits on a lion',
+        date: 20180620,
+        job: ROYAL_GUARD,
+        costume: LION_ROYAL_GUARD,
+        style: 1,
+        body: [LION_ROYAL_GUARD, ROYAL_GUARD_2ND, true],
+    },
+    {
+        name: 'a wedding dress over them',
+        date: 20180620,
+        job: ROYAL_GUARD,
+        costume: MARRIED,
+        style: 1,
+        body: [MARRIED],
+    },
+])('a client of $date draws $name', ({ date, job, costume = 0, style, body: [shown, outfit, isOwn] }) => {
+    PACKETVER.value = date;
+    const entity = createPlayer(job);
+    entity.costume = costume;
+    entity.job = job;
+    entity.body = style;
+    const path = DBManager.getBodyPath(Number(shown), MALE, Number(outfit ?? -1), Boolean(isOwn));
+    expect(entity.files.body.spr).toBe(spr(path));
+
+    missing = [spr(path)];
+    entity.job = job;
+    const plain = spr(DBManager.getBodyPath(Number(shown), MALE));
+    expect(entity.files.body.spr).toBe(plain);
+});
+
+test('a transformed rider loses head and hat, and has both again on the mount', () => {
+    const knight = createPlayer(JOBID.KNIGHT2);
+    const worn = structuredClone(knight.files);
+    knight.monster_transform = GOLEM;
+    knight.accessory2 = 7;
+    expect(knight.files).toMatchObject({
+        body: { spr: spr(DBManager.getBodyPath(GOLEM, MALE)) },
+        head: { spr: null },
+        accessory: { spr: null },
+        accessory2: { spr: null },
+    });
+    knight.monster_transform = null;
+    expect(knight.files).toMatchObject({ body: worn.body, head: worn.head, accessory: worn.accessory });
+    expect(knight.files.accessory2.spr).toBe(spr(DBManager.getHatPath(7, MALE)));
+    expect([knight._job, knight.job]).toEqual([JOBID.KNIGHT, JOBID.KNIGHT2]);
+});
+
+test('files that come late change nothing, and a new body keeps what was put on last', () => {
+    const entity = createPlayer(JOBID.SWORDMAN);
+    entity.weapon = SWORD;
+    isSlow = true;
+    entity.job = JOBID.MERCHANT;
+    entity.weapon = AXE;
+    entity.monster_transform = GOLEM;
+    entity.monster_transform = null;
+    deliver();
+    deliver();
+    expect(entity.files.body.spr).toBe(spr(DBManager.getBodyPath(JOBID.MERCHANT, MALE)));
+    expect(entity.files.weapon.spr).toBe(spr(DBManager.getWeaponPath(AXE, JOBID.MERCHANT, MALE)));
+
+    entity.weapon = SWORD;
+    entity.weapon = 0;
+    deliver();
+    expect([entity.weapon, entity.files.weapon.spr, entity.files.weapon_trail.spr]).toEqual([0, null, null]);
+});
+
+test('a weapon without a sprite looks like its view, else like its type', () => {
+    const entity = createPlayer(JOBID.SWORDMAN);
+    const path = (weapon: number) => spr(DBManager.getWeaponPath(weapon, JOBID.SWORDMAN, MALE));
+    const OWN_WEAPON = 1101;
+    const NAMED_VIEW = 41;
+    vi.spyOn(DBManager, 'getWeaponViewID').mockImplementation((weapon) =>
+        weapon === OWN_WEAPON ? SWORD : Number(weapon),
+    );
+    const getPath = DBManager.getWeaponPath;
+    vi.spyOn(DBManager, 'getWeaponPath').mockImplementation((weapon, ...rest) =>
+        weapon === OWN_WEAPON ? 'own' : getPath(weapon, ...rest),
+    );
+    missing = ['own.spr', path(NAMED_VIEW)];
+    entity.weapon = OWN_WEAPON;
+    expect([entity.weapon, entity.files.weapon.spr]).toEqual([SWORD, path(SWORD)]);
+    entity.weapon = 0;
+    entity.weapon = NAMED_VIEW;
+    expect([entity.weapon, entity.files.weapon.spr]).toEqual([NAMED_VIEW, path(SWORD)]);
+});
+
+test('a weapon without a trail leaves none', () => {
+    const entity = createPlayer(JOBID.SWORDMAN);
+    entity.weapon = SWORD;
+    const trail = entity.files.weapon_trail.spr;
+    missing = [spr(DBManager.getWeaponTrail(AXE, JOBID.SWORDMAN, MALE))];
+    entity.weapon = AXE;
+    expect([trail, entity.files.weapon_trail.spr]).toEqual([expect.any(String), null]);
+});
+
+test('a monster is its 3D model while there is one, else the placeholder', () => {
+    vi.spyOn(DBManager, 'getBodyPath').mockImplementation((job) =>
+        job === GOLEM ? 'data/sprite/x/Golem.gr2' : `${job}`,
+    );
+    const known = { isSupported: () => true, isMissing: () => false, attach: vi.fn(), detach: vi.fn() };
+    EntityLinks.gr2ModelRenderer = known;
+    const monster = new Entity({ job: GOLEM });
+    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/Golem.gr2', null]);
+    known.isMissing = () => true;
+    monster.job = GOLEM;
+    expect([monster.gr2, monster.files.body.spr]).toEqual([null, '1002.spr']);
+});

@@ -1,0 +1,27 @@
+import { JOBID } from '../../db/tables/jobs/JOBID';
+import type { EntityFields } from '../EntityFields';
+import { MountJobTable } from './MountJobTable';
+import { RidingJobTable } from './RidingJobTable';
+import { StateConsts } from './StateConsts';
+
+const { EffectState } = StateConsts;
+
+export const MOUNTED_STATES =
+    EffectState.RIDING |
+    EffectState.DRAGON1 |
+    EffectState.DRAGON2 |
+    EffectState.DRAGON3 |
+    EffectState.DRAGON4 |
+    EffectState.DRAGON5 |
+    EffectState.WUGRIDER |
+    EffectState.MADOGEAR;
+
+/** The body that an outfit, the job's own mount or a mount for all jobs puts in place of the job's: 0 without any. */
+export function findCostume({ _job }: EntityFields, effectState: number, isRiding: boolean): number {
+    if (effectState & EffectState.SUMMER) return JOBID.SUMMER;
+    if (effectState & EffectState.XMAS) return JOBID.XMAS;
+    if (effectState & EffectState.WEDDING) return JOBID.MARRIED;
+    const job = Number(_job);
+    const mounted = effectState & MOUNTED_STATES ? MountJobTable[job] : undefined;
+    return mounted ?? (isRiding ? RidingJobTable[job] : undefined) ?? 0;
+}

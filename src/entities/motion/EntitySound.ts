@@ -1,0 +1,50 @@
+import { Sound } from '../../renderer/audio/Sound';
+import type { Entity } from '../Entity';
+import { ObjectTypes } from '../entityTypes';
+
+/** Named by the frame in which a weapon swings. */
+const WEAPON_SOUND = 'atk';
+/** More than any action has frames. */
+const FRAMES_PER_ACTION = 65_536;
+
+/** Plays the sounds that the frames of an entity's actions name, each once a loop. */
+export class EntitySound {
+    readonly entity: Entity;
+    /** The sounds of the weapon's swing, one of which is heard. */
+    attackFile: readonly string[] | null = null;
+    /** The frame at which each sound was last played: the body and the weapon name different ones at a time. */
+    private readonly lastFrames = new Map<string, number>();
+    private loop = -1;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    play(file: string, action: number, frame: number): void {
+        const { objecttype, position } = this.entity;
+        const key = action * FRAMES_PER_ACTION + frame;
+        if (objecttype === ObjectTypes.TYPE_PET || this.lastFrames.get(file) === key) return;
+        this.lastFrames.set(file, key);
+        const sound = file === WEAPON_SOUND ? this.chooseAttackSound() : file;
+        if (sound) Sound.playPosition(sound, position);
+    }
+
+    /** Forgets what was played last, so that it plays again. */
+    free(): void {
+        this.lastFrames.clear();
+        this.loop = -1;
+    }
+
+    /** A loop that begins anew plays its sounds again. */
+    freeOnAnimationEnd(playedFrames: number, frames: number): void {
+        const loop = Math.floor(playedFrames / frames);
+        if (loop < 1 || loop === this.loop) return;
+        this.free();
+        this.loop = loop;
+    }
+
+    private chooseAttackSound(): string | undefined {
+        const files = this.attackFile ?? [];
+        return files[Math.floor(Math.random() * files.length)];
+    }
+}

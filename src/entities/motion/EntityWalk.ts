@@ -1,0 +1,277 @@
+import { clock } from '../../core/clock';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { PathFinding } from '../../renderer/map/grid/PathFinding';
+import type { Entity } from '../Entity';
+import { type EntityPosition, ObjectTypes } from '../entityTypes';
+import { advanceWalk } from './advanceWalk';
+import { callCompanions } from './callCompanions';
+import { directionFromDelta } from './directionFromDelta';
+import { fitWalkStart } from './fitWalkStart';
+import { placeOnGround } from './placeOnGround';
+import { estimateServerDuration, planWalk, stretchWalk } from './planWalk';
+import { reportStuckWalk } from './reportStuckWalk';
+
+/** Cells beyond which an entity is put where its walk begins. */
+const MAX_OFFSET = 16;
+/** Milliseconds a cell. */
+const GLIDE_SPEED = 15;
+/** Cells that a falcon flies on beyond its prey. */
+const OVERSHOOT = 5;
+const FALCON_RETURN_MS = 432;
+const WOLF_RETURN_MS = 632;
+const BITE_MS = 432;
+
+/** Those whose late moves are caught up with in full, not by one cell only. */
+const PLAYER_LIKE: ReadonlySet<number> = new Set([
+    ObjectTypes.TYPE_PC,
+    ObjectTypes.TYPE_DISGUISED,
+    ObjectTypes.TYPE_PET,
+    ObjectTypes.TYPE_HOM,
+    ObjectTypes.TYPE_MERC,
+]);
+
+function isPlaced([x, y]: EntityPosition): boolean {
+    return Number.isFinite(x) && Number.isFinite(y) && (x !== 0 || y !== 0);
+}
+
+/** Moves an entity from cell to cell. */
+export class EntityWalk {
+    private readonly entity: Entity;
+    /** The speed of the fast move under way; a `walk.speed` that differs from it is news from the server. */
+    private fastSpeed = 0;
+    private returnTimer = 0;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    /** Walks from where the entity is to the server's target, and arrives when the server has it arrive. */
+    walkTo(
+        fromX: number,
+        fromY: number,
+        toX: number,
+        toY: number,
+        range = 0,
+        serverStartTime?: number,
+        serverEndTime?: number,
+        isFastMove = false,
+        fastSpeed?: number,
+    ): void {
+        if (fromX === toX && fromY === toY) return;
+        const { entity } = this;
+        const { walk, position } = entity;
+        const offset = Math.hypot(Math.round(position[0]) - fromX, Math.round(position[1]) - fromY);
+        if (!isPlaced(position) || offset > MAX_OFFSET) placeOnGround(entity, fromX, fromY);
+        // A walk that goes on takes no time off between two frames, or one that is often renewed would lag.
+        const startTime = walk.prevTick || clock.now();
+        this.resetRoute(walk.total > 0);
+        if (isFastMove) {
+            this.beginFastMove(fastSpeed || walk.speed);
+            entity._fastMoveTrail = true;
+        }
+        const cellCount = this.findPath(fromX, fromY, toX, toY, range);
+        if (cellCount === 0) {
+            this.giveUp();
+            return;
+        }
+
+        const duration = planWalk(entity, cellCount);
+        this.start(duration, isFastMove ? undefined : serverStartTime, startTime);
+        if (isFastMove) return;
+        this.play(entity.ACTION.WALK);
+        // An entity that is there before the server has it there need not wait.
+        if (cellCount === 1) return;
+        const isTimed = serverStartTime && serverEndTime && serverEndTime > serverStartTime;
+        const serverDuration = isTimed
+            ? serverEndTime - serverStartTime
+            : estimateServerDuration(entity, fromX, fromY, toX, toY);
+        if (serverDuration > 0) stretchWalk(entity, serverDuration - duration);
+    }
+
+    /** Glides straight to a cell in the current pose; false when the entity stands there already. */
+    fastMoveTo(x: number, y: number, speed = GLIDE_SPEED, onEnd?: (() => void) | null, keepDirection = false): boolean {
+        const { entity } = this;
+        const { position, walk, ACTION } = entity;
+        if (!isPlaced(position)) placeOnGround(entity, x, y);
+        const fromX = Math.round(position[0]);
+        const fromY = Math.round(position[1]);
+        this.resetRoute();
+        if (fromX === x && fromY === y) {
+            const isBusy = entity.animation.play && entity.action !== ACTION.WALK;
+            if (!entity.isDead() && !isBusy) this.stand();
+            onEnd?.();
+            return false;
+        }
+
+        this.beginFastMove(speed || GLIDE_SPEED);
+        entity._preserveDirection = keepDirection;
+        if (entity.action === ACTION.WALK) entity.setAction({ action: ACTION.IDLE });
+        walk.path.set([fromX, fromY, x, y]);
+        planWalk(entity, 2);
+        this.start(0);
+        walk.onEnd = onEnd ?? null;
+        return true;
+    }
+
+    /** Runs or flies straight over everything, as falcons and wolves do. */
+    walkToNonWalkableGround(
+        fromX: number,
+        fromY: number,
+        toX: number,
+        toY: number,
+        range = 0,
+        overshoot = false,
+        attacking = false,
+        serverStartTime?: number,
+    ): void {
+        const { entity } = this;
+        const { walk, ACTION } = entity;
+        const isFalcon = entity.objecttype === ObjectTypes.TYPE_FALCON;
+        TickTimers.clearTimeout(this.returnTimer);
+        this.resetRoute(walk.total > 0);
+        entity.isAttacking = false;
+        const x = Math.round(fromX);
+        const y = Math.round(fromY);
+        const beyond = isFalcon && overshoot ? OVERSHOOT : 0;
+        const targetX = Math.round(toX) + Math.sign(Math.round(toX) - x) * beyond;
+        const targetY = Math.round(toY) + Math.sign(Math.round(toY) - y) * beyond;
+        const isThere = x === targetX && y === targetY;
+        const way = PathFinding.searchLongIgnoreCellType(x, y, targetX, targetY, range, walk.path);
+        if (isThere || !way.success) {
+            this.giveUp();
+            return;
+        }
+
+        entity.isAttacking = attacking;
+        this.start(planWalk(entity, way.pathLength + 1), serverStartTime);
+        this.play(isFalcon && !attacking ? ACTION.IDLE : ACTION.WALK);
+        if (attacking) this.returnLater(isFalcon ? FALCON_RETURN_MS : WOLF_RETURN_MS);
+    }
+
+    /** Moves the entity on; to be called every frame. */
+    walkProcess(): void {
+        const { entity } = this;
+        const { walk } = entity;
+        if (walk.total === 0) return;
+        const now = clock.now();
+        if (entity.action === entity.ACTION.WALK || entity.isFastMoving || this.isCompanion()) {
+            if (advanceWalk(entity, now)) this.finish();
+            return;
+        }
+        if (!walk.isReportedStuck) reportStuckWalk(entity);
+        walk.isReportedStuck = true;
+        walk.tick += now - walk.prevTick;
+        walk.prevTick = now;
+    }
+
+    /** Has the entity's companions follow it; to be called every frame. */
+    entitiesWalkProcess(): void {
+        callCompanions(this.entity);
+    }
+
+    /** Ends any walk where the entity is. */
+    resetRoute(keepDistance = false): void {
+        const { entity } = this;
+        const { walk } = entity;
+        const { onEnd } = walk;
+        if (entity.isFastMoving && entity._normalSpeed && walk.speed === this.fastSpeed) {
+            walk.speed = entity._normalSpeed;
+        }
+        entity.isFastMoving = entity._fastMoveTrail = entity._preserveDirection = false;
+        walk.tick = walk.prevTick = 0;
+        if (!keepDistance) walk.dist = 0;
+        walk.path.fill(0);
+        walk.segmentDurations.fill(0);
+        walk.lastPos.fill(0);
+        walk.index = walk.total = 0;
+        walk.isReportedStuck = false;
+        walk.onEnd = null;
+        // Comes last, as it may start the next walk.
+        onEnd?.();
+    }
+
+    private isCompanion(): boolean {
+        const { objecttype } = this.entity;
+        return objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
+    }
+
+    /** The way from where the entity is shown, else from where the server has it; returns the number of cells. */
+    private findPath(fromX: number, fromY: number, toX: number, toY: number, range: number): number {
+        const { entity } = this;
+        const { position, walk } = entity;
+        const x = Math.round(position[0]);
+        const y = Math.round(position[1]);
+        const cellCount = PathFinding.search(x, y, toX, toY, range, walk.path);
+        if (cellCount > 0 || (x === Math.round(fromX) && y === Math.round(fromY))) return cellCount;
+        const serverCellCount = PathFinding.search(fromX, fromY, toX, toY, range, walk.path);
+        if (serverCellCount > 0) {
+            placeOnGround(entity, fromX, fromY);
+            walk.dist = 0;
+        }
+        return serverCellCount;
+    }
+
+    private beginFastMove(speed: number): void {
+        const { entity } = this;
+        entity._normalSpeed = entity.walk.speed;
+        entity.isFastMoving = true;
+        entity.walk.speed = this.fastSpeed = speed;
+    }
+
+    /** Starts the clock of a planned walk, and turns to its first cell. */
+    private start(duration: number, serverStartTime?: number, now = clock.now()): void {
+        const { entity } = this;
+        const { walk, position } = entity;
+        const maxLateness = PLAYER_LIKE.has(entity.objecttype) ? duration : Math.min(duration, walk.speed);
+        walk.tick = walk.prevTick = fitWalkStart(now, serverStartTime, duration, maxLateness);
+        if (entity._preserveDirection) return;
+        const dx = walk.path[2] - position[0];
+        const dy = walk.path[3] - position[1];
+        if (dx !== 0 || dy !== 0) entity.direction = directionFromDelta(dx, dy);
+        entity.headDir = 0;
+    }
+
+    private play(action: number): void {
+        if (this.entity.action !== action) this.entity.setAction({ action, frame: 0, repeat: true, play: true });
+    }
+
+    private stand(): void {
+        const { entity } = this;
+        entity.setAction({ action: entity.ACTION.IDLE, frame: 0, repeat: true, play: true });
+    }
+
+    /** Without a way the entity stays, and must not look as if it walked. */
+    private giveUp(): void {
+        this.resetRoute();
+        if (this.entity.action === this.entity.ACTION.WALK) this.stand();
+    }
+
+    /** The way back from an attack, to where the owner was last followed. */
+    private returnLater(delayMs: number): void {
+        const { entity } = this;
+        this.returnTimer = TickTimers.setTimeout(() => {
+            if (entity.GID === -1 || entity.isDead()) return;
+            const { position, _followTargetX, _followTargetY } = entity;
+            this.walkToNonWalkableGround(position[0], position[1], _followTargetX, _followTargetY);
+        }, delayMs);
+    }
+
+    private finish(): void {
+        const { entity } = this;
+        const { walk, ACTION } = entity;
+        const { path, total, onEnd } = walk;
+        placeOnGround(entity, path[total - 2], path[total - 1]);
+        const isBiting = entity.isAttacking && entity.objecttype === ObjectTypes.TYPE_WUG;
+        walk.onEnd = null;
+        this.resetRoute();
+        entity.isAttacking = false;
+        if (isBiting) {
+            const next = { action: ACTION.IDLE, frame: 0, repeat: false, play: true, delay: clock.now() + BITE_MS };
+            entity.setAction({ action: ACTION.ATTACK, frame: 0, repeat: false, play: true, next });
+        } else if (!entity.isDead()) {
+            this.stand();
+        }
+        entity.onWalkEnd();
+        onEnd?.();
+    }
+}

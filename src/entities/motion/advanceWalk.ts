@@ -1,0 +1,68 @@
+import type { EntityFields } from '../EntityFields';
+import { ObjectTypes } from '../entityTypes';
+import { directionFromDelta } from './directionFromDelta';
+import { placeOnGround } from './placeOnGround';
+import type { WalkState } from './WalkState';
+
+/** Cells under which the rest of the way no longer shows where it leads. */
+const MIN_WAY = 0.001;
+
+const getSegmentDuration = ({ segmentDurations, index }: WalkState) => segmentDurations[index / 2 - 1];
+
+/** Moves the last shown point, and counts how far. */
+function goOn(walk: WalkState, x: number, y: number): void {
+    const { lastPos } = walk;
+    const dx = x - lastPos[0];
+    const dy = y - lastPos[1];
+    // `Math.hypot` takes memory for its numbers, in every frame.
+    walk.dist += Math.sqrt(dx * dx + dy * dy);
+    lastPos[0] = x;
+    lastPos[1] = y;
+}
+
+function face(entity: EntityFields, dx: number, dy: number): void {
+    if (dx !== 0 || dy !== 0) entity.direction = directionFromDelta(dx, dy);
+}
+
+/** Looks to the first cell from where the entity is, then along the steps of the path. */
+function faceWay(entity: EntityFields): void {
+    const { index, path, pos } = entity.walk;
+    const endX = path[index];
+    const endY = path[index + 1];
+    if (index > 2) {
+        face(entity, Math.round(endX - pos[0]), Math.round(endY - pos[1]));
+        return;
+    }
+    const dx = endX - entity.position[0];
+    const dy = endY - entity.position[1];
+    if (Math.abs(dx) < MIN_WAY && Math.abs(dy) < MIN_WAY) face(entity, endX - path[0], endY - path[1]);
+    else face(entity, dx, dy);
+}
+
+/** Puts the entity where its walk has it at this time; true when it has arrived. */
+export function advanceWalk(entity: EntityFields, now: number): boolean {
+    const { walk } = entity;
+    const { path, pos, lastPos } = walk;
+    let start = walk.tick || now;
+    // A wolf that bites stops for it.
+    if (entity.objecttype === ObjectTypes.TYPE_WUG && entity.action !== entity.ACTION.WALK)
+        start += now - walk.prevTick;
+    let duration = getSegmentDuration(walk);
+    while (now >= start + duration && walk.index + 2 < walk.total) {
+        goOn(walk, path[walk.index], path[walk.index + 1]);
+        pos.set(lastPos);
+        walk.index += 2;
+        start += duration;
+        duration = getSegmentDuration(walk);
+    }
+
+    const progress = Math.max(0, Math.min((now - start) / duration, 1));
+    const x = pos[0] + (path[walk.index] - pos[0]) * progress;
+    const y = pos[1] + (path[walk.index + 1] - pos[1]) * progress;
+    goOn(walk, x, y);
+    placeOnGround(entity, x, y);
+    if (!entity._preserveDirection) faceWay(entity);
+    walk.tick = start;
+    walk.prevTick = now;
+    return walk.index + 2 >= walk.total && now >= start + duration;
+}

@@ -1,0 +1,37 @@
+import { clock } from '../../core/clock';
+import type { Entity } from '../Entity';
+
+const BETWEEN_CALLS_MS = 1000;
+/** Milliseconds a cell by which companions are faster than their owner. */
+const HASTE = 50;
+
+/** Cells from which a companion is called, and to which it comes. */
+interface Leash {
+    readonly distance: number;
+    readonly range: number;
+}
+
+const FALCON_LEASH: Leash = { distance: 2, range: 1 };
+const WOLF_LEASH: Leash = { distance: 4, range: 3 };
+
+/** False when the companion is near enough. */
+function call(owner: Entity, companion: Entity, { distance, range }: Leash): boolean {
+    const now = clock.now();
+    if (companion.isAttacking || now - companion.walk.lastWalkTick <= BETWEEN_CALLS_MS) return true;
+    if (Math.floor(owner.distance(owner, companion)) < distance) return false;
+    const [x, y] = owner.position;
+    if (x === companion._followTargetX && y === companion._followTargetY) return true;
+    companion.walk.speed = Math.max(owner.walk.speed - HASTE, 1);
+    companion.walk.lastWalkTick = now;
+    companion._followTargetX = x;
+    companion._followTargetY = y;
+    companion.walkToNonWalkableGround(companion.position[0], companion.position[1], x, y, range);
+    return true;
+}
+
+/** Has the falcon and the wolf follow their owner; the wolf is not called while the falcon rests at the owner's side. */
+export function callCompanions(owner: Entity): void {
+    const { falcon, wug } = owner;
+    if (falcon && !call(owner, falcon, FALCON_LEASH)) return;
+    if (wug) call(owner, wug, WOLF_LEASH);
+}

@@ -1,0 +1,64 @@
+import { clock } from '../../core/clock';
+import { DBManager } from '../../db/DBManager';
+import type { Entity } from '../Entity';
+import { type ActionRecord, ObjectTypes } from '../entityTypes';
+
+/** Smaller delays count from now, the others are wall-clock times. */
+const FIRST_ABSOLUTE_TIME = 1_000_000_000;
+/** Stands for the attack that fits the weapon. */
+const ATTACK_BY_WEAPON = -2;
+
+/** The attack of a player's weapon, and the part of its frames that is played. */
+function chooseAttack(entity: Entity, record: ActionRecord): ActionRecord {
+    const { ACTION, weapon, _job, _sex } = entity;
+    const job = Number(_job);
+    const attacks = [ACTION.ATTACK1, ACTION.ATTACK2, ACTION.ATTACK3];
+    const action = attacks[DBManager.getWeaponAction(weapon, job, _sex)];
+    const slice = record.length ? null : DBManager.getAttackSlice(job, weapon);
+    return slice
+        ? { ...record, action, frame: record.frame || slice.frame, length: slice.length }
+        : { ...record, action };
+}
+
+function resolveAction({ ACTION }: Entity, action = -1): number {
+    const resolved = action === ATTACK_BY_WEAPON ? ACTION.ATTACK1 : action;
+    return resolved === -1 ? ACTION.IDLE : resolved;
+}
+
+/** A walk ends when another action begins. A hunter's animal goes on, as does a leap. */
+function leaveWalk(entity: Entity, action: number): void {
+    const { ACTION, objecttype, isFastMoving, walk } = entity;
+    const isWalking = entity.action === ACTION.WALK && action !== ACTION.WALK && walk.total > 0;
+    const isCompanion = objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
+    if (isWalking && !isFastMoving && !isCompanion) entity.resetRoute();
+}
+
+/** Switches the entity to another action, now or after the record's delay. */
+export function setEntityAction(entity: Entity, record: ActionRecord): void {
+    const now = clock.now();
+    const { delay = 0 } = record;
+    const dueTime = delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;
+    if (delay && dueTime > now) {
+        // A copy, since callers may use their record again.
+        Object.assign(entity.animation, { delay: dueTime, save: { ...record, delay: 0 }, next: false });
+        return;
+    }
+
+    const isPlayerAttack = record.action === entity.ACTION.ATTACK && entity.objecttype === ObjectTypes.TYPE_PC;
+    const chosen = isPlayerAttack ? chooseAttack(entity, record) : record;
+    const action = resolveAction(entity, chosen.action);
+    leaveWalk(entity, action);
+    entity.action = action;
+    const { frame = 0, speed = false, length = false, repeat = false, play = true, next = false } = chosen;
+    const { animation } = entity;
+    animation.tick = now;
+    animation.delay = 0;
+    animation.frame = frame;
+    animation.speed = speed;
+    animation.length = length;
+    animation.repeat = repeat;
+    animation.play = play;
+    animation.next = next;
+    animation.save = false;
+    entity.sound.free();
+}

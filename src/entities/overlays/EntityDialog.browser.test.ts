@@ -1,0 +1,33 @@
+import { afterEach, expect, test } from 'vitest';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { EntityDialog } from './EntityDialog';
+
+afterEach(() => {
+    TickTimers.free();
+    TickTimers.process(0);
+});
+
+const LINE = 17;
+const FRAME = 8;
+
+test.each([
+    { name: 'a short text', text: 'Hello!', lines: 1 },
+    { name: 'words', text: 'word '.repeat(20), lines: 3 },
+    { name: 'a word that is too long', text: 'W'.repeat(50), lines: 3 },
+])('$name takes $lines lines', ({ text, lines }) => {
+    const dialog = new EntityDialog();
+    dialog.set(text);
+    expect((dialog.canvas.height - FRAME) / LINE).toBe(lines);
+    expect(dialog.canvas.width).toBeLessThanOrEqual(264);
+});
+
+test('a bubble lasts five seconds from its last text', () => {
+    const dialog = new EntityDialog();
+    dialog.set('one');
+    TickTimers.process(3000);
+    dialog.set('two');
+    TickTimers.process(7999);
+    expect([dialog.display, dialog.text]).toEqual([true, 'two']);
+    TickTimers.process(8000);
+    expect([dialog.display, dialog.text]).toEqual([false, '']);
+});

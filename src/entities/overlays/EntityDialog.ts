@@ -1,0 +1,150 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { clock } from '../../core/clock';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { getLabelDevice } from './drawLabelLine';
+import { OverlayCanvas } from './OverlayCanvas';
+import { findScreenPoint, screenPoint } from './screenPoint';
+
+// In page pixels.
+const FONT = '12px Arial';
+const MAX_LINE_WIDTH = 250;
+const LINE_HEIGHT = 17;
+const PADDING_X = 7;
+const PADDING_Y = 4;
+const BASELINE = 16;
+const CORNER_RADIUS = 2;
+const GAP = 2;
+const HEAD_HEIGHT = 90 / 35;
+const SHOWN_MS = 5000;
+
+/** The number of characters that fit into a line; at least one. */
+function countFitting(context: CanvasRenderingContext2D, text: string): number {
+    let fitting = 1;
+    let tooMany = text.length + 1;
+    while (tooMany - fitting > 1) {
+        const count = (fitting + tooMany) >> 1;
+        if (context.measureText(text.slice(0, count)).width <= MAX_LINE_WIDTH) fitting = count;
+        else tooMany = count;
+    }
+    return fitting;
+}
+
+/** Breaks the text after spaces; a word too long for a line is cut. */
+function wrapText(context: CanvasRenderingContext2D, text: string): string[] {
+    const lines: string[] = [];
+    for (let rest = text; rest; ) {
+        let length = countFitting(context, rest);
+        if (length < rest.length) length = rest.lastIndexOf(' ', length - 1) + 1 || length;
+        lines.push(rest.slice(0, length));
+        rest = rest.slice(length);
+    }
+    return lines;
+}
+
+function traceRoundedBox(context: CanvasRenderingContext2D, width: number, height: number): void {
+    const near = 0.5;
+    const right = near + width;
+    const bottom = near + height;
+    const radius = CORNER_RADIUS;
+    context.beginPath();
+    context.moveTo(near + radius, near);
+    context.lineTo(right - radius, near);
+    context.quadraticCurveTo(right, near, right, near + radius);
+    context.lineTo(right, bottom - radius);
+    context.quadraticCurveTo(right, bottom, right - radius, bottom);
+    context.lineTo(near + radius, bottom);
+    context.quadraticCurveTo(near, bottom, near, bottom - radius);
+    context.lineTo(near, near + radius);
+    context.quadraticCurveTo(near, near, near + radius, near);
+    context.closePath();
+}
+
+/** The bubble with what an entity says. */
+export class EntityDialog {
+    text = '';
+    tick = 0;
+    /** The timer that ends it. */
+    timeout: number | null = null;
+    display = false;
+    private readonly overlay = new OverlayCanvas('entity-dialog');
+    readonly canvas = this.overlay.canvas;
+    // The bubble on the page, in pixels.
+    private left = 0;
+    private top = 0;
+    private width = 0;
+    private height = 0;
+
+    set(text: string, color = 'white'): void {
+        this.text = text;
+        this.tick = clock.now();
+        this.display = true;
+        this.draw(color);
+        this.stopTimer();
+        this.timeout = TickTimers.setTimeout(() => this.remove(), SHOWN_MS);
+    }
+
+    remove(): void {
+        this.stopTimer();
+        this.display = false;
+        this.text = '';
+        this.canvas.remove();
+    }
+
+    clean(): void {
+        this.remove();
+    }
+
+    render(clipMatrix: ReadonlyMat4): void {
+        findScreenPoint(clipMatrix, HEAD_HEIGHT);
+        this.left = screenPoint.x - this.width / 2;
+        this.top = screenPoint.y - this.height - GAP;
+        this.overlay.place(this.left, this.top);
+    }
+
+    /** Moves the bubble of this frame over what would cover it between these heights of the page. */
+    avoid(top: number, bottom: number): void {
+        const isCovered = this.display && this.top < bottom && this.top + this.height > top;
+        if (isCovered) this.overlay.place(this.left, top - this.height - GAP);
+    }
+
+    private draw(color: string): void {
+        const context = this.overlay.getContext();
+        context.font = FONT;
+        const lines = wrapText(context, this.text);
+        const textWidth = Math.max(0, ...lines.map((line) => context.measureText(line).width));
+        this.width = Math.floor(2 * PADDING_X + textWidth);
+        this.height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
+        this.resizeCanvas(context);
+
+        context.fillStyle = 'rgba(0,0,0,0.4)';
+        context.fillRect(0, 0, this.width, this.height);
+        context.strokeStyle = '#525252';
+        traceRoundedBox(context, this.width - 1, this.height - 1);
+        context.stroke();
+
+        context.font = FONT;
+        lines.forEach((line, i) => {
+            const y = BASELINE + LINE_HEIGHT * i;
+            context.fillStyle = 'black';
+            context.fillText(line, PADDING_X + 1, y + 1);
+            context.fillStyle = color;
+            context.fillText(line, PADDING_X, y);
+        });
+    }
+
+    /** As sharp as the screen; what is drawn next is in page pixels. The new size resets the context. */
+    private resizeCanvas(context: CanvasRenderingContext2D): void {
+        const { canvas, width, height } = this;
+        const { pixelRatio } = getLabelDevice();
+        canvas.width = width * pixelRatio;
+        canvas.height = height * pixelRatio;
+        canvas.style.width = `${width}px`;
+        canvas.style.height = `${height}px`;
+        context.scale(pixelRatio, pixelRatio);
+    }
+
+    private stopTimer(): void {
+        if (this.timeout !== null) TickTimers.clearTimeout(this.timeout);
+        this.timeout = null;
+    }
+}

@@ -1,0 +1,122 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { DBManager } from '../../db/DBManager';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
+import type { Entity } from '../Entity';
+import { ObjectTypes } from '../entityTypes';
+import { OverlayCanvas } from './OverlayCanvas';
+import { findScreenPoint, screenPoint } from './screenPoint';
+
+const WIDTH = 60;
+const INNER_WIDTH = WIDTH - 2;
+const BAR_HEIGHT = 3;
+/** Of a further bar with the line above it. */
+const ROW_HEIGHT = 4;
+const FOOT_HEIGHT = -0.5;
+/** Below this share, the colours warn. */
+const LOW = 0.25;
+
+const FRAME_COLOR = '#10189c';
+const BACKGROUND_COLOR = '#424242';
+
+const isKnown = (value: number, max: number) => value > -1 && max > -1;
+const shareOf = (value: number, max: number) => (max > 0 ? Math.min(value / max, 1) : 0);
+
+function findHpColor(objecttype: number, isLow: boolean): string {
+    switch (objecttype) {
+        case ObjectTypes.TYPE_MOB:
+        case ObjectTypes.TYPE_NPC_ABR:
+        case ObjectTypes.TYPE_NPC_BIONIC:
+            return isLow ? '#FFFF00' : '#FF00E7';
+        case ObjectTypes.TYPE_PET:
+            return isLow ? '#FFFF00' : '#FFE7E7';
+        default:
+            return isLow ? '#FF0000' : '#10ef21';
+    }
+}
+
+/** The bar with an entity's points; each value is -1 until the server has told it. */
+export class EntityLife {
+    hp = -1;
+    sp = -1;
+    ap = -1;
+    hunger = -1;
+    hp_max = -1;
+    sp_max = -1;
+    ap_max = -1;
+    hunger_max = -1;
+    display = false;
+    readonly entity: Entity;
+    private readonly overlay = new OverlayCanvas('entity-life');
+    readonly canvas = this.overlay.canvas;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    /** Draws the bar anew and shows it, once `hp` and `hp_max` are known. */
+    update(): void {
+        if (!isKnown(this.hp, this.hp_max)) {
+            this.remove();
+            return;
+        }
+        this.display = true;
+        this.drawFrame();
+        const { objecttype } = this.entity;
+        const hpShare = shareOf(this.hp, this.hp_max);
+        this.drawBar(1, hpShare, findHpColor(objecttype, hpShare < LOW));
+        if (isKnown(this.sp, this.sp_max)) {
+            this.fill(0, 4, WIDTH, 1, FRAME_COLOR);
+            this.drawBar(5, shareOf(this.sp, this.sp_max), '#1863de');
+        }
+        if (isKnown(this.ap, this.ap_max)) {
+            this.fill(1, 9, WIDTH, 1, BACKGROUND_COLOR);
+            this.drawBar(9, shareOf(this.ap, this.ap_max), '#ffc663');
+        }
+        if (isKnown(this.hunger, this.hunger_max)) {
+            const share = shareOf(this.hunger, this.hunger_max);
+            this.fill(1, 9, WIDTH, 1, BACKGROUND_COLOR);
+            this.drawBar(9, share, share < LOW ? '#FFFF00' : '#FFE7E7');
+        }
+    }
+
+    /** The values stay. */
+    remove(): void {
+        this.display = false;
+        this.canvas.remove();
+    }
+
+    clean(): void {
+        this.remove();
+    }
+
+    render(clipMatrix: ReadonlyMat4): void {
+        findScreenPoint(clipMatrix, FOOT_HEIGHT);
+        const { x, y } = screenPoint;
+        this.overlay.place(x - WIDTH / 2, VerticalFlip.isActive() ? Renderer.height - y : y);
+    }
+
+    private drawFrame(): void {
+        const { canvas, entity } = this;
+        let height = BAR_HEIGHT + 2;
+        if (isKnown(this.sp, this.sp_max)) height += ROW_HEIGHT;
+        const isFourthClass = () => DBManager.getJobClass(Number(entity._job)) === 'Fourth_Class';
+        if (isKnown(this.ap, this.ap_max) && isFourthClass()) height += ROW_HEIGHT;
+        if (isKnown(this.hunger, this.hunger_max)) height += ROW_HEIGHT;
+        canvas.width = WIDTH;
+        canvas.height = height;
+        canvas.style.zIndex = entity.objecttype === ObjectTypes.TYPE_PC ? '2' : '1';
+        this.fill(0, 0, WIDTH, height, FRAME_COLOR);
+        this.fill(1, 1, INNER_WIDTH, height - 2, BACKGROUND_COLOR);
+    }
+
+    private drawBar(top: number, share: number, color: string): void {
+        this.fill(1, top, Math.round(INNER_WIDTH * share), BAR_HEIGHT, color);
+    }
+
+    private fill(left: number, top: number, width: number, height: number, color: string): void {
+        const context = this.overlay.getContext();
+        context.fillStyle = color;
+        context.fillRect(left, top, width, height);
+    }
+}

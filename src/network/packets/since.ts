@@ -1,4 +1,0 @@
-import { PACKETVER } from '../../core/PACKETVER';
-
-/** Whether the client date in force is this one (a yyyymmdd number) or a later one. */
-export const since = (date: number): boolean => PACKETVER.value >= date;

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { findSizeFaults, readPacket, sentBytes } from '../../../../tools/testing/packetFixtures';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { i16, u8, u16, u32 } from '../layout/fields';
+import { CZ, ZC } from './groundItems';
+
+const WORN = [
+    [u16, 3],
+    [u16, 2],
+] as const;
+
+test('what counts as success of wearing an item', () => {
+    expect(readPacket(ZC.REQ_WEAR_EQUIP_ACK, ...WORN, [u8, 1])).toEqual({ index: 3, wearLocation: 2, result: 1 });
+    expect(readPacket(ZC.REQ_WEAR_EQUIP_ACK, ...WORN, [u16, 9], [u8, 1])).toMatchObject({ viewid: 9, result: 1 });
+    const results = [0, 1, 255].map((byte) => readPacket(ZC.REQ_WEAR_EQUIP_ACK2, ...WORN, [u16, 9], [u8, byte]).result);
+    expect(results).toEqual([true, false, false]);
+});
+
+test('the place in the cell stands before the count of falling items, behind it of lying ones', () => {
+    PACKETVER.value = 20180620;
+    const item = [
+        [u32, 7],
+        [u16, 501],
+        [u8, 1],
+        [i16, 150],
+        [i16, 200],
+        [u8, 3],
+        [u8, 0],
+        [u8, 9],
+        [u8, 0],
+    ] as const;
+    expect(readPacket(ZC.ITEM_FALL_ENTRY, ...item)).toMatchObject({ subX: 3, subY: 0, count: 9 });
+    expect(readPacket(ZC.ITEM_ENTRY, ...item)).toMatchObject({ count: 3, subX: 9, subY: 0 });
+});
+
+test('the place to wear an item became wider', () => {
+    PACKETVER.addSupport(0, [[CZ.REQ_WEAR_EQUIP, 0x00a9, 6]]);
+    const wear = new CZ.REQ_WEAR_EQUIP();
+    Object.assign(wear, { index: 3, wearLocation: 2 });
+    const sent = [20120924, 20120925].map((date) => {
+        PACKETVER.value = date;
+        return sentBytes(wear);
+    });
+    expect(sent).toEqual([
+        [0xa9, 0, 3, 0, 2, 0],
+        [0xa9, 0, 3, 0, 2, 0, 0, 0],
+    ]);
+});
+
+test('structures read as many bytes as their packets have', () => {
+    const faults = [20031223, 20160921, 20170502, 20180620, 20181121, 20191016, 20191224].map((date) => {
+        PACKETVER.value = date;
+        return findSizeFaults(ZC);
+    });
+    expect(faults).toEqual(faults.map(() => []));
+});

@@ -1,0 +1,116 @@
+import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { listen } from '../../core/listen';
+import { AudioPreferences } from '../../preferences/AudioPreferences';
+
+const FOLDER = 'BGM/';
+const DEFAULT_EXTENSION = 'mp3';
+
+const clampVolume = (volume: number): number => Math.min(Math.max(volume, 0), 1);
+
+/** Plays one looping track at a time, and goes on with a track where it was stopped. */
+class MusicPlayer {
+    filename: string | undefined;
+    volume = AudioPreferences.BGM.volume;
+    /** Of the files behind plain addresses. */
+    extension = DEFAULT_EXTENSION;
+    isInit = false;
+    /** Where a track was left, in seconds. */
+    cache: { filename: string | undefined; currentTime: number } = { filename: undefined, currentTime: 0 };
+
+    private element: HTMLAudioElement | undefined;
+    /** The track that the element has, which is not `filename` while that one loads. */
+    private loadedTrack: string | undefined;
+    private lastRequest = 0;
+
+    get audio(): HTMLAudioElement {
+        if (!this.element) {
+            this.element = new Audio();
+            listen(this.element, 'timeupdate', () => this.keepFile());
+        }
+        return this.element;
+    }
+
+    init(): void {
+        if (this.isInit) return;
+        this.isInit = true;
+        const { audio } = this;
+        if (typeof audio.loop === 'boolean') {
+            audio.loop = true;
+            return;
+        }
+        listen(audio, 'ended', () => {
+            audio.currentTime = 0;
+            if (this.cache.filename === this.filename) this.cache.currentTime = 0;
+            this.start();
+        });
+    }
+
+    /** Takes the first extension that the platform can play. */
+    setAvailableExtensions(extensions: readonly string[] = []): void {
+        const wanted = extensions.length > 0 ? extensions : [DEFAULT_EXTENSION];
+        const playable = wanted.find((extension) => this.audio.canPlayType(`audio/${extension}`).replace(/no/i, ''));
+        if (playable === undefined) return;
+        this.extension = playable;
+        this.init();
+    }
+
+    play(name: string | undefined): void {
+        // The map table names tracks with their folder.
+        const track = name && /bgm/i.test(name) ? name.match(/\w+\.mp3/i)?.[0] : name;
+        if (!track || (track === this.filename && !this.audio.paused)) return;
+        this.rememberPosition();
+        this.filename = track;
+        const request = ++this.lastRequest;
+        if (!AudioPreferences.BGM.play) return;
+        Client.loadFile<string>(FOLDER + track, (address) => {
+            if (request === this.lastRequest) this.load(address);
+        });
+    }
+
+    /** Starts the current track from its loaded file. */
+    load(address: string): void {
+        if (!AudioPreferences.BGM.play) return;
+        const { audio, cache } = this;
+        const isPlain = !/^(blob|data):/.test(address);
+        audio.src = isPlain ? address.replace(/mp3$/i, this.extension) : address;
+        audio.volume = clampVolume(this.volume);
+        audio.currentTime = cache.filename === this.filename ? cache.currentTime : 0;
+        this.loadedTrack = this.filename;
+        this.start();
+    }
+
+    stop(): void {
+        this.lastRequest++;
+        this.rememberPosition();
+        this.audio.pause();
+    }
+
+    setVolume(volume: number): void {
+        this.volume = volume;
+        AudioPreferences.BGM.volume = volume;
+        AudioPreferences.save();
+        this.audio.volume = clampVolume(volume);
+    }
+
+    private rememberPosition(): void {
+        const { filename, loadedTrack, audio } = this;
+        if (!filename || (filename !== loadedTrack && filename === this.cache.filename)) return;
+        this.cache = { filename, currentTime: filename === loadedTrack ? audio.currentTime : 0 };
+    }
+
+    private start(): void {
+        this.audio.play().catch((error: Error) => {
+            // A newer track has taken the element.
+            if (error.name !== 'AbortError') console.warn('Failed to play:', error);
+        });
+    }
+
+    /** The element reads on in its file, whose address dies once the memory cache finds the file unused. */
+    private keepFile(): void {
+        const file = FOLDER + this.loadedTrack;
+        if (MemoryManager.exist(file)) MemoryManager.get(file);
+    }
+}
+
+export const BGM = new MusicPlayer();

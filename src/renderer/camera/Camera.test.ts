@@ -1,0 +1,186 @@
+import { vec3 } from 'gl-matrix';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { clock } from '../../core/clock';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { CameraPreferences } from '../../preferences/CameraPreferences';
+import { Renderer } from '../frame/Renderer';
+import { TickTimers } from '../frame/TickTimers';
+import { mapState } from '../map/mapState';
+import { Camera } from './Camera';
+
+const FRAME_MS = 1000 / 60;
+const player = { GID: 1, position: [50, 60, 4], hideEntity: false };
+let now = 0;
+vi.spyOn(clock, 'now').mockImplementation(() => now);
+vi.spyOn(Renderer, 'resize').mockImplementation(() => {});
+vi.spyOn(DBManager, 'isIndoor').mockImplementation((map) => map === 'house');
+
+/** Enters a map as the map engine does. */
+async function enter(currentMap: string, settings: Record<string, unknown> = {}): Promise<void> {
+    for (const key of ['ThirdPersonCamera', 'FirstPersonCamera']) ConfigStore.set(key, settings[key] ?? false);
+    ConfigStore.set('CameraMaxZoomOut', settings.CameraMaxZoomOut ?? 5);
+    Camera.setTarget(player);
+    Camera.init();
+    mapState.currentMap = currentMap;
+    await Promise.resolve();
+    Camera.updateState();
+}
+
+function drawFrames(count: number): void {
+    for (let i = 0; i < count; i++) {
+        now += FRAME_MS;
+        Camera.update(now);
+    }
+}
+
+function drag(toX: number, toY: number): void {
+    MouseState.screen.x = toX;
+    MouseState.screen.y = toY;
+    drawFrames(1);
+}
+
+function press(x: number, y: number): void {
+    MouseState.screen.x = x;
+    MouseState.screen.y = y;
+    Camera.rotate(true);
+}
+
+beforeEach(async () => {
+    now += 100_000;
+    Object.assign(MouseState.screen, { x: 0, y: 0, width: 1000, height: 500 });
+    KeyState.SHIFT = KeyState.CTRL = false;
+    Camera.rotate(false);
+    Session.Entity = player;
+    Object.assign(CameraPreferences, { smooth: true, save: () => {} });
+    TickTimers.process(now);
+    Object.assign(CameraPreferences, { zoom: 125, indoorZoom: undefined });
+    await enter('field');
+});
+
+const zooms = [
+    { map: 'field', settings: {}, closest: 65, farthest: 325 },
+    { map: 'field', settings: { CameraMaxZoomOut: 8 }, closest: 65, farthest: 520 },
+    { map: 'house', settings: { CameraMaxZoomOut: 8 }, closest: 65, farthest: 162.5 },
+    { map: 'field', settings: { ThirdPersonCamera: true }, closest: 13, farthest: 325 },
+    { map: 'field', settings: { FirstPersonCamera: true }, closest: 0, farthest: 325 },
+];
+for (const { map, settings, closest, farthest } of zooms) {
+    test(`zooms from ${closest} to ${farthest} on "${map}" with ${JSON.stringify(settings)}`, async () => {
+        await enter(map, settings);
+        Camera.setZoom(1);
+        expect(Camera.zoomFinal).toBe(140);
+        for (let step = 0; step < 200; step++) Camera.setZoom(1);
+        expect(Camera.zoomFinal).toBe(farthest);
+        for (let step = 0; step < 200; step++) Camera.setZoom(-1);
+        expect(Camera.zoomFinal).toBeCloseTo(closest);
+        Camera.clampZoomFinal();
+        expect(Camera.zoomFinal).toBe(100);
+    });
+}
+
+test('the view changes with the zoom, and the first person is not seen', async () => {
+    await enter('field', { ThirdPersonCamera: true, FirstPersonCamera: true });
+    const look = async (zoom: number) => {
+        Camera.zoomFinal = zoom;
+        Camera.updateState();
+        await Promise.resolve();
+        return [Camera.state, Renderer.vFov, player.hideEntity];
+    };
+    expect(await look(64)).toEqual([Camera.states.third_person, 30, false]);
+    expect(await look(0)).toEqual([Camera.states.first_person, 50, true]);
+    expect(await look(65)).toEqual([Camera.states.isometric, 15, false]);
+});
+
+test('the followed character stands in the middle of the picture, at the distance of the zoom', () => {
+    drawFrames(300);
+    const [x, y, z] = vec3.transformMat4(vec3.create(), [50.5, -4, 60.5], Camera.modelView);
+    expect(x).toBeCloseTo(0, 3);
+    expect(y).toBeCloseTo(0, 3);
+    expect(z).toBeCloseTo(-125 / 2, 3);
+    expect(Array.from(Camera.focus)).toEqual([50.5, -4, 60.5]);
+    expect(Camera.getLatitude()).toBeCloseTo(50, 3);
+});
+
+test('a drag turns the view, with Shift it tilts and with Ctrl it zooms, within the limits', () => {
+    press(500, 250);
+    drag(600, 250);
+    expect(Camera.angleFinal).toEqual([230, -72]);
+    KeyState.SHIFT = true;
+    drag(600, 260);
+    expect(Camera.angleFinal[0]).toBe(236);
+    drag(600, 500);
+    expect(Camera.angleFinal[0]).toBe(270);
+    KeyState.SHIFT = false;
+    KeyState.CTRL = true;
+    drag(600, 490);
+    expect(Camera.zoomFinal).toBe(140);
+});
+
+test('a turn past the half circle goes on the short way', () => {
+    const turnTo = (angle: number, goal: number) => {
+        Camera.angle[1] = angle;
+        Camera.angleFinal[1] = goal;
+        Camera.processMouseAction();
+        return [Camera.angle[1], Camera.angleFinal[1]];
+    };
+    press(0, 0);
+    expect(turnTo(-200, -190)).toEqual([160, 170]);
+    expect(turnTo(-200, -100)).toEqual([-200, -100]);
+    expect(turnTo(200, 190)).toEqual([-160, -170]);
+});
+
+test('a double press resets the rotation, with Ctrl the zoom and with Shift also the tilt', () => {
+    const pressTwice = () => {
+        Camera.angleFinal = [250, 90];
+        Camera.zoomFinal = 200;
+        now += 1000;
+        press(10, 10);
+        now += 400;
+        press(15, 5);
+        return [...Camera.angleFinal, Camera.zoomFinal];
+    };
+    expect(pressTwice()).toEqual([250, 0, 200]);
+    KeyState.CTRL = true;
+    expect(pressTwice()).toEqual([250, 90, 125]);
+    KeyState.SHIFT = true;
+    expect(pressTwice()).toEqual([230, 90, 125]);
+    now += 1000;
+    Camera.zoomFinal = 200;
+    press(15, 5);
+    expect(Camera.zoomFinal).toBe(200);
+});
+
+test('the last zoom is kept, apart for indoor maps', async () => {
+    Camera.setZoom(1);
+    Camera.setZoom(1);
+    TickTimers.process(now + 3000);
+    expect(CameraPreferences).toMatchObject({ zoom: 155, indoorZoom: undefined });
+    await enter('house');
+    expect(Camera.angleFinal).toEqual([230, -40]);
+    Camera.setZoom(-1);
+    TickTimers.process(now + 10_000);
+    expect(CameraPreferences).toMatchObject({ zoom: 155, indoorZoom: 110 });
+    await enter('field');
+    expect(Camera.zoomFinal).toBe(155);
+});
+
+test('quakes shake the view for their time and leave it at its place', () => {
+    drawFrames(300);
+    const rest = Array.from(Camera.modelView);
+    const isStill = () => Array.from(Camera.modelView).every((value, i) => Math.abs(value - rest[i]) < 0.001);
+    Camera.setQuake(now + 100, 0);
+    Camera.setQuake(now + 100, 50);
+    drawFrames(3);
+    expect(isStill()).toBe(true);
+    drawFrames(6);
+    expect(isStill()).toBe(false);
+    drawFrames(10);
+    expect(Camera.quakes.length).toBe(1);
+    drawFrames(300);
+    expect(Camera.quakes.length).toBe(0);
+    expect(isStill()).toBe(true);
+});

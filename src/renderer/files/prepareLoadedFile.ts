@@ -1,0 +1,73 @@
+import { Client } from '../../core/files/Client';
+import { createPaletteTexture } from '../../core/gl/createPaletteTexture';
+import { GraphicsDevice } from '../../core/gl/GraphicsDevice';
+import { WebGL } from '../../core/gl/WebGL';
+import { ImageLoader, type ImageSource } from '../../core/images/ImageLoader';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import type { CompiledSprite } from '../../Loaders/sprites/SPR';
+import type { STR, StrLayer } from '../../Loaders/sprites/STR';
+import { createSpriteTextures } from './createSpriteTextures';
+
+/** A palette file as the cache keeps it. */
+export interface LoadedPalette {
+    readonly palette: Uint8Array;
+    readonly texture: WebGLTexture;
+}
+
+/** An effect file as the cache keeps it; a texture is missing until it has loaded. */
+export type LoadedEffect = Omit<STR, 'load' | 'layers'> & {
+    readonly layers: (StrLayer & { materials: (WebGLTexture | undefined)[] })[];
+};
+
+function getContext(): WebGL2RenderingContext {
+    if (!GraphicsDevice.gl) throw new Error('Client::loadFile() - The renderer has not started yet');
+    return GraphicsDevice.gl;
+}
+
+/** Draws the image with magenta made transparent and turns it into a text, which any number of users can share. */
+function keyOutImage(address: string): Promise<string> {
+    return new Promise<string>((resolve, reject) => {
+        ImageLoader.load(address, function () {
+            if (this) resolve(this.toDataURL());
+            else reject(new Error('Client::loadFile() - The image cannot be decoded'));
+        });
+    }).finally(() => URL.revokeObjectURL(address));
+}
+
+/** Sends for the textures of every layer; they arrive after the effect itself. */
+function requestMaterials(effect: LoadedEffect): void {
+    const gl = getContext();
+    for (const layer of effect.layers) {
+        layer.materials = new Array(layer.texcnt);
+        layer.texname.forEach((name, slot) => {
+            Client.loadFile<ImageSource>(name, (image) =>
+                WebGL.texture(gl, image, (texture) => {
+                    layer.materials[slot] = texture;
+                }),
+            );
+        });
+    }
+}
+
+function preparePalette(bytes: ArrayBuffer | Uint8Array): LoadedPalette {
+    const palette = new Uint8Array(bytes);
+    return { palette, texture: createPaletteTexture(getContext(), palette, ConfigStore.get('enableMipmap', false)) };
+}
+
+/** Adds what only the page can make of a file that the worker has parsed: images keyed out, and textures. */
+export async function prepareLoadedFile(filename: string, content: unknown): Promise<unknown> {
+    switch (filename.slice(-3)) {
+        case 'bmp':
+            return keyOutImage(content as string);
+        case 'str':
+            requestMaterials(content as LoadedEffect);
+            return content;
+        case 'spr':
+            createSpriteTextures(getContext(), content as CompiledSprite);
+            return content;
+        case 'pal':
+            return preparePalette(content as ArrayBuffer);
+        default:
+            return content;
+    }
+}

@@ -1,0 +1,279 @@
+import { clock } from '../../core/clock';
+import { MemoryManager } from '../../core/files/MemoryManager';
+import { GraphicsDevice } from '../../core/gl/GraphicsDevice';
+import { WebGL } from '../../core/gl/WebGL';
+import { MouseState } from '../../core/input/MouseState';
+import { listen } from '../../core/listen';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { Session } from '../../core/state/Session';
+import { EntityComposite } from '../../entities/drawing/EntityComposite';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { MapScene } from '../../scene/MapScene';
+import { UIManager } from '../../ui/window/UIManager';
+import { Camera } from '../camera/Camera';
+import { perspective } from '../camera/sceneMath';
+import { Cursor } from '../cursor/Cursor';
+import { PostProcess } from '../postprocess/PostProcess';
+import { LatencyProbe } from '../probes/LatencyProbe';
+import { PerfProbe } from '../probes/PerfProbe';
+import { LoadingScreen } from '../screens/LoadingScreen';
+import { SpriteBatch } from '../sprites/SpriteBatch';
+import { createContextLostNotice } from './createContextLostNotice';
+import { capFrameRate } from './devicePower';
+import { type FrameCallback, FrameCallbacks } from './FrameCallbacks';
+import { QualityGovernor } from './QualityGovernor';
+import { RefreshPacer } from './RefreshPacer';
+import { TickTimers } from './TickTimers';
+
+const RESIZE_DELAY_MS = 500;
+/** The frame limit while no character plays. */
+const IDLE_FRAME_LIMIT = 60;
+const NEAR_PLANE = 1;
+const FAR_PLANE = 1000;
+/** The cached files whose textures are lost with the context. */
+const TEXTURE_FILES = /\.(bmp|jpg|png|spr|pal|str)$/i;
+
+/** The scene's canvas and the page's one frame loop. */
+class SceneDriver {
+    rendering = false;
+    gl: WebGL2RenderingContext | undefined;
+    isWebGL2 = false;
+    contextLost = false;
+    errorOverlay: HTMLElement | undefined;
+    /** Of the window, in CSS pixels. */
+    width = 0;
+    height = 0;
+    resizeTimeOut = 0;
+    updateId = 0;
+    /** Frames per second; 0 or less means no limit. */
+    frameLimit = GraphicsPreferences.fpslimit;
+    /** The game tick of the last drawn frame: the system's time in milliseconds since 1970. */
+    tick = 0;
+    /** The vertical field of view in degrees. */
+    vFov = 15;
+    readonly renderCallbacks = new FrameCallbacks();
+    /** The paced frame time of the last frame; 0 when there is none yet. */
+    _lastFrameTime = 0;
+    readonly _renderBound = (frameTime: number): void => this._render(frameTime);
+    private sceneCanvas: HTMLCanvasElement | undefined;
+
+    get canvas(): HTMLCanvasElement {
+        this.sceneCanvas ??= document.createElement('canvas');
+        return this.sceneCanvas;
+    }
+
+    /** Creates the context and starts the loop; later calls only set the GL state again. */
+    init(attributes?: WebGLContextAttributes): void {
+        if (this.gl) {
+            this.resetState(this.gl);
+            return;
+        }
+        const gl = WebGL.getContext(this.canvas, attributes);
+        this.gl = gl;
+        GraphicsDevice.gl = gl;
+        this.placeCanvas();
+        this.resetState(gl);
+        PerfProbe.attach(gl);
+        console.info(`Renderer using WebGL ${this.isWebGL2 ? 2 : 1} context`);
+        this.listenToPage();
+        this.render();
+        this.resize();
+    }
+
+    show(): void {
+        if (!this.canvas.parentNode) document.body.append(this.canvas);
+    }
+
+    remove(): void {
+        this.canvas.remove();
+    }
+
+    getContext(): WebGL2RenderingContext | undefined {
+        return this.gl;
+    }
+
+    onResize(): void {
+        TickTimers.clearTimeout(this.resizeTimeOut);
+        this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
+    }
+
+    resize(): void {
+        const { gl } = this;
+        if (this.contextLost || !gl) return;
+        this.width = window.innerWidth || document.body.clientWidth;
+        this.height = window.innerHeight || document.body.clientHeight;
+        MouseState.screen.width = this.width;
+        MouseState.screen.height = this.height;
+
+        const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
+        this.canvas.width = this.width * scale;
+        this.canvas.height = this.height * scale;
+        this.canvas.style.width = `${this.width}px`;
+        this.canvas.style.height = `${this.height}px`;
+        try {
+            gl.viewport(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight);
+        } catch (error) {
+            console.error('Viewport resize failed', error);
+        }
+
+        perspective(this.vFov, this.width / this.height, NEAR_PLANE, FAR_PLANE, Camera.projection);
+        LoadingScreen.resize(this.width, this.height);
+        PostProcess.recreateFbo(gl, gl.drawingBufferWidth, gl.drawingBufferHeight);
+        queueMicrotask(() => UIManager.fixResizeOverflow(this.width, this.height));
+    }
+
+    /** Adds a frame callback, and starts the loop unless it runs or there is nothing to draw with. */
+    render(callback?: FrameCallback): void {
+        if (callback) this.renderCallbacks.add(callback);
+        if (this.rendering || this.contextLost || !this.gl) return;
+        this.rendering = true;
+        this.cancelFrame();
+        this._lastFrameTime = 0;
+        Cursor.setSceneDriven(true);
+        this.requestFrame();
+    }
+
+    /** Removes one frame callback; without an argument all of them, and the loop stops. */
+    stop(callback?: FrameCallback): void {
+        if (callback) {
+            this.renderCallbacks.remove(callback);
+            return;
+        }
+        this.renderCallbacks.clear();
+        this.stopLoop();
+    }
+
+    _render(frameTime?: number): void {
+        this.updateId = 0;
+        // The event of a loss comes later than the loss.
+        if (!this.gl || this.gl.isContextLost()) return;
+        const time = frameTime ?? clock.now();
+        if (frameTime !== undefined) RefreshPacer.sample(frameTime);
+        if (this._lastFrameTime === 0) {
+            this._lastFrameTime = time;
+            this.tick ||= clock.now();
+        }
+        this.updateFrameLimit();
+        const isLost = this.isFrameDue(time) && !this.drawFrame(time, this.gl);
+        // A callback may have stopped the loop, or have started it anew with a request of its own.
+        if (!isLost && this.rendering && this.updateId === 0) this.requestFrame();
+    }
+
+    onContextLost(event: Event): void {
+        // The browser restores only a context whose loss was handled.
+        event.preventDefault();
+        this.contextLost = true;
+        console.warn('[Renderer] WebGL Context Lost! Pausing rendering.');
+        MemoryManager.forceClean(undefined, TEXTURE_FILES);
+        // The callbacks stay: a phone takes the context whenever the player looks at another app for a while.
+        this.stopLoop();
+        MapScene.onContextLost();
+        this.errorOverlay ??= createContextLostNotice();
+        document.body.append(this.errorOverlay);
+    }
+
+    onContextRestored(): void {
+        const { gl } = this;
+        if (!gl) return;
+        console.info('[Renderer] WebGL Context Restored! Re-initializing...');
+        this.contextLost = false;
+        this.errorOverlay?.remove();
+        // Files that arrived during the loss have no textures either.
+        MemoryManager.forceClean(undefined, TEXTURE_FILES);
+        this.resetState(gl);
+        PostProcess.restartModules(gl);
+        SpriteBatch.contextRestored();
+        EntityComposite.reset();
+        this.resize();
+        this.render();
+        MapScene.onContextRestored();
+    }
+
+    private placeCanvas(): void {
+        document.body.classList.add('wo-viewport');
+        this.canvas.classList.add('wo-scene');
+        Object.assign(this.canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '0' });
+    }
+
+    private listenToPage(): void {
+        const onResize = () => this.onResize();
+        listen(this.canvas, 'webglcontextlost', (event) => this.onContextLost(event));
+        listen(this.canvas, 'webglcontextrestored', () => this.onContextRestored());
+        listen(window, 'resize', onResize);
+        if (window.visualViewport) listen(window.visualViewport, 'resize', onResize);
+        listen(window, 'contextmenu', (event) => event.preventDefault());
+    }
+
+    private resetState(gl: WebGL2RenderingContext): void {
+        this.isWebGL2 = WebGL.isWebGL2(gl);
+        gl.clearDepth(1);
+        gl.enable(gl.DEPTH_TEST);
+        gl.depthFunc(gl.LEQUAL);
+        gl.enable(gl.BLEND);
+        gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
+    }
+
+    private stopLoop(): void {
+        this.rendering = false;
+        this.cancelFrame();
+        Cursor.setSceneDriven(false);
+        if (PerfProbe.enabled) PerfProbe.stop();
+    }
+
+    private requestFrame(): void {
+        this.updateId = requestAnimationFrame(this._renderBound);
+    }
+
+    private cancelFrame(): void {
+        if (this.updateId !== 0) cancelAnimationFrame(this.updateId);
+        this.updateId = 0;
+    }
+
+    private updateFrameLimit(): void {
+        if (Session.Playing) {
+            this.frameLimit = capFrameRate(GraphicsPreferences.fpslimit);
+        } else if (this.frameLimit <= 0 || this.frameLimit > IDLE_FRAME_LIMIT) {
+            this.frameLimit = IDLE_FRAME_LIMIT;
+        }
+    }
+
+    /** Whether the frame limit lets this refresh be drawn. */
+    private isFrameDue(time: number): boolean {
+        const pacedTime = this.frameLimit > 0 ? RefreshPacer.next(time, this._lastFrameTime, this.frameLimit) : time;
+        if (pacedTime < 0) return false;
+        this._lastFrameTime = pacedTime;
+        return true;
+    }
+
+    /** Returns false when a callback failed because the context is lost. */
+    private drawFrame(time: number, gl: WebGL2RenderingContext): boolean {
+        try {
+            if (PerfProbe.enabled) PerfProbe.frameStart(time);
+            const now = clock.now();
+            Session.serverTick += now - this.tick;
+            this.tick = now;
+            TickTimers.process(now);
+            if (!this.renderCallbacks.run(now, gl, this.onCallbackError)) return false;
+            Cursor.render(now);
+            if (Session.Playing) LatencyProbe.frame();
+            QualityGovernor.step(clock.frameTime(), this, ConfigStore, GraphicsPreferences.fpslimit, Session.Playing);
+            if (PerfProbe.enabled) PerfProbe.frameEnd();
+        } catch (error) {
+            console.error('[Renderer] frame error', error);
+        }
+        return true;
+    }
+
+    /** Whether the frame goes on. */
+    private readonly onCallbackError = (error: unknown): boolean => {
+        console.error('[Renderer] render callback error', error);
+        if (this.gl?.isContextLost()) return false;
+        if (GraphicsPreferences.bloom) {
+            console.warn('[Renderer] Disabling bloom due to render error (potential resource pressure)');
+            GraphicsPreferences.bloom = false;
+        }
+        return true;
+    };
+}
+
+export const Renderer = new SceneDriver();

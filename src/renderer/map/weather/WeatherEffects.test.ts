@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { createMapLight } from '../createMapLight';
+import { mapState } from '../mapState';
+import { CloudWeather } from './CloudWeather';
+import { FireworksWeather } from './FireworksWeather';
+import { LeavesWeather } from './LeavesWeather';
+import { RainWeather } from './RainWeather';
+import { SnowWeather } from './SnowWeather';
+import { WeatherEffects } from './WeatherEffects';
+import { WeatherInstance, type WeatherRequest } from './WeatherInstance';
+
+const NOW = 1_800_000_000_000;
+const KINDS = [
+    { name: 'snow', kind: SnowWeather, fadeMs: 25_000 },
+    { name: 'rain', kind: RainWeather, fadeMs: 25_000 },
+    { name: 'leaves', kind: LeavesWeather, fadeMs: 25_000 },
+    { name: 'clouds', kind: CloudWeather, fadeMs: 2000 },
+];
+const GL = {} as WebGL2RenderingContext;
+
+const ask = (effectID: number): WeatherRequest => ({ Inst: { effectID, startTick: NOW, endTick: -1 }, Init: {} });
+
+beforeEach(() => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    mapState.currentMap = 'xmas.gat';
+});
+afterEach(() => {
+    mapState.currentMap = '';
+    for (const { kind } of KINDS) kind.renderAll(GL, [] as never, [] as never, mapState.fog, NOW);
+    FireworksWeather.stop();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+});
+
+test.each(KINDS)(
+    '$name fades out when stopped, comes back when asked for, and ends with its map',
+    ({ kind, fadeMs }) => {
+        const first = kind.startOrRestart(ask(1));
+        kind.stop(0, NOW + 10);
+        kind.stop(0, NOW + 9999);
+        expect([first.endTick, first.isStopping]).toEqual([NOW + 10 + fadeMs, true]);
+        expect(kind.startOrRestart(ask(1))).toBe(first);
+        expect([first.endTick, first.isStopping]).toEqual([-1, false]);
+
+        mapState.currentMap = 'prontera.gat';
+        const second = kind.startOrRestart(ask(1));
+        expect(second).not.toBe(first);
+        mapState.currentMap = 'xmas.gat';
+        kind.renderAll(GL, [] as never, [] as never, mapState.fog, NOW);
+        expect(kind.isActive()).toBeUndefined();
+    },
+);
+
+test('maple leaves take the place of cherry blossoms', () => {
+    const blossoms = LeavesWeather.startOrRestart(ask(EffectIds.EF_SAKURA));
+    expect(LeavesWeather.startOrRestart(ask(EffectIds.EF_MAPLE))).not.toBe(blossoms);
+});
+
+test('some maps have weather of their own', () => {
+    const enter = (worldFile: string) => {
+        WeatherEffects.init(GL, worldFile);
+        WeatherEffects.startMapflagEffect(worldFile);
+        return WeatherEffects.hasAnyActiveEffect();
+    };
+    expect(enter('prontera.rsw')).toBe(false);
+    expect(enter('xmas.rsw')).toBe(true);
+    expect(SnowWeather.isActive()).toBeDefined();
+    expect(enter('einbroch.rsw') && CloudWeather.isActive()?.effectId).toBe(EffectIds.EF_CLOUD3);
+});
+
+test('after a long pause, no particles are let out that would be gone', () => {
+    const ticks: number[] = [];
+    class Drizzle extends WeatherInstance {
+        render(_gl: WebGL2RenderingContext, tick: number): void {
+            this.emitSteps(tick, 25, 100, (emitted) => ticks.push(emitted - NOW));
+        }
+        free(): void {}
+    }
+    const drizzle = new Drizzle(ask(1), NOW);
+    for (const later of [60, 70, 80, 36_000_000]) drizzle.render(GL, NOW + later);
+    expect(ticks).toEqual([0, 25, 50, 35_999_900, 35_999_925, 35_999_950, 35_999_975]);
+});
+
+test('night dims red and green to the half, and day brings back what the map had', () => {
+    vi.useFakeTimers();
+    const diffuse: [number, number, number] = [0.4, 0.8, 1];
+    mapState.light = createMapLight({
+        longitude: 45,
+        latitude: 45,
+        diffuse,
+        ambient: [0, 0, 0],
+        opacity: 1,
+        direction: [0, 0, 0],
+    });
+    mapState.diffuse = [...diffuse];
+    const light = () => mapState.light?.env.map((value) => Number(value.toFixed(2)));
+    WeatherEffects.setNight(true);
+    vi.advanceTimersByTime(100);
+    WeatherEffects.setNight(true);
+    vi.advanceTimersByTime(2000);
+    expect([light(), vi.getTimerCount()]).toEqual([[0.4, expect.closeTo(0.5, 1), 1], 0]);
+    WeatherEffects.setNight(false);
+    vi.advanceTimersByTime(2000);
+    expect([light(), vi.getTimerCount()]).toEqual([[0.4, expect.closeTo(0.8, 1), 1], 0]);
+    WeatherEffects.setNight(true);
+    mapState.light = null;
+    vi.advanceTimersByTime(8);
+    expect(vi.getTimerCount()).toBe(0);
+});

@@ -1,0 +1,12 @@
+import { SpriteRenderer } from '../../sprites/SpriteRenderer';
+
+/** Every particle starts from the same plain sprite. */
+export function resetSprite(): void {
+    const { image, offset, color } = SpriteRenderer;
+    SpriteRenderer.shadow = 1;
+    SpriteRenderer.angle = SpriteRenderer.depth = SpriteRenderer.zIndex = 0;
+    SpriteRenderer.palette = null;
+    image.palette = image.spr = image.frame = null;
+    offset.fill(0);
+    color.fill(1);
+}

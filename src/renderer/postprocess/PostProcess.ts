@@ -1,0 +1,193 @@
+import type { ShaderProgram } from '../../core/gl/ShaderProgram';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+
+const PERFORMANCE_SCALE = 0.75;
+
+/** An off-screen picture that passes draw into and read from. */
+export interface RenderTarget {
+    readonly framebuffer: WebGLFramebuffer;
+    readonly texture: WebGLTexture;
+    /** The depth buffer. */
+    readonly rbo: WebGLRenderbuffer;
+    readonly width: number;
+    readonly height: number;
+}
+
+/** A full-screen effect over the drawn scene. */
+export interface PostProcessPass {
+    program(): ShaderProgram | undefined;
+    /** Whether it is switched on. */
+    isActive(): boolean;
+    init(gl: WebGL2RenderingContext): void;
+    /** Draws its effect of the source into the target, or onto the screen without one. */
+    render(gl: WebGL2RenderingContext, source: WebGLTexture, target: RenderTarget | undefined): void;
+    clean(gl: WebGL2RenderingContext): void;
+    /** Follows a new size of the scene with targets of its own. */
+    recreateFbo?(gl: WebGL2RenderingContext, width: number, height: number): void;
+    setActive?(isActive: boolean): void;
+}
+
+const OPERATIONS = ['program', 'isActive', 'init', 'render', 'clean'] as const;
+
+let registered: PostProcessPass[] = [];
+/** Those that run in this frame. */
+let active: PostProcessPass[] = [];
+let readTarget: RenderTarget | undefined;
+let writeTarget: RenderTarget | undefined;
+
+/** The part of the drawing buffer's sides that the scene is drawn with. */
+export const getSceneScale = () => (GraphicsPreferences.performanceMode ? PERFORMANCE_SCALE : 1);
+
+/** Objects that died with an old context may not be deleted in the new one. */
+export function deleteRenderTarget(gl: WebGL2RenderingContext, target: RenderTarget | undefined): void {
+    if (!target) return;
+    if (gl.isTexture(target.texture)) gl.deleteTexture(target.texture);
+    if (gl.isRenderbuffer(target.rbo)) gl.deleteRenderbuffer(target.rbo);
+    if (gl.isFramebuffer(target.framebuffer)) gl.deleteFramebuffer(target.framebuffer);
+}
+
+function deleteTargets(gl: WebGL2RenderingContext): void {
+    deleteRenderTarget(gl, readTarget);
+    deleteRenderTarget(gl, writeTarget);
+    readTarget = writeTarget = undefined;
+}
+
+function createColourTexture(gl: WebGL2RenderingContext, width: number, height: number): WebGLTexture {
+    const texture = gl.createTexture();
+    gl.bindTexture(gl.TEXTURE_2D, texture);
+    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGB, width, height, 0, gl.RGB, gl.UNSIGNED_BYTE, null);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
+    return texture;
+}
+
+/** The picture of the scene on its way to the screen, through the passes that are switched on. */
+export const PostProcess = {
+    register(pass: PostProcessPass, gl: WebGL2RenderingContext): void {
+        if (OPERATIONS.some((operation) => typeof pass[operation] !== 'function')) {
+            console.error('[PostProcess] Incorrect modular Post-Process format registered - please Fix');
+            return;
+        }
+        registered.push(pass);
+        pass.init(gl);
+    },
+
+    /** Leads what is drawn next to the first pass, or to the screen when there is none. */
+    prepare(gl: WebGL2RenderingContext): void {
+        active.length = 0;
+        for (const pass of registered) {
+            // One whose program could not be built would leave the picture black.
+            if (pass.isActive() && pass.program()) active.push(pass);
+        }
+        if (active.length > 0) PostProcess.validateBuffers(gl);
+        const isOffScreen = active.length > 0 && readTarget !== undefined;
+        PostProcess.beforeRenderPass(gl, isOffScreen ? writeTarget : undefined);
+    },
+
+    /** Runs the passes over the scene; the last one draws onto the screen. */
+    render(gl: WebGL2RenderingContext): void {
+        if (!readTarget || !writeTarget) return;
+        for (let i = 0; i < active.length; i++) {
+            PostProcess.swapBuffers();
+            active[i].render(gl, readTarget.texture, i < active.length - 1 ? writeTarget : undefined);
+        }
+    },
+
+    beforeRenderPass(gl: WebGL2RenderingContext, target: RenderTarget | undefined): void {
+        gl.bindFramebuffer(gl.FRAMEBUFFER, target?.framebuffer ?? null);
+        gl.viewport(0, 0, target?.width ?? gl.drawingBufferWidth, target?.height ?? gl.drawingBufferHeight);
+        gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT);
+    },
+
+    afterRenderPass(gl: WebGL2RenderingContext): void {
+        gl.useProgram(null);
+        gl.bindBuffer(gl.ARRAY_BUFFER, null);
+        gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+        gl.bindTexture(gl.TEXTURE_2D, null);
+    },
+
+    swapBuffers(): void {
+        [readTarget, writeTarget] = [writeTarget, readTarget];
+    },
+
+    /** Makes the targets when they are missing or the size of the scene has changed. */
+    validateBuffers(gl: WebGL2RenderingContext): void {
+        const width = Math.floor(gl.drawingBufferWidth * getSceneScale());
+        const height = Math.floor(gl.drawingBufferHeight * getSceneScale());
+        if (readTarget?.width === width && readTarget.height === height) return;
+        readTarget = PostProcess.createFbo(gl, width, height, readTarget);
+        writeTarget = PostProcess.createFbo(gl, width, height, writeTarget);
+    },
+
+    /** Everything is made again in the restored context. */
+    restartModules(gl: WebGL2RenderingContext): void {
+        for (const pass of registered) {
+            pass.clean(gl);
+            pass.init(gl);
+        }
+        active.length = 0;
+        deleteTargets(gl);
+    },
+
+    recreateFbo(gl: WebGL2RenderingContext, width: number, height: number): void {
+        const scale = getSceneScale();
+        if (readTarget) {
+            readTarget = PostProcess.createFbo(gl, width, height, readTarget, scale);
+            writeTarget = PostProcess.createFbo(gl, width, height, writeTarget, scale);
+        }
+        for (const pass of registered) pass.recreateFbo?.(gl, Math.floor(width * scale), Math.floor(height * scale));
+    },
+
+    clean(gl: WebGL2RenderingContext): void {
+        for (const pass of registered) pass.clean(gl);
+        registered = [];
+        active = [];
+        deleteTargets(gl);
+        gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT);
+    },
+
+    /** The old target while it has the wanted size, else a new one in its place; undefined when there can be none. */
+    createFbo(
+        gl: WebGL2RenderingContext,
+        width: number,
+        height: number,
+        oldTarget: RenderTarget | undefined,
+        scale = 1,
+    ): RenderTarget | undefined {
+        const targetWidth = Math.floor(width * scale);
+        const targetHeight = Math.floor(height * scale);
+        if (oldTarget?.width === targetWidth && oldTarget.height === targetHeight) return oldTarget;
+        return PostProcess.createFramebuffer(gl, targetWidth, targetHeight, oldTarget);
+    },
+
+    createFramebuffer(
+        gl: WebGL2RenderingContext,
+        width: number,
+        height: number,
+        oldTarget: RenderTarget | undefined,
+    ): RenderTarget | undefined {
+        deleteRenderTarget(gl, oldTarget);
+        const framebuffer = gl.createFramebuffer();
+        const rbo = gl.createRenderbuffer();
+        const texture = createColourTexture(gl, width, height);
+        const target = { framebuffer, texture, rbo, width, height };
+        gl.bindFramebuffer(gl.FRAMEBUFFER, framebuffer);
+        gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
+        gl.bindRenderbuffer(gl.RENDERBUFFER, rbo);
+        gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT16, width, height);
+        gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, rbo);
+        const status = gl.checkFramebufferStatus(gl.FRAMEBUFFER);
+        gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+        gl.bindTexture(gl.TEXTURE_2D, null);
+        gl.bindRenderbuffer(gl.RENDERBUFFER, null);
+        if (status === gl.FRAMEBUFFER_COMPLETE) return target;
+        console.error(
+            'WebGL::createFramebuffer failed (likely OOM or context loss):',
+            new Error(`WebGL::createFramebuffer() - Incomplete Framebuffer! Status: ${status}`),
+        );
+        deleteRenderTarget(gl, target);
+        return undefined;
+    },
+};

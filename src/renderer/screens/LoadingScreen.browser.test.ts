@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Client } from '../../core/files/Client';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { LoadingScreen } from './LoadingScreen';
+
+/** The pictures under way: each is ended by its address, or by nothing when it cannot be had. */
+const loads = new Map<string, (address?: string) => void>();
+const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==';
+
+const canvas = () => document.body.querySelector<HTMLCanvasElement>(':scope > canvas')!;
+const background = () => canvas().previousElementSibling as HTMLElement;
+const setImage = (names: string | readonly string[]) =>
+    new Promise<void>((done) => LoadingScreen.setImage(names, done));
+const remove = () => new Promise<void>((done) => LoadingScreen.remove(done));
+
+beforeEach(() => {
+    ConfigStore.set('transitionDuration', 40);
+    vi.spyOn(console, 'log').mockImplementation(() => {});
+    vi.spyOn(Client, 'loadFile').mockImplementation((name, onload, onerror) => {
+        const end = (address?: string) => (address ? onload?.(address as never) : onerror?.('missing'));
+        loads.set(name.slice(name.lastIndexOf('/') + 1), end);
+        return undefined;
+    });
+    LoadingScreen.init();
+    LoadingScreen.resize(1200, 900);
+});
+afterEach(async () => {
+    await remove();
+    loads.clear();
+    vi.restoreAllMocks();
+});
+
+test('the first picture is done while all is black, a later one when its last tile has ended', async () => {
+    await setImage('first.jpg');
+    expect(loads.has('first.jpg')).toBe(true);
+
+    const onDone = vi.fn();
+    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20181114);
+    LoadingScreen.setLoginBackground(onDone);
+    const tiles = [...background().children].map((tile) => tile.getBoundingClientRect());
+    expect(tiles.map(({ x, y }) => [Math.round(x / 300), Math.round(y / 300)])).toEqual(
+        Array.from({ length: 12 }, (_, i) => [i % 4, Math.floor(i / 4)]),
+    );
+    loads.get('t_¹è°æ3-4.bmp')?.(PICTURE);
+    expect((background().lastElementChild as HTMLElement).style.backgroundImage).toContain('data:');
+    const others = [...loads].filter(([name]) => /\d-\d\.bmp$/.test(name) && name !== 't_¹è°æ3-4.bmp');
+    expect(others).toHaveLength(11);
+    for (const [, end] of others) {
+        expect(onDone).not.toHaveBeenCalled();
+        end();
+    }
+    expect(onDone).toHaveBeenCalledOnce();
+});
+
+test('a picture that arrives after a newer one was chosen stays away', async () => {
+    await setImage('first.jpg');
+    const done = setImage('second.jpg');
+    loads.get('second.jpg')?.(PICTURE);
+    loads.get('first.jpg')?.('data:,late');
+    await done;
+    expect(background().style.backgroundImage).toContain(PICTURE);
+});
+
+test('a picture set while the screen fades away keeps it, at its old height', async () => {
+    await setImage('first.jpg');
+    const heights = () => [background().style.zIndex, canvas().style.zIndex];
+    const resting = heights();
+    const removed = remove();
+    expect(heights()).toEqual(['1008', '1009']);
+    LoadingScreen.setImage('second.jpg');
+    await removed;
+    expect(heights()).toEqual(resting);
+
+    const layer = background();
+    await remove();
+    expect(layer.isConnected).toBe(false);
+});
+
+test('the progress bar grows with the percentage, survives a resize and goes with the next picture', async () => {
+    await setImage('first.jpg');
+    const isBlue = (x: number, y: number) => canvas().getContext('2d')!.getImageData(x, y, 1, 1).data.join() === BAR;
+    const BAR = '66,99,165,255';
+    LoadingScreen.setPercent(37.8);
+    // The bar starts at 482 and is 89 pixels long.
+    expect([isBlue(482, 680), isBlue(570, 680), isBlue(571, 680)]).toEqual([true, true, false]);
+    LoadingScreen.resize(600, 400);
+    expect([isBlue(182, 305), isBlue(268, 305), isBlue(269, 305)]).toEqual([true, true, false]);
+    LoadingScreen.setImage('second.jpg');
+    expect(isBlue(182, 305)).toBe(false);
+});
+
+test.each([
+    [20181113, 'bgi_temp.bmp'],
+    [20221207, 't_login.jpg'],
+])('a client of %i has the login background %s', (date, name) => {
+    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(date);
+    expect(LoadingScreen.getLoginBackgroundName()).toBe(name);
+});

@@ -1,0 +1,258 @@
+import { Client } from '../../core/files/Client';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { DBManager } from '../../db/DBManager';
+import { type StyleAnimation, tweenStyle } from './tweenStyle';
+
+const DEFAULT_FADE_MS = 500;
+/** An overlay as dark as this needs no fade-in. */
+const BLACK = 0.99;
+const CLEAR = 0.01;
+
+const OVERLAY_HEIGHT = 1010;
+/** While it fades away, the screen stays above the game's windows. */
+const LEAVING_HEIGHTS = { background: 1008, canvas: 1009 };
+const MAP_BAR_HEIGHT = 999;
+
+const BAR_WIDTH = 240;
+const BAR_HEIGHT = 15;
+const BAR_TOP = 0.75;
+
+const LOADING_PICTURES = Array.from({ length: 10 }, (_, i) => `loading${String(i + 1).padStart(2, '0')}.jpg`);
+
+const TILE_COLUMNS = 4;
+const TILE_ROWS = 3;
+/** Four columns and three rows; the name holds bytes of the Korean code page. */
+const LOGIN_TILES = Array.from(
+    { length: TILE_COLUMNS * TILE_ROWS },
+    (_, i) => `t_¹è°æ${Math.floor(i / TILE_COLUMNS) + 1}-${(i % TILE_COLUMNS) + 1}.bmp`,
+);
+const LOGIN_TILES_DATE = 20181114;
+const LOGIN_PICTURE_DATE = 20221207;
+
+interface PageElements {
+    readonly overlay: HTMLElement;
+    readonly background: HTMLElement;
+    readonly canvas: HTMLCanvasElement;
+    readonly context: CanvasRenderingContext2D;
+}
+
+interface Heights {
+    readonly background: string;
+    readonly canvas: string;
+}
+
+let elements: PageElements | undefined;
+
+function createBlock(height: number): HTMLElement {
+    const block = document.createElement('div');
+    Object.assign(block.style, {
+        position: 'absolute',
+        left: '0',
+        top: '0',
+        width: '100%',
+        height: '100%',
+        zIndex: String(height),
+        backgroundColor: 'black',
+    });
+    return block;
+}
+
+function getElements(): PageElements {
+    if (!elements) {
+        const overlay = createBlock(OVERLAY_HEIGHT);
+        overlay.style.opacity = '0';
+        const canvas = document.createElement('canvas');
+        Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
+        elements = { overlay, background: createBlock(1), canvas, context: canvas.getContext('2d')! };
+    }
+    return elements;
+}
+
+function loadPicture(name: string, onEnd: (address?: string) => void): void {
+    Client.loadFile<string>(DBManager.INTERFACE_PATH + name, onEnd, () => onEnd());
+}
+
+function showPicture(element: HTMLElement, address: string): void {
+    element.style.backgroundImage = `url("${address}")`;
+    element.style.backgroundSize = '100% 100%';
+}
+
+function createTile(): HTMLElement {
+    const tile = document.createElement('div');
+    Object.assign(tile.style, { float: 'left', width: `${100 / TILE_COLUMNS}%`, height: '33.333%' });
+    return tile;
+}
+
+/** Shows each picture in its tile, and calls back when the last one has ended, well or not. */
+function loadTiles(background: HTMLElement, names: readonly string[], onEnd: () => void): void {
+    let waiting = names.length;
+    for (const name of names) {
+        const tile = createTile();
+        background.append(tile);
+        loadPicture(name, (address) => {
+            if (address) showPicture(tile, address);
+            if (--waiting === 0) onEnd();
+        });
+    }
+}
+
+function clearPicture(): void {
+    const { background } = getElements();
+    background.replaceChildren();
+    background.style.backgroundImage = '';
+}
+
+function clearCanvas(): void {
+    const { canvas, context } = getElements();
+    context.clearRect(0, 0, canvas.width, canvas.height);
+}
+
+/** Darkens the page, calls back when it is black, and clears it. A new fade replaces the one that runs. */
+export function runFadeTransition(onBlack: () => void): void {
+    const { overlay } = getElements();
+    const fadeMs = ConfigStore.get('transitionDuration', 0) || DEFAULT_FADE_MS;
+    LoadingScreen._overlayAnim?.stop();
+    const isBlack = overlay.isConnected && Number(overlay.style.opacity) >= BLACK;
+    if (!overlay.isConnected) {
+        overlay.style.opacity = String(CLEAR);
+        document.body.append(overlay);
+    }
+    const fadeIn = tweenStyle(overlay, { opacity: 1 }, isBlack ? 1 : fadeMs, () => {
+        try {
+            onBlack();
+        } finally {
+            if (LoadingScreen._overlayAnim === fadeIn) {
+                LoadingScreen._overlayAnim = tweenStyle(overlay, { opacity: CLEAR }, fadeMs, () => overlay.remove());
+            }
+        }
+    });
+    LoadingScreen._overlayAnim = fadeIn;
+}
+
+/** The picture, with or without a progress bar, that covers the scene while there is none to see. */
+class LoadingLayer {
+    /** Whole percent; -1 while no bar is shown. */
+    _progress = -1;
+    _overlayAnim: StyleAnimation | undefined;
+    _loading: readonly string[] = [];
+    /** Identifies the removal under way. */
+    _removal: object | undefined;
+    /** Where the elements stood before a removal raised them. */
+    private restingHeights: Heights | undefined;
+    private lastRequest = 0;
+
+    init(pictures: readonly string[] = LOADING_PICTURES): void {
+        this._progress = 0;
+        getElements().canvas.style.zIndex = '1';
+        clearCanvas();
+        this.setPercent(0);
+        this._loading = pictures;
+    }
+
+    resize(width: number, height: number): void {
+        const { overlay, background, canvas } = getElements();
+        canvas.width = width;
+        canvas.height = height;
+        for (const { style } of [overlay, background]) {
+            style.width = `${width}px`;
+            style.height = `${height}px`;
+        }
+        if (this._progress !== -1) this.setPercent(this._progress);
+    }
+
+    /** The first picture fades in, and `done` is called while all is black; later ones call it when they have loaded. */
+    setImage(names: string | readonly string[], done?: () => void): void {
+        const { background, canvas } = getElements();
+        const isAttached = background.isConnected;
+        const request = ++this.lastRequest;
+        this._progress = -1;
+        this._removal = undefined;
+        clearPicture();
+        clearCanvas();
+
+        const onEnd = () => {
+            if (isAttached) done?.();
+        };
+        if (typeof names === 'string') {
+            loadPicture(names, (address) => {
+                if (address && request === this.lastRequest) showPicture(background, address);
+                onEnd();
+            });
+        } else {
+            loadTiles(background, names, onEnd);
+        }
+        if (!isAttached) {
+            runFadeTransition(() => {
+                document.body.append(background, canvas);
+                done?.();
+            });
+        }
+    }
+
+    getLoginBackgroundName(): string | readonly string[] {
+        if (PACKETVER.value >= LOGIN_PICTURE_DATE) return 't_login.jpg';
+        return PACKETVER.value >= LOGIN_TILES_DATE ? LOGIN_TILES : 'bgi_temp.bmp';
+    }
+
+    setLoginBackground(done?: () => void): void {
+        this.setImage(this.getLoginBackgroundName(), done);
+    }
+
+    /** Shows one of the loading pictures, with the bar at 0 %. */
+    setLoading(done?: () => void): void {
+        const name = this._loading[Math.floor(Math.random() * this._loading.length)];
+        this.setImage(name ?? LOADING_PICTURES[0], () => {
+            getElements().canvas.style.zIndex = String(MAP_BAR_HEIGHT);
+            this.setPercent(0);
+            done?.();
+        });
+    }
+
+    /** Fades the screen out; a picture set before all is black keeps it. */
+    remove(done?: () => void): void {
+        const { background, canvas } = getElements();
+        const removal = {};
+        this._removal = removal;
+        this.restingHeights ??= { background: background.style.zIndex, canvas: canvas.style.zIndex };
+        this.setHeights(LEAVING_HEIGHTS.background, LEAVING_HEIGHTS.canvas);
+        runFadeTransition(() => {
+            if (this._removal === removal) {
+                this._removal = undefined;
+                this.setHeights(0, 0);
+                background.remove();
+                canvas.remove();
+                clearPicture();
+            } else if (this.restingHeights) {
+                this.setHeights(this.restingHeights.background, this.restingHeights.canvas);
+            }
+            this.restingHeights = undefined;
+            done?.();
+        });
+    }
+
+    setPercent(percent: number): void {
+        const { canvas, context } = getElements();
+        const x = Math.floor((canvas.width - BAR_WIDTH) / 2);
+        const y = Math.floor(canvas.height * BAR_TOP);
+        this._progress = Math.min(Math.floor(percent), 100);
+
+        context.fillStyle = 'rgb(0, 255, 255)';
+        context.fillRect(x, y, BAR_WIDTH, BAR_HEIGHT);
+        context.fillStyle = 'rgb(140, 140, 140)';
+        context.fillRect(x + 1, y + 1, BAR_WIDTH - 2, BAR_HEIGHT - 2);
+        context.fillStyle = 'rgb(66, 99, 165)';
+        context.fillRect(x + 2, y + 2, Math.floor((percent * (BAR_WIDTH - 4)) / 100), BAR_HEIGHT - 4);
+
+        const text = `${percent}%`;
+        context.fillStyle = 'rgb(255, 255, 0)';
+        context.fillText(text, Math.floor((canvas.width - context.measureText(text).width) / 2), y + 11);
+    }
+
+    private setHeights(background: string | number, canvas: string | number): void {
+        getElements().background.style.zIndex = String(background);
+        getElements().canvas.style.zIndex = String(canvas);
+    }
+}
+
+export const LoadingScreen = new LoadingLayer();

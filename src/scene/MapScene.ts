@@ -1,0 +1,389 @@
+import { JoystickUI } from '../controls/gamepad/JoystickUI/JoystickUI';
+import { revokeAddress } from '../core/files/revokeAddress';
+import { Thread } from '../core/files/Thread';
+import type {
+    AltitudeData,
+    AnimatedModelData,
+    GroundData,
+    MapEffect,
+    MapEvents,
+    MapSound,
+    StaticModelsData,
+    Vector3,
+    WaterData,
+    WorldData,
+} from '../core/files/ThreadMessages';
+import { MouseState } from '../core/input/MouseState';
+import { Damage } from '../effects/damage/Damage';
+import { EntityManager } from '../entities/EntityManager';
+import { BGM } from '../renderer/audio/BGM';
+import { Sound } from '../renderer/audio/Sound';
+import { Cursor } from '../renderer/cursor/Cursor';
+import { Renderer } from '../renderer/frame/Renderer';
+import { createMapLight } from '../renderer/map/createMapLight';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
+import { CellHighlight } from '../renderer/map/ground/CellHighlight';
+import { GroundRenderer } from '../renderer/map/ground/GroundRenderer';
+import { WaterRenderer } from '../renderer/map/ground/WaterRenderer';
+import { mapState } from '../renderer/map/mapState';
+import { AnimatedModelRenderer } from '../renderer/map/models/AnimatedModelRenderer';
+import { MapModelRenderer } from '../renderer/map/models/MapModelRenderer';
+import { OccluderFade } from '../renderer/map/models/OccluderFade';
+import { RainWeather } from '../renderer/map/weather/RainWeather';
+import { SkyRenderer } from '../renderer/map/weather/SkyRenderer';
+import { WeatherEffects } from '../renderer/map/weather/WeatherEffects';
+import { PostProcess } from '../renderer/postprocess/PostProcess';
+import { PerfProbe } from '../renderer/probes/PerfProbe';
+import { LoadingScreen } from '../renderer/screens/LoadingScreen';
+import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
+import { UIManager } from '../ui/window/UIManager';
+import { AmbientSounds } from './AmbientSounds';
+import { applyMapRecord } from './applyMapRecord';
+import { MapEffectEmitters } from './MapEffectEmitters';
+import { MapLinks } from './MapLinks';
+import { registerPostProcessChain } from './registerPostProcessChain';
+import { releaseMapImages } from './releaseMapImages';
+import { renderMapFrame } from './renderMapFrame';
+import { SignboardManager } from './SignboardManager';
+
+const SOUND_RANGE_SCALE = 0.2;
+/** Of sounds from files too old to say how often they repeat. */
+const DEFAULT_SOUND_CYCLE = 7;
+/** Above the loading screen and all windows. */
+const ERROR_BOX_HEIGHT = '1000';
+
+/** What a copy of a map for one party or event has before the map's own name. */
+const withoutInstancePrefix = (name: string) => name.replace(/^\w{3}(?=\d@)/, '').replace(/^\w{3}#/, '');
+const withoutExtension = (name: string) => name.replace(/\.[^.]*$/, '');
+const toWorldFile = (name: string) => name.replace(/\.gat$/i, '.rsw');
+const isSameMap = (a: string, b: string) => withoutExtension(a) === withoutExtension(b);
+
+function getContext(): WebGL2RenderingContext {
+    const gl = Renderer.getContext();
+    if (!gl) throw new Error('MapScene::setMap() - The renderer has not started yet');
+    return gl;
+}
+
+/** The map that the player is on: loads it through the file worker, and draws it in every frame. */
+class MapSceneController {
+    water: WaterData | null = null;
+    sounds: MapSound[] | null = null;
+    effects: MapEffect[] | null = null;
+    /** Since a load has begun, until it has ended well or was cancelled. */
+    loading = false;
+    /** Called when the map can be shown; whoever changes the map sets it. */
+    onLoad: () => void = () => {};
+    /** Called when a map can't be loaded; true keeps the error box away. */
+    onError: (message: string) => boolean = () => false;
+    /** Names the load or entry under way; what belongs to an older one does nothing. */
+    _loadId = 0;
+    /** The file worker's number of the running load; null while that is still to be asked for, 0 when there is none. */
+    _loadRequest: number | null = 0;
+    /** The map is there, but the loading screen still covers it. */
+    private isFading = false;
+    /** Asked for while another map was on its way. */
+    private pendingMap: string | undefined;
+    /** Of the map that was loaded last. */
+    private worldFile = '';
+
+    readonly onRender = (tick: number, gl: WebGL2RenderingContext): void => renderMapFrame(tick, gl);
+
+    /** The name that `setMap` was given last; an empty one makes the next call load its map in any case. */
+    get currentMap(): string {
+        return mapState.currentMap;
+    }
+    set currentMap(name: string) {
+        mapState.currentMap = name;
+    }
+
+    get light() {
+        return mapState.light;
+    }
+
+    get diffuse() {
+        return mapState.diffuse;
+    }
+
+    get fog() {
+        return mapState.fog;
+    }
+
+    /** Shows a map. While another one is on its way, the last map asked for follows it. */
+    setMap(name: string): void {
+        const map = withoutInstancePrefix(name);
+        if (this.loading || this.isFading) {
+            this.pendingMap = map;
+            return;
+        }
+        this._loadId++;
+        Sound.stop();
+        Renderer.stop();
+        UIManager.removeComponents();
+        Cursor.setType(Cursor.ACTION.DEFAULT);
+        if (isSameMap(map, mapState.currentMap)) this.enterAgain();
+        else this.load(map);
+    }
+
+    /** Forgets the running load and the maps asked for; the scene stays as it is. */
+    cancelLoad(): void {
+        this._loadId++;
+        this._loadRequest = 0;
+        this.loading = this.isFading = false;
+        this.pendingMap = undefined;
+    }
+
+    free(): void {
+        const gl = Renderer.getContext();
+        if (!gl) return;
+        // Nothing more may come of a scene that was being restored.
+        if (!this.loading) this._loadRequest = 0;
+        EntityManager.free();
+        EntityManager.clearLifeCache();
+        this.freeScenery(gl);
+        AmbientSounds.free();
+        MapEffectEmitters.free();
+        MapLinks.gr2ModelRenderer?.free(gl);
+        Damage.free(gl);
+        MapLinks.effects?.free(gl);
+        SignboardManager.free();
+        RainWeather.suspendSound();
+        Sound.stop();
+        BGM.stop();
+        PostProcess.clean(gl);
+        MouseState.intersect = false;
+        Cursor.setType(Cursor.ACTION.DEFAULT);
+        mapState.light = null;
+        this.sounds = this.effects = null;
+    }
+
+    /** All that the map is drawn from is gone. */
+    onContextLost(): void {
+        // The load that was under way has to begin anew.
+        if (this._loadRequest) this._loadRequest = null;
+        this.freeScenery(getContext());
+    }
+
+    /** Goes on with the load that was under way, or brings back what was seen of the map. */
+    onContextRestored(): void {
+        if (this.loading) {
+            if (this._loadRequest === null) this.requestMap();
+        } else if (mapState.light) {
+            this.restoreScenery();
+        }
+    }
+
+    onProgress(percent: number): void {
+        LoadingScreen.setPercent(percent);
+    }
+
+    onAltitudeData(altitude: AltitudeData): void {
+        WalkGrid.init(altitude);
+        CellHighlight.init(getContext());
+    }
+
+    onWorldData({ light, water, sound, effect }: WorldData): void {
+        mapState.light = createMapLight(light);
+        mapState.diffuse = [...light.diffuse];
+        this.water = water;
+        this.sounds = sound;
+        this.effects = effect;
+    }
+
+    onGroundData(ground: GroundData): void {
+        const gl = getContext();
+        GroundRenderer.init(gl, ground);
+        if (this.water) {
+            const surface = { mesh: ground.waterMesh, vertCount: ground.waterVertCount };
+            WaterRenderer.init(gl, Object.assign(this.water, surface));
+        }
+        this.placeSounds(ground);
+        this.placeEffects(ground);
+    }
+
+    onModelsData(models: StaticModelsData): void {
+        MapModelRenderer.init(getContext(), models);
+    }
+
+    onAnimatedModelData(model: AnimatedModelData): void {
+        AnimatedModelRenderer.add(getContext(), model);
+    }
+
+    onLoadComplete(isLoaded: boolean, message: string): void {
+        const next = this.pendingMap;
+        this.pendingMap = undefined;
+        // The player has left this map before it could be shown; what `onLoad` does is meant for the next one.
+        if (next !== undefined && !isSameMap(next, mapState.currentMap)) {
+            this.loading = false;
+            this.setMap(next);
+        } else if (isLoaded) {
+            this.show();
+        } else {
+            this.report(message);
+        }
+    }
+
+    private load(map: string): void {
+        this.loading = true;
+        BGM.stop();
+        if (PerfProbe.enabled) PerfProbe.mapStart(map);
+        mapState.currentMap = map;
+        this.worldFile = toWorldFile(map);
+        this.requestMap();
+    }
+
+    /** Asks for the map once the loading screen covers the old one. */
+    private requestMap(): void {
+        const loadId = ++this._loadId;
+        this._loadRequest = null;
+        this.hookMapEvents();
+        LoadingScreen.setLoading(() => {
+            // Without a graphics context there is no place for the map: the next context asks for it.
+            if (loadId !== this._loadId || Renderer.contextLost) return;
+            this.free();
+            Renderer.remove();
+            this.sendRequest((isLoaded, message) => this.onLoadComplete(isLoaded, message));
+        });
+    }
+
+    /** Loads once more what is drawn of the map, while the game on it goes on. */
+    private restoreScenery(): void {
+        const gl = getContext();
+        SkyRenderer.init(gl, this.worldFile);
+        CellHighlight.init(gl);
+        MapLinks.effects?.contextRestored(gl);
+        MapLinks.gr2ModelRenderer?.contextRestored(gl);
+        this.hookMapEvents();
+        this.hook('MAP_PROGRESS', () => {});
+        // Cells and light may have changed since the map was entered, and they were not lost.
+        this.hook('MAP_ALTITUDE', () => {});
+        this.hook('MAP_WORLD', ({ water }) => {
+            this.water = water;
+        });
+        this.sendRequest((isLoaded, message) => {
+            if (!isLoaded) this.report(message);
+        });
+    }
+
+    private sendRequest(onEnd: (isLoaded: boolean, message: string) => void): void {
+        const request = Thread.send('LOAD_MAP', this.worldFile, (isLoaded, message) => {
+            if (this.isExpected(request)) onEnd(Boolean(isLoaded), message ?? '');
+        });
+        this._loadRequest = request;
+    }
+
+    private report(message: string): void {
+        this._loadRequest = 0;
+        if (this.onError(message)) return;
+        const box = UIManager.showErrorBox(message);
+        if (box._host) box._host.style.zIndex = ERROR_BOX_HEIGHT;
+    }
+
+    /** Frees what the file worker sent to be drawn. */
+    private freeScenery(gl: WebGL2RenderingContext): void {
+        for (const part of [CellHighlight, GroundRenderer, WaterRenderer, MapModelRenderer, AnimatedModelRenderer]) {
+            part.free(gl);
+        }
+        OccluderFade.free(gl);
+        // A load that was left between two of its pieces has handed them to nobody.
+        for (const image of this.water?.images ?? []) revokeAddress(image);
+        this.water = null;
+    }
+
+    private hookMapEvents(): void {
+        this.hook('MAP_PROGRESS', (percent) => this.onProgress(percent));
+        this.hook('MAP_ALTITUDE', (altitude) => this.onAltitudeData(altitude));
+        this.hook('MAP_WORLD', (world) => this.onWorldData(world));
+        this.hook('MAP_GROUND', (ground) => this.onGroundData(ground));
+        this.hook('MAP_MODELS', (models) => this.onModelsData(models));
+        this.hook('MAP_ANIMATED_MODEL', (model) => this.onAnimatedModelData(model));
+    }
+
+    private hook<Type extends keyof MapEvents>(type: Type, handler: (data: MapEvents[Type]) => void): void {
+        Thread.hook(type, (data, request) => {
+            if (this.isExpected(request)) handler(data as MapEvents[Type]);
+            else releaseMapImages(type, data as MapEvents[Type]);
+        });
+    }
+
+    /** A lost context takes nothing more, even before the page has been told of its loss. */
+    private isExpected(request: number | undefined): boolean {
+        return request === this._loadRequest && !getContext().isContextLost();
+    }
+
+    /** The player moves within the map: all that lives on it comes anew. */
+    private enterAgain(): void {
+        const gl = getContext();
+        const loadId = this._loadId;
+        EntityManager.free();
+        Damage.free(gl);
+        MapLinks.effects?.free(gl);
+        MapEffectEmitters.restart();
+        SignboardManager.free();
+        JoystickUI.onRestore();
+        MouseState.intersect = false;
+        LoadingScreen.remove(() => {
+            if (loadId !== this._loadId) return;
+            this.onLoad();
+            SkyRenderer.setUpCloudData();
+            Renderer.render(this.onRender);
+            MouseState.intersect = true;
+        });
+    }
+
+    private show(): void {
+        const gl = getContext();
+        const { _loadId: loadId, worldFile } = this;
+        applyMapRecord(worldFile);
+        Renderer.init();
+        SpriteRenderer.init(gl);
+        SkyRenderer.init(gl, worldFile);
+        Damage.init(gl);
+        MapLinks.effects?.init(gl);
+        WeatherEffects.init(gl, worldFile);
+        registerPostProcessChain(gl);
+        JoystickUI.onRestore();
+
+        this.loading = false;
+        this.isFading = true;
+        this.onLoad();
+        SkyRenderer.setUpCloudData();
+        WeatherEffects.startMapflagEffect(worldFile);
+        if (PerfProbe.enabled) PerfProbe.mapReady();
+        Renderer.show();
+        Renderer.render(this.onRender);
+        LoadingScreen.remove(() => {
+            if (loadId === this._loadId) this.endFade();
+        });
+    }
+
+    private endFade(): void {
+        this.isFading = false;
+        MouseState.intersect = true;
+        const next = this.pendingMap;
+        this.pendingMap = undefined;
+        if (next !== undefined) this.setMap(next);
+    }
+
+    private placeSounds({ width, height }: GroundData): void {
+        for (const { file, pos, range, cycle } of this.sounds ?? []) {
+            AmbientSounds.add({
+                file,
+                pos: [pos[0] + width, pos[2] + height, -pos[1]],
+                range: range * SOUND_RANGE_SCALE,
+                cycle: cycle || DEFAULT_SOUND_CYCLE,
+                tick: 0,
+            });
+        }
+        this.sounds = [];
+    }
+
+    private placeEffects({ width, height }: GroundData): void {
+        for (const { name, id, pos } of this.effects ?? []) {
+            const place: Vector3 = [pos[0] + width - 0.5, pos[2] + height - 0.5, -pos[1] + 1];
+            MapEffectEmitters.add({ name, id, pos: place });
+        }
+        this.effects = [];
+    }
+}
+
+export const MapScene = new MapSceneController();

@@ -1,0 +1,18 @@
+import { DBManager } from '../db/DBManager';
+import { BGM } from '../renderer/audio/BGM';
+import { mapState } from '../renderer/map/mapState';
+
+const DEFAULT_MUSIC = '01.mp3';
+/** The map table gives fog distances as parts of this many world units. */
+const FOG_RANGE = 240;
+
+/** Plays the music and sets the fog that the map table gives a map. */
+export function applyMapRecord(worldFile: string): void {
+    const record = DBManager.getMap(worldFile);
+    BGM.play(record?.mp3 || DEFAULT_MUSIC);
+    const { fog } = mapState;
+    fog.exist = Boolean(record?.fog);
+    if (!record?.fog) return;
+    const { near, far, factor, color } = record.fog;
+    Object.assign(fog, { near: near * FOG_RANGE, far: far * FOG_RANGE, factor, color });
+}

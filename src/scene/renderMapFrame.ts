@@ -1,0 +1,109 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { MemoryManager } from '../core/files/MemoryManager';
+import { MouseState } from '../core/input/MouseState';
+import { PACKETVER } from '../core/state/PACKETVER';
+import { Session } from '../core/state/Session';
+import { Damage } from '../effects/damage/Damage';
+import { EntityManager } from '../entities/EntityManager';
+import { MapPreferences } from '../preferences/MapPreferences';
+import { Camera } from '../renderer/camera/Camera';
+import { Cursor } from '../renderer/cursor/Cursor';
+import { WalkGrid } from '../renderer/map/grid/WalkGrid';
+import { CellHighlight } from '../renderer/map/ground/CellHighlight';
+import { GroundRenderer } from '../renderer/map/ground/GroundRenderer';
+import { WaterRenderer } from '../renderer/map/ground/WaterRenderer';
+import { mapState } from '../renderer/map/mapState';
+import { AnimatedModelRenderer } from '../renderer/map/models/AnimatedModelRenderer';
+import { MapModelRenderer } from '../renderer/map/models/MapModelRenderer';
+import { OccluderFade } from '../renderer/map/models/OccluderFade';
+import { SkyRenderer } from '../renderer/map/weather/SkyRenderer';
+import { WeatherEffects } from '../renderer/map/weather/WeatherEffects';
+import { PostProcess } from '../renderer/postprocess/PostProcess';
+import { AmbientSounds } from './AmbientSounds';
+import { MapEffectEmitters } from './MapEffectEmitters';
+import { MapLinks } from './MapLinks';
+import { SignboardManager } from './SignboardManager';
+
+/** From this client date on, the cursor shows where nobody can walk. */
+const NOWALK_CURSOR_DATE = 20200101;
+
+const pointedCell = [0, 0];
+
+function showWalkability(isWalkable: boolean): void {
+    if (PACKETVER.value < NOWALK_CURSOR_DATE) return;
+    const { DEFAULT, NOWALK } = Cursor.ACTION;
+    const shown = Cursor.getActualType();
+    if (shown === NOWALK && isWalkable) Cursor.setType(DEFAULT, false);
+    else if (shown === DEFAULT && !isWalkable) Cursor.setType(NOWALK, false);
+}
+
+/** Finds the cell under the pointer and marks it. */
+function pointAtCell(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
+    const { fog } = mapState;
+    const { world, screen } = MouseState;
+    world.x = world.y = world.z = -1;
+    // Before a pointer has moved on the page there is none, as on phones.
+    if (screen.x < 0 || !MouseState.intersect || !WalkGrid.intersect(modelView, projection, pointedCell)) return;
+    const [x, y] = pointedCell;
+    world.x = x;
+    world.y = y;
+    world.z = WalkGrid.getCellHeight(x, y);
+    const isWalkable = WalkGrid.isWalkable(x, y);
+    if (isWalkable) {
+        if (Session.captchaGetIdOnFloorClick) {
+            for (const cell of WalkGrid.getCellsInSquareRange(x, y, Session.captchaGetIdOnFloorRange)) {
+                CellHighlight.render(gl, modelView, projection, fog, cell.x, cell.y);
+            }
+        }
+        CellHighlight.render(gl, modelView, projection, fog, x, y);
+    }
+    showWalkability(isWalkable);
+}
+
+/** Draws what stands firmly on the map, from the ground to the models. */
+function drawScenery(gl: WebGL2RenderingContext, tick: number, player: ArrayLike<number> | undefined): void {
+    const { modelView, projection, normalMat } = Camera;
+    const { fog, light } = mapState;
+    if (!light) return;
+    GroundRenderer.render(gl, modelView, projection, normalMat, fog, light);
+    if (player) MapEffectEmitters.spam(player, tick);
+    pointAtCell(gl, modelView, projection);
+    SkyRenderer.render(gl, modelView, projection, fog, tick);
+    OccluderFade.beginFrame(gl, modelView, tick);
+    MapModelRenderer.render(gl, modelView, projection, normalMat, fog, light);
+    AnimatedModelRenderer.render(gl, modelView, projection, normalMat, fog, light, tick);
+    EntityManager.cull();
+    MapLinks.gr2ModelRenderer?.render(gl, modelView, projection, normalMat, fog, light, tick);
+}
+
+/** Draws who and what moves on the map, with the see-through things in between. */
+function drawLife(gl: WebGL2RenderingContext, tick: number): void {
+    const { modelView, projection, normalMat } = Camera;
+    const { fog, light } = mapState;
+    if (!light) return;
+    WeatherEffects.render(gl, modelView, projection, fog, tick, true);
+    MapLinks.effects?.render(gl, modelView, projection, fog, tick, true);
+    EntityManager.render(gl, modelView, projection, fog, false);
+    WaterRenderer.render(gl, modelView, projection, fog, light, tick);
+    MapModelRenderer.renderFaded(gl, modelView, projection, normalMat, fog, light);
+    AnimatedModelRenderer.renderFaded(gl, modelView, projection, normalMat, fog, light);
+    MapLinks.effects?.render(gl, modelView, projection, fog, tick, false);
+    EntityManager.render(gl, modelView, projection, fog, true);
+    Damage.render(gl, modelView, projection, fog, tick);
+    SignboardManager.render(gl, modelView, projection);
+    WeatherEffects.render(gl, modelView, projection, fog, tick);
+}
+
+/** Draws the whole map, and what the frame finds under the pointer. */
+export function renderMapFrame(tick: number, gl: WebGL2RenderingContext): void {
+    const player = Session.Entity?.position;
+    PostProcess.prepare(gl);
+    mapState.fog.use = MapPreferences.fog;
+    Camera.update(tick);
+    drawScenery(gl, tick, player);
+    drawLife(gl, tick);
+    if (player) AmbientSounds.render(player, tick);
+    if (MouseState.intersect) EntityManager.setOverEntity(EntityManager.intersect());
+    MemoryManager.clean(gl, tick);
+    PostProcess.render(gl);
+}

@@ -1,0 +1,70 @@
+import { MouseState } from '../../../core/input/MouseState';
+import { GUIComponent } from '../../window/GUIComponent';
+import { getSceneSize } from '../../window/getSceneSize';
+import { UIManager } from '../../window/UIManager';
+import styles from './ContextMenu.css?raw';
+import markup from './ContextMenu.html?raw';
+
+class ContextMenuWindow extends GUIComponent {
+    private pointerX = 0;
+    private pointerY = 0;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.query('#ContextMenu').addEventListener('mousedown', (event) => {
+            // The map takes input again as soon as the menu is gone: the press must not make the character walk.
+            event.stopPropagation();
+            this.remove();
+        });
+        this.query('.menu').addEventListener('mousedown', (event) => event.stopImmediatePropagation());
+    }
+
+    override onAppend(): void {
+        this.pointerX = MouseState.screen.x;
+        this.pointerY = MouseState.screen.y;
+        this.place();
+    }
+
+    override onRemove(): void {
+        this.query('.menu').replaceChildren();
+    }
+
+    /** Adds an entry; a click on it hides the menu and then runs the action. */
+    addElement(text: string, action: () => void): void {
+        const entry = document.createElement('div');
+        entry.className = 'entry';
+        entry.textContent = text;
+        entry.addEventListener('click', () => {
+            this.remove();
+            action();
+        });
+        this.add(entry);
+    }
+
+    /** Adds a line; the entries that follow form the next group. */
+    nextGroup(): void {
+        this.add(document.createElement('hr'));
+    }
+
+    private add(element: HTMLElement): void {
+        this.query('.menu').append(element);
+        this.place();
+    }
+
+    /** Opens towards the side of the pointer where there is room. */
+    private place(): void {
+        const menu = this.query('.menu');
+        const { width, height } = getSceneSize();
+        const { offsetWidth, offsetHeight } = menu;
+        const isLeft = this.pointerX + offsetWidth > width;
+        const isAbove = this.pointerY + offsetHeight > height;
+        menu.style.left = `${isLeft ? this.pointerX - offsetWidth : this.pointerX}px`;
+        menu.style.top = `${isAbove ? this.pointerY - offsetHeight : this.pointerY}px`;
+    }
+}
+
+/** The game's one pop-up menu. Hide it, show it, then add its entries. */
+export const ContextMenu = UIManager.addComponent(new ContextMenuWindow('ContextMenu', styles));

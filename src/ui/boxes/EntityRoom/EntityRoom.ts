@@ -1,0 +1,38 @@
+import { startSign } from '../../elements/startSign';
+import { GUIComponent } from '../../window/GUIComponent';
+import { UIManager } from '../../window/UIManager';
+import styles from './EntityRoom.css?raw';
+import markup from './EntityRoom.html?raw';
+
+/** The sign over a player who has opened a chat room or a shop. */
+class RoomWindow extends GUIComponent {
+    override needFocus = false;
+    /** Called for a double click, if the visitor may enter. */
+    onEnter: (() => void) | null = null;
+
+    override render(): string {
+        return markup;
+    }
+
+    override onAppend(): void {
+        startSign(this, () => this.onEnter?.());
+    }
+
+    /** Takes the icon's address. */
+    setTitle(text: string, icon: string): void {
+        const title = this.query('.title');
+        const overlay = this.query('.overlay');
+        this.query<HTMLImageElement>('.image').src = icon;
+        title.textContent = overlay.textContent = text;
+        overlay.style.display = 'none';
+        title.onmouseenter = () => {
+            if (title.scrollWidth > title.clientWidth) overlay.style.display = 'block';
+        };
+        title.onmouseleave = () => {
+            overlay.style.display = 'none';
+        };
+    }
+}
+
+/** What every such sign is a copy of. */
+export const EntityRoom = UIManager.addComponent(new RoomWindow('EntityRoom', styles));

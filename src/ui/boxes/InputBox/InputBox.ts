@@ -1,0 +1,123 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { DBManager } from '../../../db/DBManager';
+import { GUIComponent } from '../../window/GUIComponent';
+import { getSceneSize } from '../../window/getSceneSize';
+import { UIManager } from '../../window/UIManager';
+import { MouseMode } from '../../window/windowTypes';
+import styles from './InputBox.css?raw';
+import markup from './InputBox.html?raw';
+
+const OVERLAY_Z_INDEX = 30;
+const INT32_MIN = -(2 ** 31);
+const INT32_MAX = 2 ** 31 - 1;
+
+interface InputMode {
+    readonly isNumber: boolean;
+    readonly kind: 'text' | 'password';
+    prompt(itemId: number): string;
+}
+
+const MODES = {
+    number: { isNumber: true, kind: 'text', prompt: () => DBManager.getMessage(1259, 'Input Number') },
+    price: { isNumber: true, kind: 'text', prompt: () => 'Input Price' },
+    text: { isNumber: false, kind: 'text', prompt: () => '' },
+    shopname: { isNumber: false, kind: 'text', prompt: () => 'Input your Shop Name' },
+    pass: { isNumber: false, kind: 'password', prompt: () => '' },
+    mail: { isNumber: false, kind: 'password', prompt: () => DBManager.getMessage(300, 'Enter the mail password') },
+    birthdate: { isNumber: false, kind: 'text', prompt: () => DBManager.getMessage(1815, 'Enter your birth date') },
+    item: {
+        isNumber: true,
+        kind: 'text',
+        prompt: (itemId) => DBManager.getItemInfo(itemId).identifiedDisplayName ?? '',
+    },
+} as const satisfies Record<string, InputMode>;
+
+export type InputType = keyof typeof MODES;
+
+/** The whole number that a text begins with, else 0. A larger one than the game can send becomes the largest. */
+function toInteger(text: string): number {
+    const value = Number.parseInt(text, 10) || 0;
+    return Math.min(Math.max(value, INT32_MIN), INT32_MAX);
+}
+
+class InputBoxWindow extends GUIComponent {
+    override mouseMode = MouseMode.FREEZE;
+    override captureKeyEvents = true;
+    /** Neither a click beside the box nor an empty value gets the player out of it. */
+    isPersistent = false;
+    private overlay: HTMLElement | undefined;
+
+    /** Gets a submitted value, a number for the types that ask for one; it normally hides the box. */
+    onSubmitRequest(_value: string | number): void {}
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        const { width, height } = getSceneSize();
+        this.draggable();
+        this.ui?.css({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 });
+        this.query('ui-button').addEventListener('click', () => this.submitInputBox());
+        this.getInput().addEventListener('mousedown', (event) => event.stopImmediatePropagation());
+        const overlay = document.createElement('div');
+        overlay.className = 'win_popup_overlay';
+        overlay.style.zIndex = String(OVERLAY_Z_INDEX);
+        overlay.addEventListener('click', () => {
+            this.remove();
+            overlay.remove();
+        });
+        this.overlay = overlay;
+    }
+
+    override onAppend(): void {
+        this.getInput().focus();
+        this.getInput().select();
+    }
+
+    override onRemove(): void {
+        this.getInput().value = '';
+        this.query('.text').textContent = '';
+        this.overlay?.remove();
+    }
+
+    override onKeyDown(event: KeyboardEvent): unknown {
+        if (event.keyCode === KeyState.ENTER) {
+            event.stopImmediatePropagation();
+            this.submitInputBox();
+            return false;
+        }
+        // Typing must not set off the game's shortcuts.
+        if (this.isEditableFocused()) event.stopImmediatePropagation();
+        return true;
+    }
+
+    /** Says what the shown box asks for. */
+    setType(type: InputType, isPersistent = false, defaultValue?: string | number, itemId = 0): void {
+        const { isNumber, kind, prompt } = MODES[type];
+        this.isPersistent = isPersistent;
+        if (!isPersistent && this.overlay) document.body.append(this.overlay);
+        this.query('#inputbox').classList.toggle('number', isNumber);
+        this.query('.text').textContent = prompt(itemId);
+        const input = this.getInput();
+        input.type = kind;
+        const value = defaultValue ?? (isNumber ? 0 : undefined);
+        if (value === undefined) return;
+        input.value = String(value);
+        input.select();
+    }
+
+    private submitInputBox(): void {
+        const { value } = this.getInput();
+        if (this.isPersistent && value === '') return;
+        const isNumber = this.query('#inputbox').classList.contains('number');
+        this.onSubmitRequest(isNumber ? toInteger(value) : value);
+    }
+
+    private getInput(): HTMLInputElement {
+        return this.query<HTMLInputElement>('input');
+    }
+}
+
+/** The dialog that asks the player for one value. Show it, set its type, then set `onSubmitRequest`. */
+export const InputBox = UIManager.addComponent(new InputBoxWindow('InputBox', styles));

@@ -1,0 +1,194 @@
+import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
+import { DRAG_PICTURE_OFFSET, type DragPayload, endDrag } from './DragPayload';
+import { deepElementFromPoint } from './deepElementFromPoint';
+
+const HOLD_MS = 300;
+const MOVE_THRESHOLD_PIXELS = 10;
+
+export interface TouchDragOptions {
+    /** The slots inside the container that can be dragged. */
+    readonly itemSelector: string;
+    /** Undefined refuses the drag. */
+    getPayload(item: HTMLElement): DragPayload | undefined;
+    /** The picture under the finger; a copy of the slot unless given. */
+    createGhost?(item: HTMLElement): HTMLElement;
+    /** How long the finger rests before the drag starts. */
+    readonly holdDelay?: number;
+    /** How far the finger may move until then, in pixels: farther is a scroll. */
+    readonly moveThreshold?: number;
+}
+
+/** A finger on a slot. */
+interface Hold {
+    readonly payload: DragPayload;
+    readonly touchId: number;
+    readonly start: Touch;
+    hasMoved: boolean;
+    /** Undefined until the drag starts. */
+    ghost: HTMLElement | undefined;
+    /** Everything that ends with the hold. */
+    readonly owned: Disposables;
+}
+
+function placeGhost(ghost: HTMLElement, { clientX, clientY }: Touch): void {
+    ghost.style.left = `${clientX - DRAG_PICTURE_OFFSET}px`;
+    ghost.style.top = `${clientY - DRAG_PICTURE_OFFSET}px`;
+}
+
+/** Shows the dragged picture and, as a drag with the mouse does, its payload. */
+function showGhost(hold: Hold, ghost: HTMLElement): void {
+    Object.assign(ghost.style, { position: 'fixed', zIndex: '10000', opacity: '0.8', pointerEvents: 'none' });
+    placeGhost(ghost, hold.start);
+    document.body.append(ghost);
+    window._OBJ_DRAG_ = hold.payload;
+    hold.ghost = ghost;
+    hold.owned.add(() => {
+        ghost.remove();
+        endDrag();
+    });
+}
+
+/** Gives the payload to whatever is under the finger, as a drag with the mouse does. */
+function drop(payload: DragPayload, { clientX, clientY }: Touch): void {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData('Text', JSON.stringify(payload));
+    const event = { bubbles: true, cancelable: true, composed: true, clientX, clientY, dataTransfer };
+    deepElementFromPoint(clientX, clientY)?.dispatchEvent(new DragEvent('drop', event));
+}
+
+/** The copy leaves the window, and with it the window's styles. */
+function copySlot(item: HTMLElement): HTMLElement {
+    const copy = item.cloneNode(true) as HTMLElement;
+    const copies = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
+    for (const [index, element] of [item, ...item.querySelectorAll<HTMLElement>('*')].entries()) {
+        const { boxSizing, width, height, background } = getComputedStyle(element);
+        Object.assign(copies[index].style, { boxSizing, width, height, background });
+    }
+    return copy;
+}
+
+const findTouch = (touches: TouchList, id: number) => [...touches].find(({ identifier }) => identifier === id);
+const hasOtherTouch = (touches: TouchList, id: number) => [...touches].some(({ identifier }) => identifier !== id);
+
+const swallow = (event: Event) => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+};
+
+class TouchDrag {
+    private readonly container: HTMLElement;
+    private readonly options: TouchDragOptions;
+    private readonly owned = new Disposables();
+    private hold: Hold | undefined;
+
+    constructor(container: HTMLElement, options: TouchDragOptions) {
+        this.container = container;
+        this.options = options;
+        const on = <E extends Event>(type: string, handler: (event: E) => void, phase: AddEventListenerOptions = {}) =>
+            this.owned.add(listen(container, type, handler, phase));
+        this.owned.add(() => this.end());
+        on<TouchEvent>('touchstart', (event) => this.onTouchStart(event), { passive: true });
+        on<TouchEvent>('touchmove', this.onTouchMove, { passive: false });
+        on<TouchEvent>('touchend', this.onTouchEnd);
+        on('touchcancel', this.end);
+        on('dragstart', (event) => this.onDragStart(event), { capture: true });
+        on('contextmenu', (event) => this.onContextMenu(event), { capture: true });
+    }
+
+    dispose(): void {
+        this.owned.dispose();
+    }
+
+    private readonly end = (): void => {
+        const { hold } = this;
+        this.hold = undefined;
+        hold?.owned.dispose();
+    };
+
+    private onTouchStart({ target, touches }: TouchEvent): void {
+        if (this.hold) {
+            if (hasOtherTouch(touches, this.hold.touchId)) this.end();
+            return;
+        }
+        if (touches.length !== 1 || !(target instanceof Element)) return;
+        const { itemSelector, getPayload } = this.options;
+        const item = target.closest<HTMLElement>(itemSelector);
+        const payload = item && this.container.contains(item) && getPayload(item);
+        if (payload) this.startHold(item, payload, touches[0]);
+    }
+
+    private startHold(item: HTMLElement, payload: DragPayload, start: Touch): void {
+        const { createGhost = copySlot, holdDelay = HOLD_MS } = this.options;
+        const owned = new Disposables();
+        const hold: Hold = { payload, touchId: start.identifier, start, hasMoved: false, ghost: undefined, owned };
+        this.hold = hold;
+        const timer = setTimeout(() => showGhost(hold, createGhost(item)), holdDelay);
+        owned.add(() => clearTimeout(timer));
+        const endOnSecondFinger = ({ touches }: TouchEvent) => {
+            if (touches.length > 1) this.end();
+        };
+        // In the capture phase, since windows keep their touches to themselves.
+        owned.add(listen(window, 'touchstart', endOnSecondFinger, { capture: true, passive: true }));
+        this.followRemovedSlot(hold);
+    }
+
+    /** When the list is drawn anew, the finger's events no longer pass it, but go to the old slot or the page. */
+    private followRemovedSlot({ start: { target }, owned }: Hold): void {
+        const handlers = { touchmove: this.onTouchMove, touchend: this.onTouchEnd, touchcancel: this.end };
+        for (const [type, handler] of Object.entries(handlers)) {
+            const follow = (event: TouchEvent) => {
+                if (!this.container.contains(target as Node)) handler(event);
+            };
+            for (const receiver of [target, window]) {
+                owned.add(listen(receiver, type, follow, { capture: true, passive: false }));
+            }
+        }
+    }
+
+    private readonly onTouchMove = (event: TouchEvent): void => {
+        const { hold } = this;
+        if (!hold) return;
+        if (hasOtherTouch(event.touches, hold.touchId)) {
+            this.end();
+            return;
+        }
+        const touch = findTouch(event.touches, hold.touchId);
+        if (!touch) return;
+        const { moveThreshold = MOVE_THRESHOLD_PIXELS } = this.options;
+        const distance = Math.hypot(touch.pageX - hold.start.pageX, touch.pageY - hold.start.pageY);
+        if (distance > moveThreshold) hold.hasMoved = true;
+        if (hold.ghost) {
+            event.preventDefault();
+            placeGhost(hold.ghost, touch);
+        } else if (hold.hasMoved) {
+            this.end();
+        }
+    };
+
+    private readonly onTouchEnd = ({ touches, changedTouches }: TouchEvent): void => {
+        const { hold } = this;
+        if (!hold) return;
+        const touch = findTouch(changedTouches, hold.touchId);
+        const isCancelled = hasOtherTouch(touches, hold.touchId);
+        if (touch && hold.ghost && !isCancelled) drop(hold.payload, touch);
+        if (touch || isCancelled) this.end();
+    };
+
+    /** The platform's own drag must not start beside this one. */
+    private onDragStart(event: Event): void {
+        if (this.hold) swallow(event);
+    }
+
+    /** A long press without a movement still opens the slot's menu. */
+    private onContextMenu(event: Event): void {
+        if (this.hold?.ghost && this.hold.hasMoved) swallow(event);
+        else this.end();
+    }
+}
+
+/** Lets the slots of a container be dragged by touch: hold one, move it, let go. Returns the way to end it. */
+export function attachTouchDrag(container: HTMLElement, options: TouchDragOptions): () => void {
+    const drag = new TouchDrag(container, options);
+    return () => drag.dispose();
+}

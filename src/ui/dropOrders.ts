@@ -1,7 +1,0 @@
-import { Session } from '../core/Session';
-
-/** The player takes over: nobody is followed any more, and nothing waits for the end of an earlier walk. */
-export function dropOrders(): void {
-    Session.moveAction = undefined;
-    Session.autoFollow = false;
-}

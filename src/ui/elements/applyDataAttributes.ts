@@ -1,0 +1,144 @@
+import { Client } from '../../core/files/Client';
+import { INTERFACE_PATH } from '../../db/lookups/archiveNames';
+import { getMessage } from '../../db/lookups/messages';
+import { loadInterfacePicture, requestFiles, toBackground } from './interfacePictures';
+import { WhenDrawn } from './WhenDrawn';
+
+const PICTURE_ATTRIBUTES = ['data-background', 'data-hover', 'data-down', 'data-active', 'data-preload'];
+const PICTURE_SELECTOR = PICTURE_ATTRIBUTES.map((name) => `[${name}]`).join();
+const ACTIVE = 'active';
+
+export interface DataAttributeOptions {
+    /** Apply `data-text`; true when absent. */
+    readonly text?: boolean;
+    /** Apply the picture attributes; true when absent. */
+    readonly images?: boolean;
+    /** The inline background at the time that the pictures were put off: another one by now is left alone. */
+    readonly deferredFrom?: string;
+}
+
+/** Restarts the watch of the class `active`, by element. */
+const activeWatches = new WeakMap<Element, () => void>();
+
+/** The pictures of one element, and what decides between them. */
+class ElementPictures {
+    private isHovered = false;
+    private isDown = false;
+    private isActive = false;
+    private normal: string | undefined;
+    private hover: string | undefined;
+    private down: string | undefined;
+    private active: string | undefined;
+    private readonly element: HTMLElement;
+
+    constructor(element: HTMLElement) {
+        this.element = element;
+    }
+
+    loadNormal(name: string, deferredFrom: string | undefined): void {
+        loadInterfacePicture(name, (address) => {
+            this.normal = address;
+            if (deferredFrom === undefined || this.element.style.backgroundImage === deferredFrom) this.repaint();
+        });
+    }
+
+    loadActive(name: string): void {
+        const { element } = this;
+        const readClass = () => {
+            this.isActive = element.classList.contains(ACTIVE);
+            this.repaint();
+        };
+        loadInterfacePicture(name, (address) => {
+            this.active = address;
+            if (element.classList.contains(ACTIVE)) readClass();
+        });
+        const watch = new MutationObserver(readClass);
+        const observe = () => watch.observe(element, { attributes: true, attributeFilter: ['class'] });
+        observe();
+        element.addEventListener('x_remove', () => watch.disconnect());
+        activeWatches.set(element, () => {
+            observe();
+            if (this.isActive !== element.classList.contains(ACTIVE)) readClass();
+        });
+    }
+
+    loadHover(name: string): void {
+        loadInterfacePicture(name, (address) => {
+            this.hover = address;
+        });
+        this.element.addEventListener('mouseover', () => {
+            this.isHovered = true;
+            this.repaint();
+        });
+        this.element.addEventListener('mouseout', () => {
+            this.isHovered = false;
+            this.repaint();
+        });
+    }
+
+    loadDown(name: string): void {
+        loadInterfacePicture(name, (address) => {
+            this.down = address;
+        });
+        const setDown = (isDown: boolean) => {
+            this.isDown = isDown;
+            this.repaint();
+        };
+        this.element.addEventListener('mousedown', () => setDown(true));
+        this.element.addEventListener('mouseup', () => setDown(false));
+        if (!this.element.dataset.hover) this.element.addEventListener('mouseout', () => setDown(false));
+    }
+
+    private repaint(): void {
+        const picture =
+            (this.isDown && this.down) ||
+            (this.isActive && this.active) ||
+            (this.isHovered && this.hover) ||
+            this.normal ||
+            undefined;
+        this.element.style.backgroundImage = toBackground(picture);
+    }
+}
+
+function applyPictures(element: HTMLElement, deferredFrom: string | undefined): void {
+    const { background, active, hover, down, preload } = element.dataset;
+    const pictures = new ElementPictures(element);
+    if (background) pictures.loadNormal(background, deferredFrom);
+    if (active) pictures.loadActive(active);
+    if (hover) pictures.loadHover(hover);
+    if (down) pictures.loadDown(down);
+    if (preload) {
+        const names = preload.split(';').map((name) => name.trim());
+        const paths = names.filter(Boolean).map((name) => INTERFACE_PATH + name);
+        requestFiles(() => Client.loadFiles(paths, () => {}));
+    }
+}
+
+/** Gives one element the text and the pictures that its data attributes name. */
+export function applyDataAttributes(element: HTMLElement, options: DataAttributeOptions = {}): void {
+    const { text = true, images = true, deferredFrom } = options;
+    if (text && element.dataset.text) {
+        const message = getMessage(Number(element.dataset.text), '');
+        if (message) element.textContent = message;
+    }
+    if (images) applyPictures(element, deferredFrom);
+}
+
+/** The same for every element inside a root; on demand each loads its pictures when it is first drawn. */
+export function applyAllDataAttributes(root: ParentNode, deferImages: boolean): void {
+    for (const element of root.querySelectorAll<HTMLElement>(`${PICTURE_SELECTOR},[data-text]`)) {
+        if (!deferImages) {
+            applyDataAttributes(element);
+            continue;
+        }
+        applyDataAttributes(element, { images: false });
+        if (!element.matches(PICTURE_SELECTOR)) continue;
+        const deferredFrom = element.style.backgroundImage;
+        WhenDrawn(element, () => applyDataAttributes(element, { text: false, deferredFrom }));
+    }
+}
+
+/** Follows the class `active` again inside a window that was hidden, whatever happened to it meanwhile. */
+export function resumeActiveWatches(root: ParentNode): void {
+    for (const element of root.querySelectorAll('[data-active]')) activeWatches.get(element)?.();
+}

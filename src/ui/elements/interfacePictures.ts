@@ -1,0 +1,43 @@
+import { errorText } from '../../core/errorText';
+import { Client } from '../../core/files/Client';
+import { Targa } from '../../core/images/Targa';
+import { INTERFACE_PATH } from '../../db/lookups/archiveNames';
+
+export type PictureFile = string | Uint8Array | ArrayBuffer;
+
+/** The address of a loaded picture. The file client hands TGA files over as they are; a damaged one throws. */
+export function toPictureAddress(file: PictureFile): string {
+    if (typeof file === 'string') return file;
+    const image = new Targa();
+    image.load(file);
+    return image.getDataURL();
+}
+
+let isWarned = false;
+
+/** Runs a request to the file client. Windows also show before the file worker runs, then without their pictures. */
+export function requestFiles(request: () => void): void {
+    try {
+        request();
+    } catch (error) {
+        if (!isWarned) console.warn(`[GUIComponent] Windows have no pictures yet: ${errorText(error)}`);
+        isWarned = true;
+    }
+}
+
+/** Loads a picture of the game's interface folder and hands over its address. */
+export function loadInterfacePicture(name: string, use: (address: string) => void): void {
+    const onload = (file: PictureFile) => {
+        let address: string;
+        try {
+            address = toPictureAddress(file);
+        } catch (error) {
+            console.error(errorText(error));
+            return;
+        }
+        use(address);
+    };
+    requestFiles(() => Client.loadFile(INTERFACE_PATH + name, onload));
+}
+
+export const toBackground = (address: string | undefined): string => (address ? `url("${address}")` : '');

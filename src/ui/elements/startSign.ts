@@ -1,0 +1,18 @@
+import { listen } from '../../core/listen';
+import type { GUIComponent } from '../window/GUIComponent';
+
+/** Below all ordinary windows. */
+const Z_INDEX = '45';
+
+/** Makes the button of a sign that has just been shown over the map work: a double click enters. */
+export function startSign(sign: GUIComponent, onEnter: () => void): void {
+    const button = sign.query('button');
+    sign.whileShown.add(listen(button, 'dblclick', onEnter));
+    // The press would make the character walk.
+    const hold = (event: Event) => {
+        event.stopImmediatePropagation();
+        event.preventDefault();
+    };
+    sign.whileShown.add(listen(button, 'mousedown', hold));
+    if (sign._host) sign._host.style.zIndex = Z_INDEX;
+}

@@ -1,0 +1,354 @@
+import { Disposables } from '../../core/Disposables';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { applyAllDataAttributes, applyDataAttributes, resumeActiveWatches } from '../elements/applyDataAttributes';
+import { WhenDrawn } from '../elements/WhenDrawn';
+import { watchScrollAreas } from '../elements/watchScrollAreas';
+import { clampToScreen } from './clampToScreen';
+import { dragWindow } from './dragWindow';
+import { getSceneSize } from './getSceneSize';
+import { createNoCursorStyle, hideNoCursorStyle, showNoCursorStyle } from './noCursorStyles';
+import { pointCursor } from './pointCursor';
+import { routePointer } from './routePointer';
+import { shownFreezeWindows } from './shownFreezeWindows';
+import { BASE_HEIGHT, stackWindows } from './stackWindows';
+import { startPageLayer } from './startPageLayer';
+import { UIProxy } from './UIProxy';
+import { WindowLinks } from './WindowLinks';
+import windowStyles from './windowStyles.css?raw';
+import {
+    type GridSnap,
+    type MagnetFlags,
+    MouseMode,
+    type ShortCutCommand,
+    type WindowHooks,
+    type WindowManager,
+} from './windowTypes';
+
+const EDITABLE = 'input,textarea,select,[contenteditable="true"]';
+
+/** What a clone makes for itself, whatever it copies. */
+const OWN_FIELDS: ReadonlySet<string> = new Set([
+    'name',
+    'magnet',
+    'ui',
+    '_host',
+    '_shadow',
+    '_container',
+    '__loaded',
+    '__preparing',
+    '__active',
+    'noCursorStyle',
+    'whileShown',
+    'keyListener',
+]);
+
+const createStyle = (text: string): HTMLStyleElement => {
+    const style = document.createElement('style');
+    style.textContent = text;
+    return style;
+};
+
+const getHeight = ({ _host }: GUIComponent): number => Number.parseInt(_host?.style.zIndex || String(BASE_HEIGHT), 10);
+
+/**
+ * The base of every window: an element of the page with an isolated subtree of its own, built when it is first shown
+ * and only moved into and out of the page from then on. Windows are made while their modules load, so nothing here
+ * touches the page before a window is built.
+ */
+export class GUIComponent implements WindowHooks {
+    static readonly MouseMode = MouseMode;
+    static readonly processDataAttrs = applyDataAttributes;
+
+    readonly name: string;
+    magnet: MagnetFlags = { TOP: false, BOTTOM: false, LEFT: false, RIGHT: false };
+    mouseMode: MouseMode = MouseMode.STOP;
+    /** Takes part in the order of focus. */
+    needFocus = true;
+    manager: WindowManager | undefined;
+    /** Undefined until the window is built. */
+    ui: UIProxy | undefined;
+    _host: HTMLElement | undefined;
+    _shadow: ShadowRoot | undefined;
+    _container: HTMLElement | undefined;
+    __loaded = false;
+    __preparing = false;
+    /** Shown, or asked to be shown. */
+    __active = false;
+    /** What `onAppend` starts and the next hide ends: timers, listeners outside the window, render callbacks. */
+    readonly whileShown = new Disposables();
+
+    captureKeyEvents?: boolean;
+    gridSnap?: GridSnap;
+    snapDuration?: number;
+
+    private readonly cssText: string;
+    private isDraggable = false;
+    private noCursorStyle: HTMLStyleElement | undefined;
+    private keyListener: ((event: KeyboardEvent) => void) | undefined;
+
+    constructor(name: string, cssText = '') {
+        this.name = name;
+        this.cssText = cssText;
+    }
+
+    /** Writes a page-level stylesheet of that id. */
+    static reloadCSS(id: string, text: string): void {
+        const styleId = `hmr-${id}`;
+        let style = document.getElementById(styleId);
+        if (!style) {
+            style = createStyle('');
+            style.id = styleId;
+            document.head.append(style);
+        }
+        style.textContent = text;
+    }
+
+    render?(): string;
+    init?(): void;
+    onAppend?(): void;
+    onRemove?(): void;
+    onKeyDown?(event: KeyboardEvent): unknown;
+    onResize?(): void;
+    onDragEnd?(): void;
+    onShortCut?(command: ShortCutCommand): void;
+
+    /** Applies the data attributes of an element that the window has added since it was built. */
+    get parseHTML(): (this: HTMLElement) => void {
+        return function () {
+            applyDataAttributes(this);
+        };
+    }
+
+    getRoot(): ShadowRoot | undefined {
+        return this._shadow;
+    }
+
+    /** The first element of the window that matches; the window's own markup must have it. Builds the window. */
+    query<E extends HTMLElement = HTMLElement>(selector: string): E {
+        this.prepare();
+        const element = this._shadow?.querySelector<E>(selector);
+        if (!element) throw new Error(`${this.name}::query() - No element "${selector}"`);
+        return element;
+    }
+
+    /** All elements of the window that match. Builds the window. */
+    queryAll<E extends HTMLElement = HTMLElement>(selector: string): E[] {
+        this.prepare();
+        return [...(this._shadow?.querySelectorAll<E>(selector) ?? [])];
+    }
+
+    /** Builds the window, once. */
+    prepare(): void {
+        if (this.__loaded || this.__preparing) return;
+        this.__preparing = true;
+        try {
+            this.build();
+            this.__loaded = true;
+        } catch (error) {
+            this._host?.remove();
+            hideNoCursorStyle(this.noCursorStyle);
+            throw error;
+        } finally {
+            this.__preparing = false;
+        }
+    }
+
+    /** Shows the window at the end of the target: an element, the first match of a selector, else the page's body. */
+    append(target?: string | Element): void {
+        this.__active = true;
+        if (!this.__loaded) {
+            this.prepare();
+            // The window's `init` may have hidden it again.
+            if (this.__loaded && this.__active) this.append(target);
+            return;
+        }
+        const parent = typeof target === 'string' ? document.querySelector(target) : (target ?? document.body);
+        if (!parent || !this._host) {
+            console.error('[GUIComponent] Unable to find target element for appending UI.');
+            return;
+        }
+        parent.append(this._host);
+        this.resumeContent(this._host);
+        if (this.onKeyDown) this.on('keydown');
+        if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
+        this.whileShown.dispose(); // of the earlier show, when the window was not hidden since
+        this.onAppend?.();
+        this._setupScrollbars();
+        this._fixPositionOverflow();
+        this.focus();
+    }
+
+    /** Hides the window. */
+    remove(): void {
+        this.__active = false;
+        if (!this.__loaded || !this._host?.isConnected) return;
+        try {
+            this.onRemove?.();
+        } finally {
+            // A window that cannot clean up must still go, and give the map back.
+            this.leavePage(this._host);
+        }
+    }
+
+    /** Brings the window to the front, and packs the others' z-indexes. */
+    focus(): void {
+        if (!this.manager || !this.needFocus || !this._host) return;
+        const others = this.findOtherWindows();
+        const { packed, top } = stackWindows(others.map(getHeight));
+        others.forEach(({ _host }, index) => {
+            if (_host && !Number.isNaN(packed[index])) _host.style.zIndex = String(packed[index]);
+        });
+        this._host.style.zIndex = String(top);
+    }
+
+    /** Puts the window above the others and leaves those as they are. */
+    placeOnTop(): void {
+        if (!this.manager || !this._host) return;
+        const heights = this.findOtherWindows()
+            .map(getHeight)
+            .filter((height) => !Number.isNaN(height));
+        this._host.style.zIndex = String(Math.max(BASE_HEIGHT, ...heights) + 1);
+    }
+
+    /**
+     * A window of another name with the same markup, styles and modes, that is built and registered on its own. With
+     * `copyAll` it also gets every other field; objects are shared.
+     */
+    clone(name: string, copyAll: true): this;
+    clone(name: string, copyAll?: boolean): GUIComponent;
+    clone(name: string, copyAll = false): GUIComponent {
+        const clone = new GUIComponent(name, this.cssText);
+        if (this.render) clone.render = this.render;
+        clone.mouseMode = this.mouseMode;
+        clone.needFocus = this.needFocus;
+        if (!copyAll) return clone;
+        const fields = Object.entries(this).filter(([field]) => !OWN_FIELDS.has(field));
+        return Object.assign(Object.create(Object.getPrototypeOf(this)), clone, Object.fromEntries(fields));
+    }
+
+    /** Binds `onKeyDown` to the page's key presses; only "keydown" is known. */
+    on(event: string): void {
+        if (event.toLowerCase() !== 'keydown') return;
+        this.off(event);
+        this.keyListener = (keyEvent) => {
+            if (this.onKeyDown?.(keyEvent) === false) keyEvent.preventDefault();
+        };
+        window.addEventListener('keydown', this.keyListener, { capture: Boolean(this.captureKeyEvents) });
+    }
+
+    off(event: string): void {
+        if (event.toLowerCase() !== 'keydown' || !this.keyListener) return;
+        window.removeEventListener('keydown', this.keyListener, { capture: true });
+        window.removeEventListener('keydown', this.keyListener);
+        this.keyListener = undefined;
+    }
+
+    /** The player types into a field of the window. */
+    isEditableFocused(): boolean {
+        return this._shadow?.activeElement?.matches(EDITABLE) ?? false;
+    }
+
+    /** Replaces the window's own stylesheet. */
+    reloadCSS(text: string): void {
+        const style = this._shadow?.querySelector('style[data-component]');
+        if (style) style.textContent = text;
+    }
+
+    /** Lets the player move the window by a handle: a selector, an element or a list's first one; else the window. */
+    draggable(handle?: string | HTMLElement | ArrayLike<HTMLElement>): this {
+        if (!this._host || !this._shadow) return this;
+        this.isDraggable = true;
+        let element: HTMLElement | null | undefined = this._host;
+        if (typeof handle === 'string') element = this._shadow.querySelector<HTMLElement>(handle);
+        else if (handle) element = handle instanceof HTMLElement ? handle : handle[0];
+        if (element) dragWindow(this, this._host, element);
+        return this;
+    }
+
+    /** Moves a draggable window back into the screen. */
+    _fixPositionOverflow(): void {
+        if (!this.isDraggable) return;
+        const { width, height } = getSceneSize();
+        clampToScreen(this._host, width, height, this.magnet);
+    }
+
+    _processAllDataAttrs(deferImages: boolean): void {
+        if (this._shadow) applyAllDataAttributes(this._shadow, deferImages);
+    }
+
+    _setupScrollbars(): void {
+        if (this._shadow && this._container) this.whileShown.add(watchScrollAreas(this._shadow, this._container));
+    }
+
+    private build(): void {
+        startPageLayer();
+        const host = document.createElement('div');
+        this._host = host;
+        host.id = this.name;
+        Object.assign(host.style, { display: 'block', position: 'absolute', zIndex: String(BASE_HEIGHT) });
+        this._shadow = host.attachShadow({ mode: 'open' });
+        WindowLinks.phoneLayer?.restyleWindowRoot(this._shadow);
+
+        this._shadow.append(createStyle(windowStyles));
+        this.noCursorStyle = createNoCursorStyle();
+        if (this.noCursorStyle) this._shadow.append(this.noCursorStyle);
+        const ownStyle = createStyle(this.cssText);
+        ownStyle.dataset.component = this.name;
+        this._container = document.createElement('div');
+        this._container.className = 'ui-component-root';
+        this._shadow.append(ownStyle, this._container);
+        if (this.render) this._container.innerHTML = this.render();
+        this._processAllDataAttrs(true);
+        this.ui = new UIProxy(host, () => this._fixPositionOverflow());
+
+        // In the page, so that `init` can measure what is laid out.
+        document.body.append(host);
+        this.init?.();
+        routePointer(host, this.mouseMode, () => this.focus());
+        pointCursor(this._container);
+        host.remove();
+        WhenDrawn.suspend(host);
+        hideNoCursorStyle(this.noCursorStyle);
+    }
+
+    private resumeContent(host: HTMLElement): void {
+        WhenDrawn.resume(host);
+        showNoCursorStyle(this.noCursorStyle);
+        if (this._shadow) resumeActiveWatches(this._shadow);
+    }
+
+    private freezeMap(): void {
+        shownFreezeWindows.add(this);
+        MouseState.intersect = false;
+        Session.FreezeUI = true;
+        WindowLinks.entities?.setOverEntity(null);
+        WindowLinks.cursor?.setType(WindowLinks.cursor.ACTION.DEFAULT);
+    }
+
+    private leavePage(host: HTMLElement): void {
+        this.off('keydown');
+        this.dispatchRemoval(host);
+        host.remove();
+        WhenDrawn.suspend(host);
+        hideNoCursorStyle(this.noCursorStyle);
+        if (this.mouseMode === MouseMode.FREEZE) {
+            shownFreezeWindows.delete(this);
+            MouseState.intersect = true;
+            Session.FreezeUI = false;
+        }
+        this.whileShown.dispose();
+    }
+
+    /** Tells listeners inside the window to let go of what they hold outside. */
+    private dispatchRemoval(host: HTMLElement): void {
+        for (const element of [host, ...(this._shadow?.querySelectorAll('*') ?? [])]) {
+            element.dispatchEvent(new Event('x_remove'));
+        }
+    }
+
+    private findOtherWindows(): GUIComponent[] {
+        const windows = [...(this.manager?.components.values() ?? [])];
+        return windows.filter((other) => other !== this && other.__active && other.needFocus && other._host);
+    }
+}

@@ -1,0 +1,80 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { Session } from '../../core/state/Session';
+import { GUIComponent } from './GUIComponent';
+import { UIManager } from './UIManager';
+import { WindowLinks } from './WindowLinks';
+
+const pressKey = (keyCode: number) => {
+    const event = new KeyboardEvent('keydown', { bubbles: true, composed: true, keyCode } as KeyboardEventInit);
+    document.body.dispatchEvent(event);
+};
+const ENTER = 13;
+const ESCAPE = 27;
+const A = 65;
+
+const gameKeys = vi.fn();
+
+afterEach(() => {
+    for (const box of document.querySelectorAll('#WinError, #WinMSG, #WinPrompt, .win_popup_overlay')) box.remove();
+    window.removeEventListener('keydown', gameKeys);
+    gameKeys.mockClear();
+});
+
+test('an error box keeps every key and click, and its end returns to the first screen', () => {
+    window.addEventListener('keydown', gameKeys);
+    const reload = vi.fn();
+    WindowLinks.gameEngine = { reload };
+    const box = UIManager.showErrorBox('<b>Disconnected</b>');
+    expect(box.query('.text').textContent).toBe('<b>Disconnected</b>');
+    expect(Session.FreezeUI).toBe(true);
+    expect(document.elementFromPoint(1, 1)?.className).toBe('win_popup_overlay');
+
+    pressKey(A);
+    expect([gameKeys.mock.calls.length, reload.mock.calls.length]).toEqual([0, 0]);
+    pressKey(ESCAPE);
+    expect([gameKeys.mock.calls.length, reload.mock.calls.length]).toEqual([0, 1]);
+    expect(document.querySelector('#WinError, .win_popup_overlay')).toBeNull();
+    pressKey(A);
+    expect(gameKeys).toHaveBeenCalledTimes(1);
+});
+
+test('a message box closes once, by its button or by a key when it takes keys', () => {
+    window.addEventListener('keydown', gameKeys);
+    const done = vi.fn();
+    const first = UIManager.showMessageBox('One', 'ok', done);
+    const second = UIManager.showMessageBox('Two', 'ok', done, true);
+    expect(document.querySelectorAll('#WinMSG')).toHaveLength(2);
+    pressKey(ENTER);
+    expect([second.__active, first.__active, done.mock.calls.length]).toEqual([false, true, 1]);
+    pressKey(ENTER);
+    expect([gameKeys.mock.calls.length, first.__active]).toEqual([1, true]);
+    const button = first.query('button');
+    button.click();
+    button.click();
+    expect(done).toHaveBeenCalledTimes(2);
+});
+
+test('each button of a prompt has its own callback', () => {
+    const [accept, decline] = [vi.fn(), vi.fn()];
+    const box = UIManager.showPromptBox('Trade?', 'ok', 'cancel', accept, decline);
+    box.getRoot()?.querySelectorAll('button')[1].click();
+    expect([accept.mock.calls.length, decline.mock.calls.length, box.__active]).toEqual([0, 1, false]);
+});
+
+test('a resize keeps windows inside the screen, and at the edges that they stick to', () => {
+    const css = ':host { width: 100px; height: 200px; }';
+    const [loose, stuck] = ['Loose', 'Stuck'].map((name) => UIManager.addComponent(new GUIComponent(name, css)));
+    loose.append();
+    stuck.append();
+    loose.ui?.css({ left: 0, top: 500 });
+    stuck.ui?.css({ left: 0, top: 100 });
+    stuck.magnet.BOTTOM = true;
+    UIManager.fixResizeOverflow(400, 600);
+    expect([loose.ui?.css('top'), stuck.ui?.css('top')]).toEqual(['400px', '400px']);
+    UIManager.removeComponents();
+    expect(document.querySelector('#Loose, #Stuck')).toBeNull();
+});
+
+test('an unknown window is named', () => {
+    expect(() => UIManager.getComponent('Nowhere')).toThrow('UIManager.getComponent() - Component "Nowhere" not found');
+});

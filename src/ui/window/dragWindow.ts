@@ -1,0 +1,157 @@
+import { Disposables } from '../../core/Disposables';
+import { MouseState } from '../../core/input/MouseState';
+import { listen } from '../../core/listen';
+import { UIPreferences } from '../../preferences/UIPreferences';
+import { isLaidOut } from './elementStyle';
+import type { GUIComponent } from './GUIComponent';
+import { getSceneSize } from './getSceneSize';
+import { type DraggedBox, snapToScreen, snapToWindows, type WindowBox } from './snapWindow';
+import type { GridSnap } from './windowTypes';
+
+const FADE_PER_FRAME = 0.02;
+const DRAGGED_OPACITY = 0.7;
+const OPACITY_MS = 150;
+const DEFAULT_SNAP_MS = 150;
+
+interface Position {
+    x: number;
+    y: number;
+}
+
+const getBox = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): WindowBox => ({
+    left: offsetLeft,
+    top: offsetTop,
+    right: offsetLeft + offsetWidth,
+    bottom: offsetTop + offsetHeight,
+});
+
+/** Where the other shown windows are, for the window magnet. */
+function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
+    if (!UIPreferences.windowmagnet || !dragged.manager) return [];
+    const parent = host.offsetParent;
+    const boxes: WindowBox[] = [];
+    for (const { _host, __active, needFocus, ui } of dragged.manager.components.values()) {
+        if (!_host || _host === host || !__active || !needFocus || !ui || !isLaidOut(_host)) continue;
+        const isElsewhere = parent && _host.offsetParent && _host.offsetParent !== parent;
+        if (!isElsewhere) boxes.push(getBox(_host));
+    }
+    return boxes;
+}
+
+/** Moves the window with a pointer, one step each frame, until the way to end it is called. */
+function followPointer(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<Position>): () => void {
+    const offsetX = host.offsetLeft - pointer.x;
+    const offsetY = host.offsetTop - pointer.y;
+    const box: DraggedBox = { x: 0, y: 0, width: host.offsetWidth, height: host.offsetHeight };
+    const magnets = findMagnets(dragged, host);
+    let { x: lastX, y: lastY } = pointer;
+    let opacity = 1;
+    let frame = 0;
+
+    const step = () => {
+        frame = requestAnimationFrame(step);
+        if (pointer.x === lastX && pointer.y === lastY) return;
+        lastX = pointer.x;
+        lastY = pointer.y;
+        box.x = lastX + offsetX;
+        box.y = lastY + offsetY;
+        snapToScreen(box, getSceneSize(), dragged.magnet);
+        if (UIPreferences.windowmagnet) snapToWindows(box, magnets, dragged.magnet);
+        opacity = Math.max(opacity - FADE_PER_FRAME, DRAGGED_OPACITY);
+        host.style.left = `${box.x}px`;
+        host.style.top = `${box.y}px`;
+        host.style.opacity = String(opacity);
+    };
+    frame = requestAnimationFrame(step);
+    return () => cancelAnimationFrame(frame);
+}
+
+/** The grid position nearest to `position` at which the window still fits. */
+function toGrid(position: number, size: number, sceneSize: number, cell: number, pad: number): number {
+    const last = Math.floor((sceneSize - size - pad) / cell);
+    return Math.max(Math.min(Math.round((position - pad) / cell), last), 0) * cell + pad;
+}
+
+function settleOnGrid(host: HTMLElement, { width, height, padX = 0, padY = 0 }: GridSnap): void {
+    const box = host.getBoundingClientRect();
+    const scene = getSceneSize();
+    host.style.left = `${toGrid(box.left, box.width, scene.width, width, padX)}px`;
+    host.style.top = `${toGrid(box.top, box.height, scene.height, height, padY)}px`;
+}
+
+/** Lets the window come to rest, and tells it once it has. */
+async function settle(dragged: GUIComponent, host: HTMLElement): Promise<void> {
+    const { gridSnap, snapDuration = DEFAULT_SNAP_MS } = dragged;
+    const moves = gridSnap ? `left ${snapDuration}ms, top ${snapDuration}ms, ` : '';
+    host.style.transition = `${moves}opacity ${OPACITY_MS}ms`;
+    if (gridSnap) settleOnGrid(host, gridSnap);
+    host.style.opacity = '1';
+
+    const transitions = host.getAnimations().filter((animation) => animation instanceof CSSTransition);
+    const ends = await Promise.allSettled(transitions.map(({ finished }) => finished));
+    host.style.transition = '';
+    // A transition is cancelled when the window is pressed again or hidden.
+    const isAtRest = ends.length > 0 && ends.every(({ status }) => status === 'fulfilled');
+    if (isAtRest) dragged.onDragEnd?.();
+}
+
+/** Ends the drag that goes on: there is one at a time. */
+let endDrag: (() => void) | undefined;
+
+/** Starts a drag, and returns the way to end it and where to put what belongs to it. */
+function startDrag(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<Position>) {
+    endDrag?.();
+    const drag = new Disposables();
+    // Cleared and laid out at once, so that the window does not glide after the pointer.
+    host.style.transition = '';
+    host.getBoundingClientRect();
+    drag.add(followPointer(dragged, host, pointer));
+    const end = () => {
+        endDrag = undefined;
+        drag.dispose();
+        settle(dragged, host);
+    };
+    endDrag = end;
+    return { drag, end };
+}
+
+// Both listen in the capture phase, since a window may keep these events to itself.
+
+function dragByMouse(dragged: GUIComponent, host: HTMLElement): void {
+    const { drag, end } = startDrag(dragged, host, MouseState.screen);
+    const onMouseUp = ({ button }: MouseEvent) => {
+        if (button === 0) end();
+    };
+    drag.add(listen(window, 'mouseup', onMouseUp, { capture: true }));
+}
+
+/**
+ * Follows one finger, whatever others do meanwhile. The browser ends the pointer events of a touch as soon as that may
+ * be a scroll, so the finger's position is taken from its touch events.
+ */
+function dragByTouch(dragged: GUIComponent, host: HTMLElement, { identifier, pageX, pageY }: Touch): void {
+    const finger: Position = { x: pageX, y: pageY };
+    Object.assign(MouseState.screen, finger);
+    const { drag, end } = startDrag(dragged, host, finger);
+    const findFinger = ({ changedTouches }: TouchEvent) =>
+        [...changedTouches].find((touch) => touch.identifier === identifier);
+    const onTouchMove = (event: TouchEvent) => {
+        const touch = findFinger(event);
+        if (touch) Object.assign(finger, { x: touch.pageX, y: touch.pageY });
+    };
+    const onTouchEnd = (event: TouchEvent) => {
+        if (findFinger(event)) end();
+    };
+    drag.add(listen(window, 'touchmove', onTouchMove, { capture: true, passive: true }));
+    drag.add(listen(window, 'touchend', onTouchEnd, { capture: true }));
+    drag.add(listen(window, 'touchcancel', onTouchEnd, { capture: true }));
+}
+
+/** Lets the player move a window by a handle. */
+export function dragWindow(dragged: GUIComponent, host: HTMLElement, handle: HTMLElement): void {
+    handle.addEventListener('mousedown', ({ button }) => {
+        if (button === 0) dragByMouse(dragged, host);
+    });
+    const onTouchStart = ({ changedTouches }: TouchEvent) => dragByTouch(dragged, host, changedTouches[0]);
+    handle.addEventListener('touchstart', onTouchStart, { passive: true });
+}

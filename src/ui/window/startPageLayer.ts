@@ -1,0 +1,27 @@
+import { UIButton } from '../elements/UIButton';
+import { UIImage } from '../elements/UIImage';
+import { UIText } from '../elements/UIText';
+import windowStyles from './windowStyles.css?raw';
+
+const OVERLAY_STYLE = '.win_popup_overlay { position: fixed; inset: 0; z-index: 99; }';
+
+function addPageStyle(attribute: string, text: string): void {
+    if (document.querySelector(`style[${attribute}]`)) return;
+    const style = document.createElement('style');
+    style.setAttribute(attribute, '');
+    style.textContent = text;
+    document.head.append(style);
+}
+
+let isStarted = false;
+
+/** Gives the page what windows rely on: their styles and the elements of their markup. Later calls do nothing. */
+export function startPageLayer(): void {
+    if (isStarted) return;
+    isStarted = true;
+    addPageStyle('data-common', windowStyles);
+    addPageStyle('data-overlay', OVERLAY_STYLE);
+    customElements.define('ui-button', UIButton);
+    customElements.define('ui-text', UIText);
+    customElements.define('ui-image', UIImage);
+}

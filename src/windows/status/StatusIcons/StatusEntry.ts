@@ -1,0 +1,92 @@
+import { DBManager } from '../../../db/DBManager';
+import type { StatusInfoRecord } from '../../../db/tables/skills/StatusInfo';
+
+export const ICON_SIZE = 32;
+const LAST_MINUTE_MS = 60_000;
+const TIME_REFRESH_MS = 1000;
+const LAST_MINUTE_COLOR = 'rgba(255,150,50,0.65)';
+const COLOR = 'rgba(255,255,255,0.65)';
+/** Reaches over the corners. */
+const PIE_RADIUS = 24;
+const TWELVE_O_CLOCK = 1.5 * Math.PI;
+
+/** A shown status. Its times are on the game tick. */
+export interface StatusEntry {
+    readonly element: HTMLElement;
+    readonly ctx: CanvasRenderingContext2D;
+    /** Absent until it has loaded. */
+    img?: CanvasImageSource;
+    start: number;
+    /** Infinite when the status doesn't end by itself. */
+    end: number;
+    /** File name of the icon that stands in for the status's own. */
+    tkmVariant?: string;
+    /** Where the description shows the remaining time. */
+    readonly time?: HTMLElement;
+    timeTick: number;
+}
+
+/** A line of the description, with a field for the remaining time in place of "%s". */
+function createLine(text: string, color: string | null | undefined): HTMLElement {
+    const line = document.createElement('div');
+    if (color) line.style.color = color;
+    const [before, ...after] = text.split('%s');
+    line.append(before);
+    if (after.length === 0) return line;
+    const time = document.createElement('span');
+    time.className = 'time';
+    time.textContent = '0';
+    line.append(time, after.join('%s'));
+    return line;
+}
+
+/** The entry's box belongs into the panel once the icon has loaded. */
+export function createStatusEntry({ descript }: StatusInfoRecord): StatusEntry {
+    const element = document.createElement('div');
+    element.className = 'state';
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = ICON_SIZE;
+    element.append(canvas);
+    if (descript?.length) {
+        const description = document.createElement('div');
+        description.className = 'description';
+        description.append(...descript.map(([text, color]) => createLine(text, color)));
+        element.append(description);
+    }
+    const ctx = canvas.getContext('2d');
+    if (!ctx) throw new Error('StatusIcons::createStatusEntry() - No 2D canvas');
+    const time = element.querySelector<HTMLElement>('.time') ?? undefined;
+    return { element, ctx, start: 0, end: 0, time, timeTick: 0 };
+}
+
+function formatRemaining(remainingMs: number): string {
+    if (remainingMs <= 0 || remainingMs === Number.POSITIVE_INFINITY) return '';
+    const seconds = Math.floor(remainingMs / 1000);
+    const minutes = Math.floor(seconds / 60);
+    const minuteText = minutes > 0 ? `${minutes} ${DBManager.getMessage(1807, 'minute')} ` : '';
+    return `${minuteText}${seconds % 60} ${DBManager.getMessage(1808, 'second')}`;
+}
+
+/** Covers the icon by a slice that grows until the last minute begins, and by another one during that minute. */
+export function drawStatusEntry(entry: StatusEntry, tick: number): void {
+    const { ctx, img, start, time } = entry;
+    if (!img) return;
+    const end = Math.max(entry.end, tick);
+    const isLastMinute = end < tick + LAST_MINUTE_MS;
+    const fraction = isLastMinute
+        ? 1 - (end - tick) / LAST_MINUTE_MS
+        : (tick - start) / (end - LAST_MINUTE_MS - start || 1);
+    const center = ICON_SIZE / 2;
+    ctx.clearRect(0, 0, ICON_SIZE, ICON_SIZE);
+    ctx.drawImage(img, 0, 0);
+    ctx.fillStyle = isLastMinute ? LAST_MINUTE_COLOR : COLOR;
+    ctx.beginPath();
+    ctx.moveTo(center, center);
+    // A whole turn is an empty slice: the time is over, or the other colour begins.
+    ctx.arc(center, center, PIE_RADIUS, TWELVE_O_CLOCK, ((1.5 + 2 * fraction) % 2) * Math.PI);
+    ctx.fill();
+
+    if (!time || tick <= entry.timeTick + TIME_REFRESH_MS) return;
+    entry.timeTick = tick;
+    time.textContent = formatRemaining(end - tick);
+}

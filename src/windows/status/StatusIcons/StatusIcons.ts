@@ -1,0 +1,142 @@
+import { clock } from '../../../core/clock';
+import { Client } from '../../../core/files/Client';
+import { ImageLoader, type ImageSource } from '../../../core/images/ImageLoader';
+import { DBManager } from '../../../db/DBManager';
+import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import { createStatusEntry, drawStatusEntry, ICON_SIZE, type StatusEntry } from './StatusEntry';
+import styles from './StatusIcons.css?raw';
+import markup from './StatusIcons.html?raw';
+import { TaekwonPropertyIcons } from './TaekwonPropertyIcons';
+
+const ICON_FOLDER = 'data/texture/effect/';
+const REDRAW_MS = 500;
+/** Pixels that stay free above the icons. */
+const TOP_RESERVE = 166;
+const ROW_PITCH = 36;
+const COLUMN_PITCH = 45;
+/** How the server says that a status doesn't end by itself. */
+const ENDLESS_MS = 9999;
+
+/** Shrinks a picture that the icon has no room for. Those are stored upside down. */
+function fitStatusIcon(picture: HTMLCanvasElement): HTMLCanvasElement {
+    const { width, height } = picture;
+    if (width <= ICON_SIZE && height <= ICON_SIZE) return picture;
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = ICON_SIZE;
+    const scale = Math.min(ICON_SIZE / width, ICON_SIZE / height);
+    const context = canvas.getContext('2d');
+    context?.setTransform(scale, 0, 0, -scale, (ICON_SIZE - width * scale) / 2, (ICON_SIZE + height * scale) / 2);
+    context?.drawImage(picture, 0, 0);
+    return canvas;
+}
+
+/** Columns grow from the right edge to the left. */
+function moveToPlace(icon: HTMLElement, index: number): void {
+    const rows = Math.max(1, Math.floor((getSceneSize().height - TOP_RESERVE) / ROW_PITCH));
+    icon.style.top = `${(index % rows) * ROW_PITCH}px`;
+    icon.style.right = `${Math.floor(index / rows) * COLUMN_PITCH}px`;
+}
+
+function findVariant(statusId: number): string | undefined {
+    const variant = TaekwonPropertyIcons[statusId];
+    return variant && DBManager.isTaeKwon(Number(getPlayer()?._job)) ? variant : undefined;
+}
+
+class StatusIconsWindow extends GUIComponent {
+    override mouseMode = MouseMode.CROSS;
+    override needFocus = false;
+    private readonly entries = new Map<number, StatusEntry>();
+    private lastRedraw = clock.frameTime();
+
+    override render(): string {
+        return markup;
+    }
+
+    override onAppend(): void {
+        Renderer.render(this.renderStatusIcons);
+        this.whileShown.add(() => Renderer.stop(this.renderStatusIcons));
+    }
+
+    override onResize(): void {
+        this.relayoutStatusIcons();
+    }
+
+    /** Takes a status change of the player's own character. */
+    update(statusId: number, state: boolean | number, remainingMs?: number): void {
+        const info = StatusInfo[statusId];
+        if (!info?.icon) return;
+        if (!state && !(remainingMs && remainingMs > 0)) {
+            this.removeStatusEntry(statusId);
+            this.relayoutStatusIcons();
+            return;
+        }
+        const entry = this.entries.get(statusId) ?? createStatusEntry(info);
+        this.entries.set(statusId, entry);
+        entry.start = Renderer.tick;
+        // Older servers don't tell the time.
+        const isEndless = remainingMs === undefined || remainingMs === ENDLESS_MS;
+        entry.end = isEndless ? Number.POSITIVE_INFINITY : Renderer.tick + remainingMs;
+        const variant = findVariant(statusId);
+        if (entry.img && variant === entry.tkmVariant) return;
+        entry.img = undefined;
+        entry.tkmVariant = variant;
+        this.loadStatusIcon(statusId, entry, variant ?? info.icon);
+        WeatherEffects.parseStatus(statusId);
+    }
+
+    clean(): void {
+        for (const { element } of this.entries.values()) element.remove();
+        this.entries.clear();
+        WeatherEffects.clean();
+    }
+
+    private loadStatusIcon(statusId: number, entry: StatusEntry, file: string): void {
+        const { tkmVariant } = entry;
+        const place = (picture: HTMLCanvasElement) => {
+            const isOutdated = this.entries.get(statusId) !== entry || entry.tkmVariant !== tkmVariant;
+            if (isOutdated || entry.img) return;
+            entry.img = fitStatusIcon(picture);
+            this.placeStatusIcon(entry.element);
+        };
+        Client.loadFile<ImageSource>(ICON_FOLDER + file, (content) => {
+            ImageLoader.load(content, function (isLoaded) {
+                if (isLoaded) place(this);
+            });
+        });
+    }
+
+    private placeStatusIcon(icon: HTMLElement): void {
+        const panel = this.query('#StatusIcons');
+        moveToPlace(icon, panel.childElementCount);
+        panel.append(icon);
+    }
+
+    private relayoutStatusIcons(): void {
+        this.queryAll('.state').forEach(moveToPlace);
+    }
+
+    private removeStatusEntry(statusId: number): void {
+        const entry = this.entries.get(statusId);
+        if (!entry) return;
+        entry.element.remove();
+        this.entries.delete(statusId);
+        WeatherEffects.cleanStatusEffect(statusId);
+    }
+
+    private readonly renderStatusIcons = (tick: number): void => {
+        const now = clock.frameTime();
+        if (now - this.lastRedraw <= REDRAW_MS) return;
+        this.lastRedraw = now;
+        for (const entry of this.entries.values()) drawStatusEntry(entry, tick);
+    };
+}
+
+/** The status effects of the player's character, with the time that is left of each. */
+export const StatusIcons = UIManager.addComponent(new StatusIconsWindow('StatusIcons', styles));

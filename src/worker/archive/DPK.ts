@@ -1,0 +1,185 @@
+import { unzlibSync } from 'fflate';
+import { BinaryReader } from '../../core/bytes/BinaryReader';
+import { TextEncoding } from '../../core/bytes/TextEncoding';
+import type { RawFile } from '../../core/files/ThreadMessages';
+import {
+    DirectoryIndex,
+    FILELIST_TYPE_FILE,
+    type FoundRecord,
+    HEADER_BYTES,
+    VERSION_200,
+    VERSION_300,
+} from './DirectoryIndex';
+import { EntryCipher } from './EntryCipher';
+import { readBlobSync } from './readBlobSync';
+
+const TABLE_HEAD_BYTES = 8;
+const MAX_DIRECTORY_BYTES = 256 * 1024 * 1024;
+/** Version 0x200 stores its record count this much too high. */
+const COUNT_SURPLUS = 7;
+/** Two bytes of header, at least two of data and four of checksum. */
+const MIN_ZLIB_BYTES = 8;
+const ZLIB_HEADER = 0x78;
+const ZLIB_LEVELS = [0x01, 0x5e, 0x9c, 0xda];
+/** These are enciphered at their start only, whatever their flags say. */
+const HEADER_ONLY = /\.(gnd|gat|act|str)$/;
+
+const SIG_MAGIC = 'Master of Magic';
+const SIG_EH3 = 'Event Horizon';
+const FILELIST_TYPE_ENCRYPT_MIXED = 2;
+const FILELIST_TYPE_ENCRYPT_HEADER = 4;
+
+export interface DpkHeader {
+    readonly signature: string;
+    readonly version: number;
+    readonly filecount: number;
+    readonly realfilecount: number;
+    /** Where the file table lies, counted from the end of the header. */
+    readonly file_table_offset: number;
+}
+
+export interface DpkTable {
+    readonly pack_size: number;
+    readonly real_size: number;
+    /** Every entry's name followed by a NUL; built anew each time it is read. */
+    readonly data: string;
+}
+
+/** A file's content or null, and what went wrong. */
+export type RawFileCallback = (content: RawFile | null, error: string | null) => void;
+
+const readHeader = (r: BinaryReader) => ({
+    signature: r.readBinaryString(15),
+    key: r.readBinaryString(15),
+    file_table_offset: r.readULong(),
+    skip: r.readULong(),
+    filecount: r.readULong(),
+    version: r.readULong(),
+});
+
+/** Archives are of several gigabytes, so only parts of them are ever read. */
+function readSlice(file: Blob, position: number, length: number): Uint8Array<ArrayBuffer> {
+    const isNumber = Number.isSafeInteger(position) && Number.isSafeInteger(length) && position >= 0 && length >= 0;
+    if (!isNumber || position + length > file.size) throw new Error('Invalid DPK read bounds');
+    const bytes = readBlobSync(file.slice(position, position + length));
+    if (bytes.byteLength !== length) throw new Error('Incomplete DPK read');
+    return new Uint8Array(bytes);
+}
+
+/** Fills `out` as far as the stream goes and returns that part. Throws when the stream is cut short. */
+function inflate(packed: Uint8Array, out: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
+    if (packed.length < MIN_ZLIB_BYTES) throw new Error('unexpected end of the zlib stream');
+    return unzlibSync(packed, { out });
+}
+
+const decodeName = (name: Uint8Array) => TextEncoding.decode(name, 'utf-8');
+
+/** One open archive of game files. */
+export class DPK {
+    static readonly VERSION_200 = VERSION_200;
+    static readonly VERSION_300 = VERSION_300;
+    static readonly SIG_MAGIC = SIG_MAGIC;
+    static readonly SIG_EH3 = SIG_EH3;
+    static readonly FILELIST_TYPE_FILE = FILELIST_TYPE_FILE;
+    static readonly FILELIST_TYPE_ENCRYPT_MIXED = FILELIST_TYPE_ENCRYPT_MIXED;
+    static readonly FILELIST_TYPE_ENCRYPT_HEADER = FILELIST_TYPE_ENCRYPT_HEADER;
+
+    file!: File;
+    index!: DirectoryIndex;
+    header!: DpkHeader;
+    table!: DpkTable;
+    /** Answers false when this archive has no such file, else brings its content later. */
+    getFile?: (name: string, callback: RawFileCallback) => boolean;
+    private readonly cipher = new EntryCipher();
+
+    load(file: File): void {
+        const raw = readHeader(new BinaryReader(readSlice(file, 0, HEADER_BYTES)));
+        const { signature, version, skip } = raw;
+        const isKnown = signature === SIG_MAGIC || signature === SIG_EH3;
+        if (!isKnown || (version !== VERSION_200 && version !== VERSION_300)) {
+            throw new Error('Unsupported DPK header');
+        }
+        const isVersion300 = version === VERSION_300;
+        const count = isVersion300 ? raw.filecount : raw.filecount - skip - COUNT_SURPLUS;
+        const tablePosition = raw.file_table_offset + (isVersion300 ? skip * 2 ** 32 : 0);
+
+        const tableStart = HEADER_BYTES + tablePosition + (isVersion300 ? 4 : 0);
+        const [pack_size, real_size] = new Uint32Array(readSlice(file, tableStart, TABLE_HEAD_BYTES).buffer);
+        if (pack_size! > MAX_DIRECTORY_BYTES || real_size! > MAX_DIRECTORY_BYTES) {
+            throw new Error('DPK directory is too large');
+        }
+        const packed = readSlice(file, tableStart + TABLE_HEAD_BYTES, pack_size!);
+        const directory = inflate(packed, new Uint8Array(real_size!));
+        const index = new DirectoryIndex(directory, count, version, decodeName, file.size);
+
+        this.file = file;
+        this.index = index;
+        this.header = { signature, version, filecount: count, realfilecount: count, file_table_offset: tablePosition };
+        this.table = {
+            pack_size: pack_size!,
+            real_size: real_size!,
+            get data() {
+                return index.namesText();
+            },
+        };
+    }
+
+    search(name: string): FoundRecord | null {
+        return this.index.search(name);
+    }
+
+    /** Reads an entry's content, which has exactly the length that the directory gives. */
+    async readEntry(entry: FoundRecord): Promise<ArrayBuffer> {
+        const start = HEADER_BYTES + entry.offset;
+        const end = start + entry.length_aligned;
+        if (!Number.isSafeInteger(start) || start < HEADER_BYTES || end > this.file.size) {
+            throw new Error('Archive entry is outside the file');
+        }
+        const stored = await this.file.slice(start, end).arrayBuffer();
+        if (stored.byteLength !== entry.length_aligned) throw new Error('Incomplete archive read');
+        let content: ArrayBuffer | undefined;
+        this.decodeEntry(new Uint8Array(stored), entry, (decoded) => {
+            content = decoded;
+        });
+        if (content?.byteLength !== entry.real_size) throw new Error('Archive entry could not be decoded');
+        return content;
+    }
+
+    /** Deciphers the stored bytes in place and inflates them. What can't be decoded is reported and not delivered. */
+    decodeEntry(stored: Uint8Array, entry: FoundRecord, callback: (content: ArrayBuffer) => void): void {
+        const { filename, type, real_size } = entry;
+        let content: Uint8Array<ArrayBuffer>;
+        try {
+            if (!this.decipher(stored, entry) && type !== FILELIST_TYPE_FILE) {
+                console.warn(
+                    `Unsupported encryption flag (${type}) for file ${filename}. ` +
+                        'This usually requires a custom decryption key.',
+                );
+                return;
+            }
+            if (stored[0] !== 0 && !(stored[0] === ZLIB_HEADER && ZLIB_LEVELS.includes(stored[1]!))) {
+                console.warn(`DPK: file "${filename}" is using a new encryption method which is not supported.`);
+                return;
+            }
+            content = new Uint8Array(real_size);
+            inflate(stored, content);
+        } catch (error) {
+            console.error('Failed to decode entry', filename, 'due to', error);
+            return;
+        }
+        callback(content.buffer);
+    }
+
+    /** Answers false for an entry that isn't enciphered in a way that is known here. */
+    private decipher(stored: Uint8Array, entry: FoundRecord): boolean {
+        const { filename, length_aligned, pack_size, type } = entry;
+        const isMixed = (type & FILELIST_TYPE_ENCRYPT_MIXED) !== 0;
+        if (isMixed && !HEADER_ONLY.test(filename)) {
+            this.cipher.decodeFull(stored, length_aligned, pack_size);
+            return true;
+        }
+        if (!isMixed && (type & FILELIST_TYPE_ENCRYPT_HEADER) === 0) return false;
+        this.cipher.decodeHeader(stored, length_aligned);
+        return true;
+    }
+}

@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AssetStore, type LoadCallback } from '../store/AssetStore';
+import { BatchLoader } from './BatchLoader';
+import { RequestPool } from './RequestPool';
+
+const { load } = AssetStore;
+let started: string[] = [];
+let ends = new Map<string, LoadCallback>();
+
+beforeEach(() => {
+    started = [];
+    ends = new Map();
+    AssetStore.load = (name, callback) => {
+        started.push(name);
+        ends.set(name, callback);
+    };
+});
+afterEach(() => {
+    AssetStore.load = load;
+    vi.restoreAllMocks();
+});
+
+const end = (name: string, result: unknown = name) => ends.get(name)!(result, null);
+
+test('what is needed now overtakes what was only asked for ahead', async () => {
+    const pool = new RequestPool(1);
+    for (const name of ['a', 'b', 'c', 'c']) pool.request(name);
+    const taken = pool.take('c');
+    pool.take('d');
+    for (const name of ['a', 'c', 'd', 'b']) end(name);
+    expect(started).toEqual(['a', 'c', 'd', 'b']);
+    expect(await taken).toBe('c');
+    expect(await pool.take('b')).toBe('b');
+});
+
+test('closing starts nothing more and revokes the addresses that nobody took', async () => {
+    const revoke = vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
+    const pool = new RequestPool(3);
+    for (const name of ['done', 'taken', 'late', 'waiting']) pool.request(name);
+    end('done', 'blob:done');
+    end('taken', 'blob:taken');
+    expect(await pool.take('taken')).toBe('blob:taken');
+    pool.close();
+    end('late', 'blob:late');
+    expect(await pool.request('other')).toBeNull();
+    expect(revoke.mock.calls.flat()).toEqual(['blob:done', 'blob:late']);
+    expect(started).not.toContain('other');
+});
+
+test('a batch keeps its order, with an empty place for a file that failed', async () => {
+    AssetStore.load = (name, callback) =>
+        setTimeout(() => callback(name === '3' ? null : name, null), name === '0' ? 9 : 0);
+    const names = Array.from({ length: 60 }, (_, i) => String(i));
+    const batch = new BatchLoader(names, new RequestPool(6));
+    const progress: number[] = [];
+    batch.onprogress = (done) => progress.push(done);
+    const results = await new Promise((resolve) => {
+        batch.onload = resolve;
+        batch.start();
+    });
+    expect(results).toEqual(names.map((name) => (name === '3' ? null : name)));
+    expect(progress).toEqual(names.map((_, i) => i + 1));
+});
+
+test('an empty batch ends at once', () => {
+    const batch = new BatchLoader([], new RequestPool(6));
+    batch.onload = vi.fn();
+    batch.start();
+    expect(batch.onload).toHaveBeenCalledWith([], []);
+});

@@ -1,0 +1,89 @@
+import { revokeAddress } from '../../core/files/revokeAddress';
+import { AssetStore } from '../store/AssetStore';
+
+interface PoolEntry {
+    readonly filename: string;
+    done: boolean;
+    /** Nobody will take the result any more. */
+    dropped: boolean;
+    data: unknown;
+    readonly promise: Promise<unknown>;
+    readonly resolve: (data: unknown) => void;
+}
+
+function createEntry(filename: string): PoolEntry {
+    let resolve: PoolEntry['resolve'] = () => {};
+    const promise = new Promise<unknown>((settle) => {
+        resolve = settle;
+    });
+    return { filename, done: false, dropped: false, data: null, promise, resolve };
+}
+
+/** Loads files ahead of their use, a few at a time, while those that are needed now overtake the others. */
+export class RequestPool {
+    readonly limit: number;
+    running = 0;
+    closed = false;
+    /** Files that were asked for ahead and not taken yet. */
+    readonly files = new Map<string, PoolEntry>();
+    private readonly needed: PoolEntry[] = [];
+    private readonly early: PoolEntry[] = [];
+
+    constructor(limit: number) {
+        this.limit = limit;
+    }
+
+    /** Loads a file ahead. The result, null on failure, stays here until it is taken. */
+    request(name: string): Promise<unknown> {
+        if (this.closed) return Promise.resolve(null);
+        const known = this.files.get(name);
+        if (known) return known.promise;
+        const entry = createEntry(name);
+        this.files.set(name, entry);
+        this.early.push(entry);
+        this.run();
+        return entry.promise;
+    }
+
+    /** Loads a file that is needed now, and hands its result over for good. */
+    take(name: string): Promise<unknown> {
+        const known = this.files.get(name);
+        const entry = known ?? createEntry(name);
+        this.files.delete(name);
+        const waiting = this.early.indexOf(entry);
+        if (waiting >= 0) this.early.splice(waiting, 1);
+        if (!known || waiting >= 0) this.needed.push(entry);
+        this.run();
+        return entry.promise;
+    }
+
+    /** Starts nothing more and releases the results that nobody took. */
+    close(): void {
+        this.closed = true;
+        this.needed.length = 0;
+        this.early.length = 0;
+        for (const entry of this.files.values()) {
+            entry.dropped = true;
+            if (entry.done) revokeAddress(entry.data);
+        }
+        this.files.clear();
+    }
+
+    private run(): void {
+        while (!this.closed && this.running < this.limit) {
+            const entry = this.needed.shift() ?? this.early.shift();
+            if (!entry) return;
+            this.running++;
+            AssetStore.load(entry.filename, (data) => this.finish(entry, data));
+        }
+    }
+
+    private finish(entry: PoolEntry, data: unknown): void {
+        this.running--;
+        entry.done = true;
+        entry.data = data;
+        if (entry.dropped) revokeAddress(data);
+        entry.resolve(data);
+        this.run();
+    }
+}

@@ -1,0 +1,42 @@
+import { BinaryWriter } from '../../src/core/bytes/BinaryWriter';
+import { PACKETVER } from '../../src/core/state/PACKETVER';
+import type { Field } from '../../src/network/packets/layout/fields';
+import { PacketReader } from '../../src/network/packets/layout/PacketReader';
+import { type Incoming, sizeAt } from '../../src/network/packets/layout/reply';
+
+type Sent = readonly [field: Field<unknown>, value: unknown];
+
+/** Other packets stand before and after the one that is read. */
+const NEIGHBOUR_BYTES = 7;
+const LONGEST_EXCESS = 4096;
+
+/** For tests: what a structure reads from a packet that carries these values. */
+export function readPacket<T>(structure: Incoming<T>, ...sent: readonly Sent[]): T {
+    const head = structure.size === -1 ? 4 : 2;
+    const w = new BinaryWriter(sent.reduce((length, [field, value]) => length + field.length(value), head));
+    w.skip(head);
+    for (const [field, value] of sent) field.write(w, value);
+    const bytes = new Uint8Array(w.buffer.byteLength + 2 * NEIGHBOUR_BYTES).fill(0xff);
+    bytes.set(new Uint8Array(w.buffer), NEIGHBOUR_BYTES);
+    const reader = new PacketReader(bytes);
+    reader.open(bytes, NEIGHBOUR_BYTES, w.buffer.byteLength, head);
+    return reader.read(structure);
+}
+
+/** For tests: the bytes that a request sends. */
+export const sentBytes = (request: { build(): BinaryWriter }): number[] => [...new Uint8Array(request.build().buffer)];
+
+/** For tests: the structures whose fields don't take the bytes of their packet at the client date in force. */
+export function findSizeFaults(structures: Readonly<Record<string, Incoming<unknown>>>): string[] {
+    return Object.entries(structures).flatMap(([name, structure]) => {
+        const size = sizeAt(structure.size ?? -1, PACKETVER.value);
+        if (size <= 0) return [];
+        const bytes = new Uint8Array(size + LONGEST_EXCESS);
+        const reader = new PacketReader(bytes);
+        reader.open(bytes, 0, size, 2);
+        structure.read(reader);
+        const unread = size - reader.position;
+        if (unread === 0) return [];
+        return unread > 0 ? `${name}: ${unread} of ${size} bytes unread` : `${name}: ${-unread} bytes past its ${size}`;
+    });
+}
