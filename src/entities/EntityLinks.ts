@@ -40,6 +40,7 @@ export interface StrAnimationClass {
 
 /** The modules of later subsystems that entities call; each puts itself here. */
 export interface EntityLinks {
+    openEntityMenu?(entity: Entity): void;
     gr2ModelRenderer?: {
         isSupported(path: string): boolean;
         isMissing(path: string): boolean;

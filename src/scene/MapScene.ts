@@ -1,4 +1,4 @@
-import { JoystickUI } from '../controls/gamepad/JoystickUI/JoystickUI';
+import { Emitter } from '../core/Emitter';
 import { revokeAddress } from '../core/files/revokeAddress';
 import { Thread } from '../core/files/Thread';
 import type {
@@ -85,6 +85,10 @@ class MapSceneController {
     private pendingMap: string | undefined;
     /** Of the map that was loaded last. */
     private worldFile = '';
+    private followsContext = false;
+    private readonly entering = new Emitter();
+    /** Tells that a map is about to be shown, or shown anew; before `onLoad`. */
+    readonly onEntering = this.entering.on;
 
     readonly onRender = (tick: number, gl: WebGL2RenderingContext): void => renderMapFrame(tick, gl);
 
@@ -222,7 +226,15 @@ class MapSceneController {
         }
     }
 
+    private followContext(): void {
+        if (this.followsContext) return;
+        this.followsContext = true;
+        Renderer.afterContextLost(() => this.onContextLost());
+        Renderer.afterContextRestored(() => this.onContextRestored());
+    }
+
     private load(map: string): void {
+        this.followContext();
         this.loading = true;
         BGM.stop();
         if (PerfProbe.enabled) PerfProbe.mapStart(map);
@@ -319,7 +331,7 @@ class MapSceneController {
         MapLinks.effects?.free(gl);
         MapEffectEmitters.restart();
         SignboardManager.free();
-        JoystickUI.onRestore();
+        this.entering.emit();
         MouseState.intersect = false;
         LoadingScreen.remove(() => {
             if (loadId !== this._loadId) return;
@@ -341,7 +353,7 @@ class MapSceneController {
         MapLinks.effects?.init(gl);
         WeatherEffects.init(gl, worldFile);
         registerPostProcessChain(gl);
-        JoystickUI.onRestore();
+        this.entering.emit();
 
         this.loading = false;
         this.isFading = true;

@@ -9,6 +9,7 @@ import type { MapEvents } from '../core/files/ThreadMessages';
 import { GraphicsDevice } from '../core/gl/GraphicsDevice';
 import { WebGL } from '../core/gl/WebGL';
 import type { CompiledSprite } from '../Loaders/sprites/SPR';
+import { addTextures } from '../renderer/files/addTextures';
 
 const sprite = writeSpr({
     indexed: [{ width: 2, height: 1, data: Uint8Array.of(0, 7) }],
@@ -98,6 +99,7 @@ test('files are found, searched and read, and one that is missing names itself',
 
     const gl = WebGL.getContext(document.createElement('canvas'));
     GraphicsDevice.gl = gl;
+    Client.addTextures = addTextures;
     const { frames, palette } = await loadFile<CompiledSprite>('data\\sprite\\knight.spr');
     expect([...frames[0].data]).toEqual([0, 7]);
     expect(palette).toHaveLength(1024);

@@ -1,8 +1,10 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Emitter } from '../../core/Emitter';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
+import type { ItemEntry } from '../../db/lookups/ItemEntry';
 import { SKID } from '../../db/tables/skills/SKID';
 import { entityRequests } from '../../entities/control/entityRequests';
 import { Entity } from '../../entities/Entity';
@@ -18,7 +20,7 @@ import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { MapControl } from '../map/MapControl';
 import { GamepadButton } from './GamepadButton';
-import type { Hotkey, HotkeyBar, InventoryEntry } from './HotkeyWindows';
+import type { Hotkey, HotkeyBar } from './HotkeyWindows';
 import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
 import { JoystickUI } from './JoystickUI/JoystickUI';
 import { ShortCutSet } from './ShortCutSet';
@@ -36,15 +38,17 @@ let calls: string[] = [];
 const take = () => calls.splice(0);
 
 let hotkeys: Hotkey[];
-let items: InventoryEntry[];
-let bar: HotkeyBar;
+let items: ItemEntry[];
 let inventory: GUIComponent;
 
-const createItems = (): InventoryEntry[] => [
+const createItems = (): ItemEntry[] => [
     { index: 2, ITID: POTION, type: ItemTypes.HEALING, count: 5, IsIdentified: 1 },
     { index: 3, ITID: SWORD, type: ItemTypes.WEAPON, count: 1, IsIdentified: 1 },
     { index: 4, ITID: CARD, type: ItemTypes.CARD, count: 1, IsIdentified: 1 },
 ];
+
+const slotChanged = new Emitter<[index: number]>();
+const elementSet = new Emitter<[id: number]>();
 
 const createBar = (): HotkeyBar =>
     Object.assign(new GUIComponent('ShortCut'), {
@@ -56,6 +60,9 @@ const createBar = (): HotkeyBar =>
         setList: () => {},
         setElement: () => {},
         onChange: () => {},
+        onSlotChanged: slotChanged.on,
+        onListSet: new Emitter().on,
+        onElementSet: elementSet.on,
         getSkillById: () => null,
         onShortCut: ({ cmd }: { cmd: string }) => void calls.push(cmd),
     });
@@ -119,7 +126,7 @@ beforeEach(() => {
 
     hotkeys = Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 }));
     items = createItems();
-    bar = UIManager.addComponent(createBar());
+    UIManager.addComponent(createBar());
     inventory = UIManager.addComponent(createInventory());
     JoystickUI.onRestore();
     JoystickUI.append();
@@ -288,22 +295,21 @@ test('the overlay shows with input and hides half a minute after the last', () =
     expect(isOverlayShown()).toBe(false);
 });
 
-test('the overlay follows the hotkey bar, also after its hook was replaced, and the set', () => {
+test('the overlay follows the hotkey bar and the set', () => {
     hotkeys[18] = { isSkill: 0, ID: SWORD, count: 0 };
-    bar.onChange = (index: unknown) => calls.push(`change ${index}`);
     hotkeys[0] = { isSkill: 0, ID: POTION, count: 0 };
-    bar.onChange(0, false, POTION, 0);
-    expect([readSlot(0), ...take()]).toEqual(['5', 'change 0']);
+    slotChanged.emit(0);
+    expect(readSlot(0)).toBe('5');
     // The last one is drunk.
     const [potion] = items.splice(0, 1);
-    bar.setElement(false, POTION, 0);
+    elementSet.emit(POTION);
     expect(readSlot(0)).toBe('5');
     items.unshift(potion);
 
     hold([L2, R2], 200);
     expect([ShortCutSet.getCurrentSet(), readSlot(0), readSlot(8)]).toEqual([2, '1', '3']);
     hotkeys[18] = { isSkill: 0, ID: 0, count: 0 };
-    bar.onChange(18, false, 0, 0);
+    slotChanged.emit(18);
     expect(readSlot(0)).toBe('');
     hold([R1], 400);
     expect(JoystickUI.query('.group.active').dataset.group).toBe('R1');

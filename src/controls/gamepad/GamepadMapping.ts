@@ -1,4 +1,3 @@
-import { followCalls } from './followCalls';
 import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
 import { findHotkeyBar, type HotkeyBar } from './HotkeyWindows';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
@@ -41,9 +40,9 @@ export const GamepadMapping = {
         const bar = findHotkeyBar();
         if (!bar || bar === followedBar) return;
         followedBar = bar;
-        followCalls(bar, 'onChange', (index) => JoystickHotkeyView.updateByIndex(index));
-        followCalls(bar, 'setList', () => JoystickHotkeyView.sync());
-        followCalls(bar, 'setElement', (_isSkill, id) => JoystickHotkeyView.updateById(id));
+        bar.onSlotChanged((index) => JoystickHotkeyView.updateByIndex(index));
+        bar.onListSet(() => JoystickHotkeyView.sync());
+        bar.onElementSet((id) => JoystickHotkeyView.updateById(id));
     },
 
     getGroup(buttons: ButtonStates): HotkeyGroup {

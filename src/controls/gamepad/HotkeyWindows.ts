@@ -27,22 +27,18 @@ export interface HotkeyBar extends GUIComponent {
     setList(list: readonly Hotkey[]): void;
     setElement(isSkill: boolean, id: number, count: number): void;
     onChange(index: number, isSkill: boolean | number, id: number, count: number): void;
+    onSlotChanged(listener: (index: number) => void): () => void;
+    onListSet(listener: () => void): () => void;
+    onElementSet(listener: (id: number) => void): () => void;
     getSkillById(skillId: number): LearnedSkill | null | undefined;
     onShortCut(command: ShortCutCommand): void;
-}
-
-export interface InventoryEntry extends ItemEntry {
-    readonly ITID: number;
-    readonly index: number;
-    readonly count: number;
-    readonly type: number;
 }
 
 export interface Inventory extends GUIComponent {
     /** The player has locked it, which its first layout doesn't know. */
     readonly itemlock?: boolean;
-    getItemById(itemId: number): InventoryEntry | null | undefined;
-    getItemByIndex(index: number): InventoryEntry | null | undefined;
+    getItemById(itemId: number): ItemEntry | null | undefined;
+    getItemByIndex(index: number): ItemEntry | null | undefined;
 }
 
 export const findHotkeyBar = () => findWindow<HotkeyBar>('ShortCut');

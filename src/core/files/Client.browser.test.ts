@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
+import { addTextures } from '../../renderer/files/addTextures';
 import { GraphicsDevice } from '../gl/GraphicsDevice';
 import { WebGL } from '../gl/WebGL';
 import { ConfigStore } from '../state/ConfigStore';
@@ -94,6 +95,7 @@ test('an image that cannot be decoded ends in an error', async () => {
 test('a sprite gets a texture for each frame and one for its palette', async () => {
     const gl = WebGL.getContext(document.createElement('canvas'));
     GraphicsDevice.gl = gl;
+    Client.addTextures = addTextures;
     const side = { originalWidth: 1, originalHeight: 1 };
     const sprite: CompiledSprite = {
         // Three rows of one index each: right only when rows are taken as packed.
@@ -121,6 +123,7 @@ const magnifyingFilter = (gl: WebGL2RenderingContext, texture: WebGLTexture): nu
 test('an effect is there at once and its textures follow', async () => {
     const gl = WebGL.getContext(document.createElement('canvas'));
     GraphicsDevice.gl = gl;
+    Client.addTextures = addTextures;
     const effect = { layers: [{ texcnt: 2, texname: ['data\\gone.tga', 'data\\b.png'], materials: [] }] };
     const loaded = new Promise((resolve) => Client.loadFile('data\\a.str', resolve));
     answer(effect);

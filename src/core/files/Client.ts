@@ -1,5 +1,5 @@
-import { prepareLoadedFile } from '../../renderer/files/prepareLoadedFile';
 import { errorText } from '../errorText';
+import { ImageLoader } from '../images/ImageLoader';
 import { ConfigStore } from '../state/ConfigStore';
 import { Executable } from '../state/Executable';
 import { PACKETVER } from '../state/PACKETVER';
@@ -12,6 +12,7 @@ import type { ChosenFile, LoadFileOptions, RawFile, StorageQuota } from './Threa
 const DEFAULT_LIST_FILE = 'DATA.INI';
 /** Smaller link dates are those of no game executable. */
 const EARLIEST_DATE = 20_000_000;
+const WITH_TEXTURES = /(spr|pal|str)$/;
 
 /** A file that the player chose, with its path as the picker or the drop gave it. */
 export type PickedFile = File & { readonly fullPath?: string; readonly relativePath?: string };
@@ -36,6 +37,24 @@ function findClientDate(files: readonly PickedFile[]): void {
     Executable.getDate(executable, (date) => {
         if (date > EARLIEST_DATE) PACKETVER.value = date;
     }).catch((error) => console.error(error));
+}
+
+/** Draws the image with magenta made transparent and turns it into a text, which any number of users can share. */
+function keyOutImage(address: string): Promise<string> {
+    return new Promise<string>((resolve, reject) => {
+        ImageLoader.load(address, function () {
+            if (this) resolve(this.toDataURL());
+            else reject(new Error('Client::loadFile() - The image cannot be decoded'));
+        });
+    }).finally(() => URL.revokeObjectURL(address));
+}
+
+/** Adds what only the page can make of a file that the worker has parsed. */
+function prepareLoadedFile(filename: string, content: unknown): unknown {
+    if (filename.endsWith('bmp')) return keyOutImage(content as string);
+    if (!WITH_TEXTURES.test(filename)) return content;
+    if (!Client.addTextures) throw new Error('Client::loadFile() - The renderer has not started yet');
+    return Client.addTextures(filename, content);
 }
 
 let progressBar: SaveProgressBar | undefined;
@@ -81,6 +100,9 @@ function requestAll<Content>(
 
 /** The page's way to the game's files: asks the file worker for them and keeps the answers in the memory cache. */
 export const Client = {
+    /** Filled when the renderer starts; returns what the cache keeps of a sprite, palette or effect. */
+    addTextures: undefined as ((filename: string, content: unknown) => unknown) | undefined,
+
     /** Called with the number of archives that opened, an error text if there was one, and the request's data. */
     onFilesLoaded: (() => {}) as ReplyCallback<'CLIENT_INIT'>,
 

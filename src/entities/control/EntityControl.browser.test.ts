@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openEntityMenu } from '../../controls/map/openEntityMenu';
 import { Client } from '../../core/files/Client';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
@@ -41,6 +42,7 @@ function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
 }
 
 beforeEach(() => {
+    EntityLinks.openEntityMenu = openEntityMenu;
     for (const name of [...NAMES, ...NAMES.map((name) => `${name}2`), ...OTHER_NAMES]) {
         structures[name] ??= class {};
     }

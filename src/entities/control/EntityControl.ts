@@ -1,4 +1,3 @@
-import { openEntityMenu } from '../../controls/map/openEntityMenu';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -142,7 +141,7 @@ export class EntityControl {
     }
 
     onContextMenu(): false {
-        openEntityMenu(this.entity);
+        EntityLinks.openEntityMenu?.(this.entity);
         return false;
     }
 

@@ -4,6 +4,7 @@ import { writeSpr } from '../../../tools/sample-game/writeSpr';
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';
+import { findCursorMagnet } from '../../entities/control/findCursorMagnet';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
@@ -128,6 +129,7 @@ test('the cursor points at what can be clicked, and goes back to what it showed'
 });
 
 test('the picture moves to the middle of the entity under the pointer, where the player wants it', () => {
+    Cursor.findMagnet = findCursorMagnet;
     const entity = new Entity();
     entity.objecttype = Entity.TYPE_ITEM;
     Object.assign(entity.boundingRect, { x1: 100, y1: 100, x2: 140, y2: 120 });

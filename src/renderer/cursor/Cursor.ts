@@ -1,12 +1,8 @@
 import { clock } from '../../core/clock';
 import { errorText } from '../../core/errorText';
 import { MouseState } from '../../core/input/MouseState';
-import type { Entity } from '../../entities/Entity';
-import { EntityManager } from '../../entities/EntityManager';
-import { ObjectTypes } from '../../entities/entityTypes';
 import { ACT } from '../../Loaders/sprites/ACT';
 import { SPR } from '../../Loaders/sprites/SPR';
-import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { takeRawFiles } from '../sprites/takeRawFiles';
 import { buildCursorStrip, type CursorAction, type CursorAnchor } from './buildCursorStrip';
@@ -61,19 +57,6 @@ const STYLE = `
 
 const getRow = (action: number): ActionRow => ACTION_ROWS[action] ?? DEFAULT_ROW;
 
-function isMagnetic({ objecttype }: Entity): boolean {
-    switch (objecttype) {
-        case ObjectTypes.TYPE_MOB:
-        case ObjectTypes.TYPE_NPC_ABR:
-        case ObjectTypes.TYPE_NPC_BIONIC:
-            return ControlsPreferences.snap;
-        case ObjectTypes.TYPE_ITEM:
-            return ControlsPreferences.itemsnap;
-        default:
-            return false;
-    }
-}
-
 /** The game's mouse pointer: one cell of a strip of pictures, which follows the mouse over everything. */
 class GameCursor {
     readonly ACTION = ACTION;
@@ -85,6 +68,8 @@ class GameCursor {
     /** The picture is drawn to the entity under the pointer, unless `blockMagnetism` is set. */
     magnetism = true;
     blockMagnetism = false;
+    /** Gives the place on the screen of what the picture is drawn to. */
+    findMagnet: (() => Readonly<Record<'x1' | 'y1' | 'x2' | 'y2', number>> | undefined) | undefined;
 
     private action: number = ACTION.DEFAULT;
     private startTick = 0;
@@ -156,10 +141,10 @@ class GameCursor {
         const action = this.actions[this.action] ?? this.actions[ACTION.DEFAULT];
         const frame = action?.animations[this.getFrame(now, action, row)];
         if (!frame) return;
-        const target = this.findMagnet();
+        const target = this.magnetism && !this.blockMagnetism && this.findMagnet?.();
         let { startX: x, startY: y } = row;
         if (target) {
-            const { x1, y1, x2, y2 } = target.boundingRect;
+            const { x1, y1, x2, y2 } = target;
             x += Math.floor(MouseState.screen.x - (x1 + x2) / 2);
             y += Math.floor(MouseState.screen.y - (y1 + y2) / 2);
         }
@@ -208,12 +193,6 @@ class GameCursor {
         // The action may have been set after the frame's tick was taken.
         const passed = Math.floor(Math.max(now - this.startTick, 0) / Math.max(delay * delayMult, 1));
         return this.isPlayedOnce ? Math.min(passed, animations.length - 1) : passed % animations.length;
-    }
-
-    private findMagnet(): Entity | undefined {
-        if (!this.magnetism || this.blockMagnetism) return undefined;
-        const entity = EntityManager.getOverEntity();
-        return entity && isMagnetic(entity) ? entity : undefined;
     }
 
     private place(cell: number, x: number, y: number): void {

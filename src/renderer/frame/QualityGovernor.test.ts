@@ -14,7 +14,7 @@ const store = {
     set: (key: string, value: unknown) => void config.set(key, value),
 };
 let resizes = 0;
-const renderer = { onResize: () => void resizes++ };
+const renderer = { resizeSoon: () => void resizes++ };
 let now = 1000;
 
 /** Draws frames that take the given times in turn, and returns the quality at the end. */

@@ -22,7 +22,7 @@ const STEP_DOWN = 10;
 const STEP_UP = 5;
 
 type Config = Pick<typeof ConfigStore, 'get' | 'set'>;
-type Resizable = { onResize(): void };
+type Resizable = { resizeSoon(): void };
 
 /** In percent; 0 until the first step. */
 let userQuality = 0;
@@ -50,7 +50,7 @@ function restartMeasuring(now: number): void {
 function setQuality(value: number, renderer: Resizable, config: Config): void {
     quality = value;
     config.set('quality', value);
-    renderer.onResize();
+    renderer.resizeSoon();
 }
 
 function takeSample(now: number): void {

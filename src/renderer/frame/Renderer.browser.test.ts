@@ -4,7 +4,6 @@ import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
-import { UIManager } from '../../ui/window/UIManager';
 import { Camera } from '../camera/Camera';
 import { Cursor } from '../cursor/Cursor';
 import { PerfProbe } from '../probes/PerfProbe';
@@ -139,10 +138,8 @@ test('the frame limit follows the settings while a character plays, and is at mo
 test('a resize follows the window after half a second, once, with the pixels of the quality', async () => {
     const resizes: number[][] = [];
     const follow = (...size: number[]) => void resizes.push(size);
-    const followers = [
-        vi.spyOn(LoadingScreen, 'resize').mockImplementation(follow),
-        vi.spyOn(UIManager, 'fixResizeOverflow').mockImplementation(follow),
-    ];
+    const screenResize = vi.spyOn(LoadingScreen, 'resize').mockImplementation(follow);
+    const stopFollowing = Renderer.onResize(follow);
     vi.stubGlobal('innerWidth', 1000);
     vi.stubGlobal('innerHeight', 500);
     vi.stubGlobal('devicePixelRatio', 2);
@@ -163,7 +160,8 @@ test('a resize follows the window after half a second, once, with the pixels of 
     expect(MouseState.screen).toMatchObject({ width: 1000, height: 500 });
     expect(Camera.projection[5] / Camera.projection[0]).toBeCloseTo(2);
     ConfigStore.set('quality', 100);
-    for (const follower of followers) follower.mockRestore();
+    screenResize.mockRestore();
+    stopFollowing();
 });
 
 test('the probe measures frames and their draw calls', () => {

@@ -1,4 +1,6 @@
 import { clock } from '../../core/clock';
+import { Emitter } from '../../core/Emitter';
+import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { GraphicsDevice } from '../../core/gl/GraphicsDevice';
 import { WebGL } from '../../core/gl/WebGL';
@@ -6,13 +8,11 @@ import { MouseState } from '../../core/input/MouseState';
 import { listen } from '../../core/listen';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
-import { EntityComposite } from '../../entities/drawing/EntityComposite';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
-import { MapScene } from '../../scene/MapScene';
-import { UIManager } from '../../ui/window/UIManager';
 import { Camera } from '../camera/Camera';
 import { perspective } from '../camera/sceneMath';
 import { Cursor } from '../cursor/Cursor';
+import { addTextures } from '../files/addTextures';
 import { PostProcess } from '../postprocess/PostProcess';
 import { LatencyProbe } from '../probes/LatencyProbe';
 import { PerfProbe } from '../probes/PerfProbe';
@@ -56,6 +56,15 @@ class SceneDriver {
     _lastFrameTime = 0;
     readonly _renderBound = (frameTime: number): void => this._render(frameTime);
     private sceneCanvas: HTMLCanvasElement | undefined;
+    private readonly resized = new Emitter<[width: number, height: number]>();
+    private readonly lost = new Emitter();
+    private readonly restored = new Emitter();
+    /** Tells the window's new size, in CSS pixels. */
+    readonly onResize = this.resized.on;
+    /** Tells that all GL objects are gone. */
+    readonly afterContextLost = this.lost.on;
+    /** Tells that GL objects can be made again; no frame has been drawn yet. */
+    readonly afterContextRestored = this.restored.on;
 
     get canvas(): HTMLCanvasElement {
         this.sceneCanvas ??= document.createElement('canvas');
@@ -71,6 +80,7 @@ class SceneDriver {
         const gl = WebGL.getContext(this.canvas, attributes);
         this.gl = gl;
         GraphicsDevice.gl = gl;
+        Client.addTextures = addTextures;
         this.placeCanvas();
         this.resetState(gl);
         PerfProbe.attach(gl);
@@ -92,7 +102,7 @@ class SceneDriver {
         return this.gl;
     }
 
-    onResize(): void {
+    resizeSoon(): void {
         TickTimers.clearTimeout(this.resizeTimeOut);
         this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
     }
@@ -119,7 +129,7 @@ class SceneDriver {
         perspective(this.vFov, this.width / this.height, NEAR_PLANE, FAR_PLANE, Camera.projection);
         LoadingScreen.resize(this.width, this.height);
         PostProcess.recreateFbo(gl, gl.drawingBufferWidth, gl.drawingBufferHeight);
-        queueMicrotask(() => UIManager.fixResizeOverflow(this.width, this.height));
+        queueMicrotask(() => this.resized.emit(this.width, this.height));
     }
 
     /** Adds a frame callback, and starts the loop unless it runs or there is nothing to draw with. */
@@ -167,7 +177,7 @@ class SceneDriver {
         MemoryManager.forceClean(undefined, TEXTURE_FILES);
         // The callbacks stay: a phone takes the context whenever the player looks at another app for a while.
         this.stopLoop();
-        MapScene.onContextLost();
+        this.lost.emit();
         this.errorOverlay ??= createContextLostNotice();
         document.body.append(this.errorOverlay);
     }
@@ -183,10 +193,9 @@ class SceneDriver {
         this.resetState(gl);
         PostProcess.restartModules(gl);
         SpriteBatch.contextRestored();
-        EntityComposite.reset();
         this.resize();
         this.render();
-        MapScene.onContextRestored();
+        this.restored.emit();
     }
 
     private placeCanvas(): void {
@@ -196,7 +205,7 @@ class SceneDriver {
     }
 
     private listenToPage(): void {
-        const onResize = () => this.onResize();
+        const onResize = () => this.resizeSoon();
         listen(this.canvas, 'webglcontextlost', (event) => this.onContextLost(event));
         listen(this.canvas, 'webglcontextrestored', () => this.onContextRestored());
         listen(window, 'resize', onResize);

@@ -122,6 +122,37 @@ test('a dropped window settles on its grid', async () => {
     await expect.poll(() => panel.ui?.position()).toEqual({ left: 150, top: 124 });
 });
 
+test('the map is free again only when the last FREEZE window has gone', () => {
+    const boxes = ['First', 'Second'].map((name) =>
+        Object.assign(new GUIComponent(name), { mouseMode: MouseMode.FREEZE }),
+    );
+    for (const box of boxes) box.append();
+    const frozen = boxes.map((box) => {
+        box.remove();
+        return [Session.FreezeUI, MouseState.intersect];
+    });
+    expect(frozen).toEqual([
+        [true, false],
+        [false, true],
+    ]);
+});
+
+test('listeners hear of the own window only, after its step', () => {
+    const panel = new GUIComponent('Followed');
+    const heard: string[] = [];
+    const note = (step: string) => () => void heard.push(`${step} ${panel._host?.isConnected}`);
+    panel.onBuilt(note('built'));
+    panel.onShown(note('shown'));
+    panel.onHidden(note('hidden'));
+    for (const window of [panel, panel.clone('Copy', true)]) {
+        window.append();
+        window.remove();
+        window.remove();
+    }
+    panel.onBuilt(note('late'));
+    expect(heard).toEqual(['built false', 'shown true', 'hidden false', 'late false']);
+});
+
 test('a FREEZE window holds the map while it is shown', () => {
     const box = new GUIComponent('Freezer');
     box.mouseMode = MouseMode.FREEZE;

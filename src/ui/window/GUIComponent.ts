@@ -1,6 +1,8 @@
 import { Disposables } from '../../core/Disposables';
+import { Emitter } from '../../core/Emitter';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
+import { Cursor } from '../../renderer/cursor/Cursor';
 import { applyAllDataAttributes, applyDataAttributes, resumeActiveWatches } from '../elements/applyDataAttributes';
 import { WhenDrawn } from '../elements/WhenDrawn';
 import { watchScrollAreas } from '../elements/watchScrollAreas';
@@ -41,6 +43,9 @@ const OWN_FIELDS: ReadonlySet<string> = new Set([
     'noCursorStyle',
     'whileShown',
     'keyListener',
+    'built',
+    'shown',
+    'hidden',
 ]);
 
 const createStyle = (text: string): HTMLStyleElement => {
@@ -83,6 +88,9 @@ export class GUIComponent implements WindowHooks {
     snapDuration?: number;
 
     private readonly cssText: string;
+    private readonly built = new Emitter();
+    private readonly shown = new Emitter();
+    private readonly hidden = new Emitter();
     private isDraggable = false;
     private noCursorStyle: HTMLStyleElement | undefined;
     private keyListener: ((event: KeyboardEvent) => void) | undefined;
@@ -112,6 +120,22 @@ export class GUIComponent implements WindowHooks {
     onResize?(): void;
     onDragEnd?(): void;
     onShortCut?(command: ShortCutCommand): void;
+
+    /** Tells when the window has been built; at once, if it is already. */
+    onBuilt(listener: () => void): () => void {
+        if (this.__loaded) listener();
+        return this.built.on(listener);
+    }
+
+    /** Tells after every `append`, also of a window that was in the page already. */
+    onShown(listener: () => void): () => void {
+        return this.shown.on(listener);
+    }
+
+    /** Tells after the window has left the page; `ui.hide()` is not told. */
+    onHidden(listener: () => void): () => void {
+        return this.hidden.on(listener);
+    }
 
     /** Applies the data attributes of an element that the window has added since it was built. */
     get parseHTML(): (this: HTMLElement) => void {
@@ -152,6 +176,7 @@ export class GUIComponent implements WindowHooks {
         } finally {
             this.__preparing = false;
         }
+        this.built.emit();
     }
 
     /** Shows the window at the end of the target: an element, the first match of a selector, else the page's body. */
@@ -177,6 +202,7 @@ export class GUIComponent implements WindowHooks {
         this._setupScrollbars();
         this._fixPositionOverflow();
         this.focus();
+        this.shown.emit();
     }
 
     /** Hides the window. */
@@ -323,7 +349,7 @@ export class GUIComponent implements WindowHooks {
         MouseState.intersect = false;
         Session.FreezeUI = true;
         WindowLinks.entities?.setOverEntity(null);
-        WindowLinks.cursor?.setType(WindowLinks.cursor.ACTION.DEFAULT);
+        Cursor.setType(Cursor.ACTION.DEFAULT);
     }
 
     private leavePage(host: HTMLElement): void {
@@ -332,12 +358,12 @@ export class GUIComponent implements WindowHooks {
         host.remove();
         WhenDrawn.suspend(host);
         hideNoCursorStyle(this.noCursorStyle);
-        if (this.mouseMode === MouseMode.FREEZE) {
-            shownFreezeWindows.delete(this);
+        if (shownFreezeWindows.delete(this) && shownFreezeWindows.size === 0) {
             MouseState.intersect = true;
             Session.FreezeUI = false;
         }
         this.whileShown.dispose();
+        this.hidden.emit();
     }
 
     /** Tells listeners inside the window to let go of what they hold outside. */

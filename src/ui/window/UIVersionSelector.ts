@@ -1,3 +1,4 @@
+import { Emitter } from '../../core/Emitter';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import type { GUIComponent } from './GUIComponent';
@@ -47,12 +48,14 @@ function createController(
     descriptor: VersionDescriptor,
 ): { proxy: unknown; controller: UIControllerOperations<GUIComponent> } {
     const stored = new Map<PropertyKey, unknown>();
+    const layoutChosen = new Emitter<[GUIComponent]>();
     let selected: GUIComponent | undefined;
 
     const use = (variant: GUIComponent) => {
         selected = variant;
         aliases.set(publicName, variant.name);
         for (const [name, value] of stored) Reflect.set(variant, name, value);
+        layoutChosen.emit(variant);
     };
     const useAndLog = (variant: GUIComponent) => {
         use(variant);
@@ -67,6 +70,7 @@ function createController(
         selectSpecificUIVersion: (date) => useAndLog(descriptor.common?.[date] ?? descriptor.default),
         selectUIVersionDefault: () => use(descriptor.default),
         getUI: () => selected,
+        onLayoutChosen: layoutChosen.on,
     };
     const proxy = new Proxy(controller, {
         get(own, name, proxy) {

@@ -1,8 +1,5 @@
-import type { Cursor } from '../../renderer/cursor/Cursor';
-
 /** What windows and controls use of the layers above them; until a layer is there, its steps are left out. */
 export interface WindowLinks {
-    cursor?: Pick<typeof Cursor, 'ACTION' | 'freeze' | 'getActualType' | 'setType'>;
     /** With null there is no entity under the pointer. */
     entities?: { setOverEntity(entity: null): void };
     gameEngine?: { reload(): void };

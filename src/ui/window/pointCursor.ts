@@ -1,4 +1,4 @@
-import { WindowLinks } from './WindowLinks';
+import { Cursor } from '../../renderer/cursor/Cursor';
 
 const INTERACTIVE =
     'a,button,ui-button,input,label,select,textarea,.checkbox,.item-link,.draggable,' +
@@ -12,26 +12,22 @@ export function pointCursor(container: HTMLElement): void {
 
     const findInteractive = (target: EventTarget | null): Element | null =>
         target instanceof Element && container.contains(target) ? target.closest(INTERACTIVE) : null;
-    const getWantedAction = (element: Element): number => {
-        const action = WindowLinks.cursor?.ACTION;
-        return (element.closest('.denied') ? action?.NOWALK : action?.CLICK) ?? 0;
-    };
+    const getWantedAction = (element: Element): number =>
+        element.closest('.denied') ? Cursor.ACTION.NOWALK : Cursor.ACTION.CLICK;
     const enter = () => {
-        const { cursor } = WindowLinks;
         // A frozen cursor shows what will be out of date by the time the pointer leaves.
-        if (isActive || !cursor || cursor.freeze) return;
+        if (isActive || Cursor.freeze) return;
         isActive = true;
-        savedAction = cursor.getActualType();
+        savedAction = Cursor.getActualType();
     };
     const leave = () => {
         if (!isActive) return;
         isActive = false;
-        WindowLinks.cursor?.setType(savedAction);
+        Cursor.setType(savedAction);
     };
     const show = (element: Element) => {
-        const { cursor } = WindowLinks;
         const action = getWantedAction(element);
-        if (cursor && cursor.getActualType() !== action) cursor.setType(action);
+        if (Cursor.getActualType() !== action) Cursor.setType(action);
     };
 
     container.addEventListener('mouseover', ({ target }) => {
@@ -45,12 +41,11 @@ export function pointCursor(container: HTMLElement): void {
     });
     container.addEventListener('mousedown', ({ target }) => {
         const element = findInteractive(target);
-        const { cursor } = WindowLinks;
-        if (!element || !cursor) return;
+        if (!element) return;
         enter();
         const action = getWantedAction(element);
-        if (action === cursor.ACTION.NOWALK) cursor.setType(action);
-        else cursor.setType(action, true, PRESSED_FRAME);
+        if (action === Cursor.ACTION.NOWALK) Cursor.setType(action);
+        else Cursor.setType(action, true, PRESSED_FRAME);
     });
     container.addEventListener('mouseup', ({ target }) => {
         const element = findInteractive(target);

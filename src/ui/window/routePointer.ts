@@ -1,5 +1,6 @@
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
+import { Cursor } from '../../renderer/cursor/Cursor';
 import { WindowLinks } from './WindowLinks';
 import { MouseMode } from './windowTypes';
 
@@ -14,7 +15,7 @@ function pausePicking(host: HTMLElement): void {
         wasPicking = MouseState.intersect;
         if (!wasPicking) return;
         MouseState.intersect = false;
-        WindowLinks.cursor?.setType(WindowLinks.cursor.ACTION.DEFAULT);
+        Cursor.setType(Cursor.ACTION.DEFAULT);
         WindowLinks.entities?.setOverEntity(null);
     });
     const leave = (canPick: boolean) => {

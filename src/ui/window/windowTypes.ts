@@ -89,6 +89,8 @@ export interface UIControllerOperations<Variant extends GUIComponent> {
     selectUIVersionDefault(): void;
     /** The chosen layout, or undefined before the first choice. */
     getUI(): Variant | undefined;
+    /** Tells after every choice, also of the layout that was chosen already. */
+    onLayoutChosen(listener: (layout: Variant) => void): () => void;
 }
 
 /** Stands for a window that has several layouts: everything but its own operations reaches the chosen one. */

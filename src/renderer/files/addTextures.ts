@@ -2,7 +2,7 @@ import { Client } from '../../core/files/Client';
 import { createPaletteTexture } from '../../core/gl/createPaletteTexture';
 import { GraphicsDevice } from '../../core/gl/GraphicsDevice';
 import { WebGL } from '../../core/gl/WebGL';
-import { ImageLoader, type ImageSource } from '../../core/images/ImageLoader';
+import type { ImageSource } from '../../core/images/ImageLoader';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import type { STR, StrLayer } from '../../Loaders/sprites/STR';
@@ -22,16 +22,6 @@ export type LoadedEffect = Omit<STR, 'load' | 'layers'> & {
 function getContext(): WebGL2RenderingContext {
     if (!GraphicsDevice.gl) throw new Error('Client::loadFile() - The renderer has not started yet');
     return GraphicsDevice.gl;
-}
-
-/** Draws the image with magenta made transparent and turns it into a text, which any number of users can share. */
-function keyOutImage(address: string): Promise<string> {
-    return new Promise<string>((resolve, reject) => {
-        ImageLoader.load(address, function () {
-            if (this) resolve(this.toDataURL());
-            else reject(new Error('Client::loadFile() - The image cannot be decoded'));
-        });
-    }).finally(() => URL.revokeObjectURL(address));
 }
 
 /** Sends for the textures of every layer; they arrive after the effect itself. */
@@ -54,11 +44,9 @@ function preparePalette(bytes: ArrayBuffer | Uint8Array): LoadedPalette {
     return { palette, texture: createPaletteTexture(getContext(), palette, ConfigStore.get('enableMipmap', false)) };
 }
 
-/** Adds what only the page can make of a file that the worker has parsed: images keyed out, and textures. */
-export async function prepareLoadedFile(filename: string, content: unknown): Promise<unknown> {
+/** Gives a sprite, palette or effect that the worker has parsed its textures. */
+export function addTextures(filename: string, content: unknown): unknown {
     switch (filename.slice(-3)) {
-        case 'bmp':
-            return keyOutImage(content as string);
         case 'str':
             requestMaterials(content as LoadedEffect);
             return content;
