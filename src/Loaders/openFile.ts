@@ -1,8 +1,9 @@
-import { BinaryReader, SEEK_CUR } from '../core/bytes/BinaryReader';
+import { BinaryReader } from '../core/bytes/BinaryReader';
 
-/** A reader over a game file. A window of a larger buffer is read in place. */
-export function openFile(bytes: ArrayBuffer | Uint8Array): BinaryReader {
+/** A reader over a game file, whose errors begin with the format's name. A window of a larger buffer is read in place. */
+export function openFile(bytes: ArrayBuffer | Uint8Array, format = 'File'): BinaryReader {
     const reader = new BinaryReader(bytes);
+    reader.name = format;
     reader.reset(bytes);
     return reader;
 }
@@ -13,12 +14,9 @@ export function readVersion(reader: BinaryReader): number {
     return major + reader.readUChar() / 10;
 }
 
+/** By `seek`, which keeps the cursor a small integer whatever the count was computed from. */
 export function skipBytes(reader: BinaryReader, count: number): void {
-    const left = reader.length - reader.tell();
-    if (!(count >= 0 && count <= left)) {
-        throw new RangeError(`${count} bytes expected at offset ${reader.tell()}, found ${left}`);
-    }
-    reader.seek(count, SEEK_CUR);
+    reader.seek(reader.take(count) + count);
 }
 
 /** The next bytes, still in the file's own buffer. */
@@ -31,4 +29,9 @@ export function viewBytes(reader: BinaryReader, count: number): Uint8Array<Array
 /** A copy of the next bytes. Unlike the file's own they are aligned, so that typed arrays of wider numbers fit. */
 export function copyBytes(reader: BinaryReader, count: number): ArrayBuffer {
     return viewBytes(reader, count).slice().buffer;
+}
+
+/** A grid without cells takes no bytes, so the file's length does not limit its other side. */
+export function checkGridSize(format: string, width: number, height: number): void {
+    if ((width === 0) !== (height === 0)) throw new Error(`${format}::load() - Invalid size ${width} x ${height}`);
 }

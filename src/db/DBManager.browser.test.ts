@@ -31,7 +31,7 @@ test('without a single game file both stages end, and the built-in tables answer
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
 
-    expect(DBManager.getMapName('prontera.gat')).toBe('NO MSG 187');
+    expect(DBManager.getMapName('prontera.gat')).toBe(DBManager.getMessage(187));
     expect(DBManager.getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });
     expect(DBManager.getSkillName(SKID.AL_HEAL)).toBe('Heal');
     expect(DBManager.getMonsterName(1002)).toBe('Radere');

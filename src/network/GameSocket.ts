@@ -7,7 +7,8 @@ export interface GameSocket {
     /** Called once, after the factory has returned: connected, or failed before that. */
     onComplete?: ((success: boolean) => void) | null;
     onMessage?: ((data: ArrayBuffer | Uint8Array) => void) | null;
-    onClose?: (() => void) | null;
+    /** With a reason where the client itself had to end the connection. */
+    onClose?: ((reason?: string) => void) | null;
     ping?: ReturnType<typeof setInterval>;
     /** Sends nothing while the socket isn't connected. */
     send(data: ArrayBuffer | Uint8Array): void;

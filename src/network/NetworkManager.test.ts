@@ -97,6 +97,15 @@ test('an id without a known length takes all that is there', () => {
     expect(received).toEqual([]);
 });
 
+test('a packet that ends early is named, and takes nothing from the one behind it', async () => {
+    const structure = reply(0x0fff, 6, (r) => ({ kind: r.u8(), amount: r.u32() }));
+    NetworkManager.registerPacket(0x0fff, { ...structure, name: 'ZC.GIFT' });
+    expect(() => connect().receive(...BAN(1), 0xff, 0x0f, 1, 2, 3, 4, ...BAN(2))).toThrow(
+        'ZC.GIFT (0x0fff, 6 bytes) - 4 bytes expected at offset 3, found 3',
+    );
+    await expect.poll(() => received).toEqual([1, 2]);
+});
+
 test('a handler runs before the next packet is read, and a failing one loses none of those behind it', async () => {
     const socket = connect();
     NetworkManager.hookPacket(HC.REFUSE_DELETECHAR, () => {

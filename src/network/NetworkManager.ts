@@ -35,7 +35,7 @@ function receive(id: number, bytes: Uint8Array, start: number, length: number, f
         PacketLog.received(id, bytes, start, length);
         return;
     }
-    reader.open(bytes, start, length, fieldsAt);
+    reader.open(bytes, start, length, fieldsAt, entry.name);
     const packet = reader.read(entry.Struct);
     PacketLog.received(id, bytes, start, length, entry, packet);
     entry.callback?.(packet);
@@ -56,12 +56,12 @@ function useSocket(socket: GameSocket): void {
     if (socket.isZone) PACKETCRYPT.init();
 }
 
-function onSocketClosed(socket: GameSocket): void {
+function onSocketClosed(socket: GameSocket, reason?: string): void {
     if (socket === active) {
         console.warn('[Network] Disconnect from server');
         clearInterval(socket.ping);
         if (NetworkManager.onDisconnect) NetworkManager.onDisconnect();
-        else errorBox.show('Disconnected from Server.');
+        else errorBox.show(`Disconnected from Server.${reason ? `\n(${reason})` : ''}`);
     }
     forget(socket);
 }
@@ -97,7 +97,7 @@ export const NetworkManager = {
     connect(host: string, port: number, callback: (success: boolean) => void, isZone = false): void {
         const socket = (factory ?? NetworkManager.defaultSocketFactory)(host, port);
         socket.isZone = Boolean(isZone);
-        socket.onClose = () => onSocketClosed(socket);
+        socket.onClose = (reason) => onSocketClosed(socket, reason);
         socket.onComplete = (success) => {
             if (success) useSocket(socket);
             console.log(
@@ -134,6 +134,14 @@ export const NetworkManager = {
     /** Reads raw bytes ahead of the next packet. `callback` runs again from its start when they haven't all come yet. */
     read(callback: (reader: BinaryReader) => void): void {
         if (active) streams.get(active)?.readRaw(callback);
+    },
+
+    /** Forgets the beginning of a packet whose rest will never come, and tells how many bytes that were. */
+    dropUnfinishedPacket(): number {
+        const stream = active && streams.get(active);
+        const dropped = stream?.pendingBytes ?? 0;
+        stream?.clear();
+        return dropped;
     },
 
     /** Installs what makes the sockets of later connections; none restores the default. */

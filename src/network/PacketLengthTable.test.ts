@@ -69,3 +69,13 @@ test('packets that come while the lengths are loading wait for them', async () =
     await PacketLengthTable.loading;
     expect(codes).toEqual([1, 2]);
 });
+
+test.each([
+    [20180314, 11],
+    [20180315, 35],
+    [20250101, 35],
+])("a friend's login has a length at %i", async (date, length) => {
+    PACKETVER.value = date;
+    await PacketLengthTable.loading;
+    expect(getPacketLength(0x0206)).toBe(length);
+});

@@ -3,8 +3,10 @@ import { sizeAt } from './packets/layout/reply';
 
 /** A module of `Packets/`: lengths by packet id, in bytes with the id, or -1 where the 16 bits after it say the length. */
 interface YearModule {
-    init?(date: number): Readonly<Record<number, number | undefined>>;
+    init?(date: number): LengthsById;
 }
+
+type LengthsById = Readonly<Record<number, number | undefined>>;
 
 const FIRST_YEAR = 2003;
 const LAST_YEAR = 2025;
@@ -28,10 +30,15 @@ async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | unde
         console.error(`[Network] Failed to load packet lengths for year ${yearOf(date)} (path: ./${path})`);
         return undefined;
     }
-    const loaded = new Int32Array(0x10000);
-    for (const [id, length] of Object.entries(year.init(date))) loaded[Number(id)] = length ?? 0;
-    fillGaps(loaded, date);
-    return loaded;
+    return createLengthTable(year.init(date), date);
+}
+
+/** A year's lengths at a client date as an array by packet id, its gaps filled; 0 is an unknown length. */
+export function createLengthTable(ofYear: LengthsById, date: number): Int32Array<ArrayBuffer> {
+    const table = new Int32Array(0x10000);
+    for (const [id, length] of Object.entries(ofYear)) table[Number(id)] = length ?? 0;
+    fillGaps(table, date);
+    return table;
 }
 
 function fillGaps(table: Int32Array, date: number): void {

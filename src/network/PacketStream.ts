@@ -31,6 +31,11 @@ export class PacketStream {
         this.split();
     }
 
+    /** The bytes that wait for the rest of their packet. */
+    get pendingBytes(): number {
+        return this.bytes.length - this.head;
+    }
+
     clear(): void {
         this.bytes = NOTHING;
         this.head = 0;

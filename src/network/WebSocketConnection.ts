@@ -31,8 +31,8 @@ export class WebSocketConnection implements GameSocket {
     }
 
     close(): void {
-        if (!this.connected) return;
         this.connected = false;
+        // Also one that is still connecting, which would otherwise open with nobody listening.
         this.socket.close();
     }
 }

@@ -25,6 +25,8 @@ export interface WoFilesPlugin {
     getPerformanceState(): Promise<PerformanceState>;
     /** True once after the phone had to restart a crashed page. */
     consumeRendererRecovery(): Promise<{ readonly recovered: boolean }>;
+    /** The game archives that the patcher has saved and verified; none before that. */
+    getSavedArchives(): Promise<{ readonly files: readonly File[] }>;
     showChatKeyboard(): Promise<unknown>;
     hideChatKeyboard(): Promise<unknown>;
 }

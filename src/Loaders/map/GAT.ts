@@ -1,5 +1,5 @@
 import type { AltitudeData } from '../../core/files/ThreadMessages';
-import { copyBytes, openFile, readVersion } from '../openFile';
+import { checkGridSize, copyBytes, openFile, readVersion } from '../openFile';
 
 const MAGIC = 'DPAT';
 const NUMBERS_PER_CELL = 5;
@@ -52,13 +52,14 @@ export class GAT {
     }
 
     load(buffer: ArrayBuffer | Uint8Array): void {
-        const r = openFile(buffer);
+        const r = openFile(buffer, 'GAT');
         const magic = r.readBinaryString(4);
         if (magic !== MAGIC) throw new Error(`GAT::load() - Invalid header "${magic}", must be "${MAGIC}"`);
 
         this.version = readVersion(r);
         this.width = r.readULong();
         this.height = r.readULong();
+        checkGridSize('GAT', this.width, this.height);
 
         // A cell is as long in the file as in the result, so the copy is converted in place.
         const bytes = copyBytes(r, this.width * this.height * NUMBERS_PER_CELL * 4);

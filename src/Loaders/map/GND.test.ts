@@ -144,3 +144,13 @@ test('refuses other files and files cut short', () => {
     expect(() => new GND(new TextEncoder().encode('DPSW\x01\x02'))).toThrow('GND::load() - Invalid header "DPSW"');
     expect(() => new GND(groundFile(7, 2, 1, [surface(0, 0, 0, 0)]))).toThrow(RangeError);
 });
+
+test.each([
+    { name: 'a huge width without a height', at: 6, values: [2 ** 30, 0], error: 'Invalid size 1073741824 x 0' },
+    { name: 'endless texture names of no length', at: 18, values: [-1, 0], error: 'texture names of no length' },
+    { name: 'a negative number of lightmaps', at: 50, values: [-1, 0], error: 'Negative lightmap count' },
+])('refuses $name', ({ at, values, error }) => {
+    const file = groundFile(7, 0, 0, []);
+    file.set(i32(...values), at);
+    expect(() => new GND(file)).toThrow(error);
+});

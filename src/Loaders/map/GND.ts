@@ -1,7 +1,7 @@
 import type { BinaryReader } from '../../core/bytes/BinaryReader';
 import type { GroundData, WaterData, WaterZone } from '../../core/files/ThreadMessages';
 import { calcQuadNormal, normalizeAll } from '../geometry';
-import { copyBytes, openFile, readVersion, viewBytes } from '../openFile';
+import { checkGridSize, copyBytes, openFile, readVersion, viewBytes } from '../openFile';
 import { type AtlasGrid, atlasGrid } from './atlasGrid';
 import {
     type GroundRows,
@@ -42,6 +42,7 @@ function readRows(r: BinaryReader, count: number, stride: number): GroundRows {
 function readLightmaps(r: BinaryReader): Lightmaps {
     const count = r.readLong();
     const per_cell = r.readLong() * r.readLong() * r.readLong();
+    if (count < 0) throw new Error(`GND::load() - Negative lightmap count ${count}`);
     if (count > 0 && per_cell < LIGHTMAP_TEXELS) {
         throw new Error(`GND::load() - Lightmaps of ${per_cell} texels, must be ${LIGHTMAP_TEXELS}`);
     }
@@ -89,13 +90,14 @@ export class GND {
     }
 
     load(buffer: ArrayBuffer | Uint8Array): void {
-        const r = openFile(buffer);
+        const r = openFile(buffer, 'GND');
         const magic = r.readBinaryString(4);
         if (magic !== MAGIC) throw new Error(`GND::load() - Invalid header "${magic}"`);
 
         this.version = readVersion(r);
         this.width = r.readULong();
         this.height = r.readULong();
+        checkGridSize('GND', this.width, this.height);
         this.zoom = r.readFloat();
         this.readTextures(r);
         this.lightmap = readLightmaps(r);
@@ -112,6 +114,7 @@ export class GND {
     private readTextures(r: BinaryReader): void {
         const count = r.readULong();
         const length = r.readULong();
+        if (count > 0 && length === 0) throw new Error(`GND::load() - ${count} texture names of no length`);
         const places = new Map<string, number>();
         for (let i = 0; i < count; i++) {
             const name = r.readBinaryString(length);

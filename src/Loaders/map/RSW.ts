@@ -168,7 +168,7 @@ export class RSW {
     }
 
     load(buffer: ArrayBuffer | Uint8Array): void {
-        const r = openFile(buffer);
+        const r = openFile(buffer, 'RSW');
         const magic = r.readBinaryString(4);
         if (magic !== MAGIC) throw new Error(`RSW::load() - Invalid header "${magic}", must be "${MAGIC}"`);
 

@@ -83,7 +83,7 @@ export class RsmModel {
     }
 
     load(bytes: ArrayBuffer | Uint8Array): void {
-        const r = openFile(bytes);
+        const r = openFile(bytes, 'RSM');
         const magic = r.readBinaryString(4);
         if (magic !== MAGIC && magic !== OTHER_MAGIC) {
             throw new Error(`RSM::load() - Incorrect header "${magic}", must be "${MAGIC}"`);

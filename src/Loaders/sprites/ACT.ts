@@ -74,7 +74,7 @@ export class ACT {
     }
 
     load(bytes: ArrayBuffer | Uint8Array): void {
-        const fp = openFile(bytes);
+        const fp = openFile(bytes, 'ACT');
         this.fp = fp;
 
         this.header = fp.readBinaryString(2);

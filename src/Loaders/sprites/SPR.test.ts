@@ -73,6 +73,11 @@ test('a frame without area compiles to an empty one', () => {
 const damaged = [
     { name: 'another signature', bytes: Uint8Array.of(0x41, 0x43, 1, 2), error: 'Incorrect header "AC", must be "SP"' },
     { name: 'cut inside a frame', bytes: mixedSprite().slice(0, 20), error: RangeError },
+    {
+        name: 'a frame larger than its code can fill',
+        bytes: file(1, 2, 1, 0, 0, 0, 255, 255, 255, 255, 2, 0, 0, 255, ...PALETTE),
+        error: '2 bytes are no frame of 65535 x 65535',
+    },
     { name: 'cut inside the palette', bytes: mixedSprite().slice(0, -8), error: RangeError },
     {
         name: 'a negative true-colour side',

@@ -10,6 +10,10 @@ const TYPE_RGBA = 1;
 const SIGNATURE = 'SP';
 const PALETTE_BYTES = 1024;
 const PLACEHOLDER_SIDE = 30;
+/** Two bytes of the zero-run code stand for 255 pixels at most. */
+const MAX_PIXELS_PER_BYTE = 128;
+/** The code of a small blank frame may be missing altogether. */
+const UNCODED_PIXELS = 1024;
 
 export interface SprFrame {
     type: number;
@@ -122,7 +126,7 @@ export class SPR {
     }
 
     load(bytes: ArrayBuffer | Uint8Array): void {
-        const fp = openFile(bytes);
+        const fp = openFile(bytes, 'SPR');
         this.fp = fp;
         this._pal32Canvas = null;
 
@@ -163,6 +167,9 @@ export class SPR {
             const width = fp.readUShort();
             const height = fp.readUShort();
             const encoded = viewBytes(fp, fp.readUShort());
+            if (width * height > encoded.length * MAX_PIXELS_PER_BYTE + UNCODED_PIXELS) {
+                throw new RangeError(`SPR::load() - ${encoded.length} bytes are no frame of ${width} x ${height}`);
+            }
             const data = new Uint8Array(width * height);
             let to = 0;
             for (let from = 0; from < encoded.length && to < data.length; from++) {

@@ -74,7 +74,7 @@ export class STR {
     }
 
     load(buffer: ArrayBuffer | Uint8Array): void {
-        const r = openFile(buffer);
+        const r = openFile(buffer, 'STR');
         this.header = r.readBinaryString(4);
         if (this.header !== MAGIC) {
             throw new Error(`STR::load() - Incorrect header "${this.header}", must be "${MAGIC}"`);

@@ -10,7 +10,8 @@ test('reads numbers in their widths and signs, low byte first', () => {
         -1, 255, -2, 65534, -3, 4294967293,
     ]);
     expect(r.tell()).toBe(14);
-    expect(() => r.readUChar()).toThrow(RangeError);
+    r.seek(12);
+    expect(() => r.readInt()).toThrow(new RangeError('BinaryReader - 4 bytes expected at offset 12, found 2'));
 });
 
 test('64-bit values are numbers, and a rounded one is reported', () => {

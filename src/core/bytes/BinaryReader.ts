@@ -42,7 +42,8 @@ function joinHalves(low: number, high: number): number {
 }
 
 /**
- * Reads little-endian values one after another. A read past the end throws a `RangeError`.
+ * Reads little-endian values one after another. A read past the end throws a `RangeError` that says what was
+ * being read, where, and how much was missing.
  *
  * A reader made from a `Uint8Array` reads the whole buffer behind it; `reset` honours the array's own window.
  */
@@ -51,6 +52,10 @@ export class BinaryReader {
     view: DataView;
     offset = 0;
     length: number;
+    /** What is being read, for errors. */
+    name = 'BinaryReader';
+    /** Where that begins in the bytes; errors count their offset from here. */
+    protected start = 0;
 
     constructor(source: string | ArrayBuffer | Uint8Array) {
         this.buffer = toBytes(source);
@@ -81,66 +86,66 @@ export class BinaryReader {
         this.offset = whole === target ? whole : target;
     }
 
+    /** Moves past the next bytes and answers where they start. Every read goes through here. */
+    take(count: number): number {
+        const at = this.offset;
+        if (!(count >= 0 && at >= 0 && at + count <= this.length)) throw this.endsEarly(count);
+        this.offset = at + count;
+        return at;
+    }
+
+    private endsEarly(count: number): RangeError {
+        const left = Math.max(this.length - this.offset, 0);
+        const at = this.offset - this.start;
+        return new RangeError(`${this.describe()} - ${count} bytes expected at offset ${at}, found ${left}`);
+    }
+
+    protected describe(): string {
+        return this.name;
+    }
+
     readChar(): number {
-        const value = this.view.getInt8(this.offset);
-        this.offset += 1;
-        return value;
+        return this.view.getInt8(this.take(1));
     }
 
     readUChar(): number {
-        const value = this.view.getUint8(this.offset);
-        this.offset += 1;
-        return value;
+        return this.view.getUint8(this.take(1));
     }
 
     readShort(): number {
-        const value = this.view.getInt16(this.offset, true);
-        this.offset += 2;
-        return value;
+        return this.view.getInt16(this.take(2), true);
     }
 
     readUShort(): number {
-        const value = this.view.getUint16(this.offset, true);
-        this.offset += 2;
-        return value;
+        return this.view.getUint16(this.take(2), true);
     }
 
     readInt(): number {
-        const value = this.view.getInt32(this.offset, true);
-        this.offset += 4;
-        return value;
+        return this.view.getInt32(this.take(4), true);
     }
 
     readUInt(): number {
-        const value = this.view.getUint32(this.offset, true);
-        this.offset += 4;
-        return value;
+        return this.view.getUint32(this.take(4), true);
     }
 
     readFloat(): number {
-        const value = this.view.getFloat32(this.offset, true);
-        this.offset += 4;
-        return value;
+        return this.view.getFloat32(this.take(4), true);
     }
 
     readDouble(): number {
-        const value = this.view.getFloat64(this.offset, true);
-        this.offset += 8;
-        return value;
+        return this.view.getFloat64(this.take(8), true);
     }
 
     /** Exact up to 2^53 - 1, rounded and logged beyond. */
     readInt64(): number {
-        const value = joinHalves(this.view.getUint32(this.offset, true), this.view.getInt32(this.offset + 4, true));
-        this.offset += 8;
-        return value;
+        const at = this.take(8);
+        return joinHalves(this.view.getUint32(at, true), this.view.getInt32(at + 4, true));
     }
 
     /** Exact up to 2^53 - 1, rounded and logged beyond. */
     readUInt64(): number {
-        const value = joinHalves(this.view.getUint32(this.offset, true), this.view.getUint32(this.offset + 4, true));
-        this.offset += 8;
-        return value;
+        const at = this.take(8);
+        return joinHalves(this.view.getUint32(at, true), this.view.getUint32(at + 4, true));
     }
 
     /** A text field of a fixed length, cut at the first zero byte: UTF-8 when it is valid, else the user code page. */
@@ -156,16 +161,16 @@ export class BinaryReader {
     }
 
     readPos(): CellPosition {
-        const high = this.view.getUint16(this.offset);
-        const low = this.view.getUint8(this.offset + 2);
-        this.offset += 3;
+        const at = this.take(3);
+        const high = this.view.getUint16(at);
+        const low = this.view.getUint8(at + 2);
         return [high >> 6, ((high & 0x3f) << 4) | (low >> 4), low & 0x0f];
     }
 
     readPos2(): CellMove {
-        const high = this.view.getUint32(this.offset);
-        const low = this.view.getUint16(this.offset + 4);
-        this.offset += 6;
+        const at = this.take(6);
+        const high = this.view.getUint32(at);
+        const low = this.view.getUint16(at + 4);
         return [
             high >>> 22,
             (high >>> 12) & 0x3ff,
@@ -187,12 +192,7 @@ export class BinaryReader {
 
     /** The bytes of a field before its first zero byte; the cursor moves past the whole field. */
     private readField(length: number): Uint8Array {
-        const start = this.offset;
-        if (start < 0 || !(length >= 0) || start + length > this.length) {
-            throw new RangeError(`BinaryReader - ${length} bytes at offset ${start} pass the end at ${this.length}`);
-        }
-        const field = new Uint8Array(this.buffer, this.view.byteOffset + start, length);
-        this.offset = start + length;
+        const field = new Uint8Array(this.buffer, this.view.byteOffset + this.take(length), length);
         const end = field.indexOf(0);
         return end < 0 ? field : field.subarray(0, end);
     }

@@ -17,6 +17,13 @@ const WITH_TEXTURES = /(spr|pal|str)$/;
 /** A file that the player chose, with its path as the picker or the drop gave it. */
 export type PickedFile = File & { readonly fullPath?: string; readonly relativePath?: string };
 
+/** Archives that are opened in place of whatever files the game asks with. */
+export interface ArchiveChoice {
+    readonly files: readonly File[];
+    /** Gets the number of archives that opened; false stops the start-up there. */
+    accept(openedCount: number): boolean;
+}
+
 type Request<Content> = (name: string, onload: (content: Content) => void, onerror: ErrorListener) => unknown;
 
 const toChosenFile = (file: PickedFile): ChosenFile => ({
@@ -106,8 +113,13 @@ export const Client = {
     /** Called with the number of archives that opened, an error text if there was one, and the request's data. */
     onFilesLoaded: (() => {}) as ReplyCallback<'CLIENT_INIT'>,
 
+    /** Filled by a launcher that has the archives chosen before the game starts. */
+    chooseArchives: undefined as (() => ArchiveChoice | undefined) | undefined,
+
     /** Has the worker open the archives among the files that the player chose. */
-    async init(files: readonly PickedFile[]): Promise<void> {
+    async init(pickedFiles: readonly PickedFile[]): Promise<void> {
+        const choice = Client.chooseArchives?.();
+        const files = choice?.files ?? pickedFiles;
         findClientDate(files);
         const remoteClient = ConfigStore.get('remoteClient', '');
         if (remoteClient) Thread.send('SET_HOST', remoteClient);
@@ -118,7 +130,9 @@ export const Client = {
             save: Boolean(ConfigStore.get('saveFiles')),
             quota: await measureStorage(),
         };
-        Thread.send('CLIENT_INIT', data, (...reply) => Client.onFilesLoaded(...reply));
+        Thread.send('CLIENT_INIT', data, (...reply) => {
+            if (!choice || choice.accept(reply[0] ?? 0)) Client.onFilesLoaded(...reply);
+        });
     },
 
     /** The raw content of a game file: returned when it is in the cache, and handed to `onload` in any case. */

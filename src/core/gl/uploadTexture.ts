@@ -10,6 +10,8 @@ export interface TextureSettings {
     readonly filter: GLenum;
     /** `gl.CLAMP_TO_EDGE` when left out. */
     readonly wrap?: GLenum;
+    /** From top to bottom, where that is not as `wrap`. */
+    readonly wrapDown?: GLenum;
     /** Shrinks with mipmaps. */
     readonly hasMipmaps?: boolean;
     /** The texture to fill; a new one, which the caller frees, when left out. */
@@ -37,7 +39,13 @@ function upload(gl: WebGL2RenderingContext, source: Texels | TexImageSource): vo
 export function uploadTexture(
     gl: WebGL2RenderingContext,
     source: Texels | TexImageSource,
-    { filter, wrap = gl.CLAMP_TO_EDGE, hasMipmaps = false, texture = gl.createTexture() }: TextureSettings,
+    {
+        filter,
+        wrap = gl.CLAMP_TO_EDGE,
+        wrapDown = wrap,
+        hasMipmaps = false,
+        texture = gl.createTexture(),
+    }: TextureSettings,
 ): WebGLTexture {
     const bound: WebGLTexture | null = gl.getParameter(gl.TEXTURE_BINDING_2D);
     gl.bindTexture(gl.TEXTURE_2D, texture);
@@ -47,7 +55,7 @@ export function uploadTexture(
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, filter);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, hasMipmaps ? shrinkMipmapped : filter);
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, wrap);
-    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, wrap);
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, wrapDown);
     if (hasMipmaps) {
         gl.generateMipmap(gl.TEXTURE_2D);
     }

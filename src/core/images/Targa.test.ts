@@ -82,6 +82,8 @@ const faults: [picture: Picture, message: string][] = [
     [{ palette: [1, 2, 3], pixels: [1] }, 'Targa::checkHeader() - Why does the image contain a palette ?'],
     [{ width: 0, pixels: [1] }, 'Targa::checkHeader() - Invalid image size'],
     [{ width: 0xffff, height: 0xffff, pixels: [1] }, 'Targa::checkHeader() - Invalid image size'],
+    [{ width: 8000, height: 8000, pixels: [1] }, 'Targa::load() - 1 bytes are no image of 8000 x 8000'],
+    [{ type: 10, width: 8000, height: 8000, pixels: [0xff, 1, 2, 3] }, '4 bytes are no image'],
     [{ depth: 15, pixels: [1] }, 'Targa::checkHeader() - Invalid pixel size "15"'],
     [{ pixels: [] }, 'Targa::load() - No data'],
 ];

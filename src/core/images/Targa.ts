@@ -1,6 +1,10 @@
 const HEADER_SIZE = 18;
 /** 8192 x 8192; a damaged header can claim four gigapixels. */
 const MAX_PIXELS = 2 ** 26;
+/** The pixels in the longest run. */
+const LONGEST_RUN = 128;
+/** A file that ends early still shows what it has, unless it lacks more than this. */
+const MAX_MISSING_BYTES = 2 ** 20;
 
 const Type = {
     NO_DATA: 0,
@@ -114,6 +118,10 @@ export class Targa {
 
         const pixelSize = header.pixelDepth / 8;
         const size = header.width * header.height * pixelSize;
+        const stored = Math.max(bytes.length - position, 0);
+        if (size > stored * (header.hasEncoding ? LONGEST_RUN : 1) + MAX_MISSING_BYTES) {
+            throw new RangeError(`Targa::load() - ${stored} bytes are no image of ${header.width} x ${header.height}`);
+        }
         this.imageData = header.hasEncoding
             ? this.decodeRLEData(bytes, position, pixelSize, size)
             : copyBytes(bytes, position, size);

@@ -1,8 +1,7 @@
-import { decompressFrames, type ParsedFrame, type ParsedGif, parseGIF } from 'gifuct-js';
+import type { ParsedFrame } from 'gifuct-js';
+import { readGif } from './readGif';
 
 const DEFAULT_DELAY_MS = 100;
-/** Emblems come from other players: a small file can claim frames that no memory holds. */
-const MAX_DECODED_PIXELS = 2 ** 25;
 
 const Disposal = { CLEAR: 2, RESTORE: 3 } as const;
 
@@ -29,17 +28,6 @@ function createContext(width: number, height: number): CanvasRenderingContext2D 
     return context;
 }
 
-function checkSize(gif: ParsedGif): void {
-    let pixelCount = 0;
-    for (const frame of gif.frames) {
-        if (!('image' in frame)) continue;
-        const { width, height } = frame.image.descriptor;
-        pixelCount += width * height + gif.lsd.width * gif.lsd.height;
-    }
-    if (pixelCount === 0) throw new Error('The GIF has no frames');
-    if (pixelCount > MAX_DECODED_PIXELS) throw new Error(`The GIF has ${pixelCount} pixels`);
-}
-
 /** Draws every frame over the ones before it, as their disposal says, and hands over the whole picture. */
 function composeFrames(
     frames: ParsedFrame[],
@@ -61,12 +49,8 @@ function composeFrames(
 
 /** Throws when the bytes are no GIF with at least one frame. */
 export function createGifSheet(bytes: Uint8Array | ArrayBuffer): SpriteSheet {
-    // The parser reads a whole buffer, so a window of a larger one is copied out.
-    const gif = parseGIF(bytes instanceof Uint8Array ? new Uint8Array(bytes).buffer : bytes);
-    checkSize(gif);
-    const frames = decompressFrames(gif, true);
-    const { width, height } = gif.lsd;
-    const framesPerRow = Math.ceil(Math.sqrt((frames.length * width) / height));
+    const { width, height, frames } = readGif(bytes);
+    const framesPerRow = Math.min(Math.ceil(Math.sqrt((frames.length * width) / height)), frames.length);
     const sheet = createContext(framesPerRow * width, Math.ceil(frames.length / framesPerRow) * height);
     let index = 0;
     composeFrames(frames, width, height, (picture) => {

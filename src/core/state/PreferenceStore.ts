@@ -1,3 +1,5 @@
+import { errorText } from '../errorText';
+
 /** An owner's record as the store hands it back. */
 export type Preferences<T extends object> = T & {
     /** The key in local storage. */
@@ -45,5 +47,14 @@ export const PreferenceStore = {
         const storage = findStorage();
         if (!storage) throw new Error('PreferenceStore::save() - No local storage');
         storage.setItem(record._key, JSON.stringify({ ...record, _key: undefined, save: undefined }));
+    },
+
+    /** A refused record is logged, and holds for this run. */
+    saveOrWarn(record: { readonly _key: string; save(): void }): void {
+        try {
+            record.save();
+        } catch (error) {
+            console.warn(`[PreferenceStore] The record "${record._key}" was not saved: ${errorText(error)}`);
+        }
     },
 };

@@ -2,7 +2,7 @@ import type { SessionEntity } from './SessionEntity';
 
 /** A request that the network manager can send. */
 export interface SessionRequest {
-    build(): { readonly buffer: ArrayBuffer };
+    build(): { readonly buffer: ArrayBuffer; readonly view: DataView };
 }
 
 export interface PetRecord {
@@ -15,6 +15,19 @@ export interface PetRecord {
     hungry: number;
     oldHungry: number;
     lastTalk: number;
+}
+
+type RecordedValues = Readonly<Record<string, number | string | undefined>>;
+
+export interface GoldPcCafeRecord {
+    isActive: number;
+    mode: number;
+    point: number;
+    /** Seconds towards the next point, at the last update. */
+    playedTime: number;
+    backgroundImage: string;
+    /** The wall clock at the last update; negative when the countdown counts as run out. */
+    startTime: number | undefined;
 }
 
 export interface MapState {
@@ -32,16 +45,26 @@ export interface MapState {
     isBattleField: boolean;
 }
 
+export interface AchievementState {
+    readonly ach_id: number;
+    readonly completed: number;
+    /** Seconds since 1970. */
+    readonly completed_at: number;
+    /** Not 0 once the reward has been received. */
+    reward: number;
+}
+
 export interface AchievementSummary {
     total_achievements: number;
     total_points: number;
     rank: number;
     current_rank_points: number;
     next_rank_points: number;
-    list: unknown[];
+    /** By achievement id. */
+    list: Record<number, AchievementState>;
 }
 
-const createMapState = (): MapState => ({
+export const createMapState = (): MapState => ({
     property: 0,
     type: 0,
     flag: 0,
@@ -96,6 +119,14 @@ class SessionRecord {
     homCustomAI = false;
     merCustomAI = false;
 
+    // What a replay has recorded of the companions and of itself.
+    homun: RecordedValues = {};
+    mercenaryId = 0;
+    mercenary: RecordedValues = {};
+    elementalId = 0;
+    elemental: RecordedValues = {};
+    replayMeta: RecordedValues | undefined;
+
     hasParty = false;
     isPartyLeader = false;
     hasGuild = false;
@@ -116,21 +147,19 @@ class SessionRecord {
     /** The server's clock in milliseconds. */
     serverTick = 0;
     mapState = createMapState();
+    /** What the map's property says of fighting between players. */
+    IsPKZone = false;
+    IsSiegeMode = false;
+    IsEventPVPMode = false;
 
     requestCashShop = true;
     /** The gold point timer's last record. */
-    PCGoldTimer: object | undefined;
+    PCGoldTimer: GoldPcCafeRecord | undefined;
     captchaGetIdOnEntityClick = false;
     captchaGetIdOnFloorClick = false;
     captchaGetIdOnFloorRange = 1;
-    Achievement: AchievementSummary = {
-        total_achievements: 0,
-        total_points: 0,
-        rank: 0,
-        current_rank_points: 0,
-        next_rank_points: 0,
-        list: [],
-    };
+    /** Absent until the server has told of it. */
+    Achievement: AchievementSummary | undefined;
 
     /** The player's money, kept by the entity: 0 without one. */
     get zeny(): number {

@@ -45,6 +45,10 @@ export function onNameReply(reply: NameReply): void {
     DBState.CNameTable[reply.GID] = reply.CName;
     _resolveNameCallbacks(reply.GID, reply.CName);
     DBState.UpdateOwnerName[reply.GID]?.(reply);
+    // Windows whose labels are plain text stand in the table under their names.
+    for (const [key, update] of Object.entries(DBState.UpdateOwnerName)) {
+        if (Number.isNaN(Number(key))) update(reply);
+    }
 }
 
 function showOwnerName({ GID, CName }: NameReply): void {

@@ -1,7 +1,8 @@
+import type { ItemSlot } from '../../network/packets/items/itemRecords';
 import { DBState } from '../state/DBState';
 import { LoadedTables } from '../state/LoadedTables';
 import { awaitOwnerName } from './characterNames';
-import type { ItemEntry, ItemEntryCards } from './ItemEntry';
+import { type BareItem, listOptions } from './ItemEntry';
 import { getItemInfo } from './itemInfo';
 
 export interface ItemNameOptions {
@@ -21,7 +22,7 @@ const FORGED = 255;
 const WITHOUT_CARDS = [254, 65_280];
 
 const MSG_BOUND = 756;
-const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];
+export const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];
 const MULTIPLIERS = ['', '', 'Double ', 'Triple ', 'Quadruple '];
 /** The message of a forged item's strength, by the least value of its second card. */
 const STRENGTHS = [
@@ -54,14 +55,14 @@ function getOwnerText(owner: number, isPlain: boolean): string {
     return `<font color="${colour}" class="owner-${owner}">${escapeMarkup(name ?? 'Unknown')}</font>`;
 }
 
-function getForgedText({ card2, card3, card4 }: ItemEntryCards, isPlain: boolean): string {
+function getForgedText({ card2, card3, card4 }: ItemSlot, isPlain: boolean): string {
     const strength = message(STRENGTHS.find(([least]) => card2 >= least)?.[1]);
     const element = message(ELEMENTS[Math.abs(card2) % 10] ?? NO_ELEMENT);
     return `${strength} ${getOwnerText(card4 * 65_536 + card3, isPlain)}${element} `;
 }
 
 /** What the cards put before and after the item's name; a card that occurs several times is named once. */
-function getCardTexts({ card1, card2, card3, card4 }: ItemEntryCards): { prefix: string; postfix: string } {
+function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: string; postfix: string } {
     const counts = new Map<number, number>();
     for (const card of [card1, card2, card3, card4]) {
         if (card) counts.set(card, (counts.get(card) ?? 0) + 1);
@@ -78,7 +79,7 @@ function getCardTexts({ card1, card2, card3, card4 }: ItemEntryCards): { prefix:
 }
 
 /** An item's full name: what refining, forging, cards and options add to it. It may hold markup unless told otherwise. */
-export function getItemName(item: ItemEntry, options: ItemNameOptions = {}): string {
+export function getItemName(item: BareItem, options: ItemNameOptions = {}): string {
     const { showItemRefine = true, showItemGrade = true, showItemSlots = true, showItemOptions = true } = options;
     const { showItemPrefix = true, showItemPostfix = true, plainText = false } = options;
     const info = getItemInfo(item.ITID);
@@ -89,7 +90,7 @@ export function getItemName(item: ItemEntry, options: ItemNameOptions = {}): str
     const isForged = slot?.card1 === FORGED;
     const isBound = slot?.card4 === 1;
     const cards = slot && !isForged && !WITHOUT_CARDS.includes(slot.card1) ? getCardTexts(slot) : undefined;
-    const optionCount = item.Options?.filter((option) => option?.index).length ?? 0;
+    const optionCount = listOptions(item).length;
 
     let name = RefiningLevel && showItemRefine ? `+${RefiningLevel} ` : '';
     if (grade) name += `[${grade}] `;

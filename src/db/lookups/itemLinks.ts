@@ -1,16 +1,17 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
+import type { ItemOption, ItemSlot } from '../../network/packets/items/itemRecords';
 import { getItemName } from './getItemName';
-import type { ItemEntry, ItemEntryCards, ItemEntryOption } from './ItemEntry';
+import { type BareItem, listOptions } from './ItemEntry';
 
 /** An item rebuilt from a link. */
-export interface LinkedItem extends ItemEntry {
+export interface LinkedItem extends BareItem {
     /** Text when it comes from a link of an early client. */
     ITID: number | string;
     name: string;
     type: number;
     location: number;
-    slot: ItemEntryCards;
-    Options: ItemEntryOption[];
+    slot: ItemSlot;
+    Options: ItemOption[];
     nRandomOptionCnt: number;
     RefiningLevel: number;
     enchantgrade: number;
@@ -42,7 +43,7 @@ const WEAPON_TYPE = 5;
 const CARD_KEYS = ['card1', 'card2', 'card3', 'card4'] as const;
 const MAX_OPTIONS = 5;
 const UNKNOWN_ITEM = 512;
-const NO_OPTION: ItemEntryOption = { index: 0, value: 0, param: 0 };
+const NO_OPTION: ItemOption = { index: 0, value: 0, param: 0 };
 
 function getSeparators(): Separators {
     const date = PACKETVER.value;
@@ -70,12 +71,12 @@ function decode(text: string): number {
 }
 
 /** The cards up to the last one: an empty slot before it keeps its place, without which the others would move up. */
-function listCards(slot: ItemEntryCards | undefined): number[] {
+function listCards(slot: ItemSlot | undefined): number[] {
     const cards = slot ? CARD_KEYS.map((key) => slot[key] || 0) : [];
     return cards.slice(0, cards.findLastIndex((card) => card > 0) + 1);
 }
 
-function encodeItem(item: ItemEntry): string {
+function encodeItem(item: BareItem): string {
     const date = PACKETVER.value;
     const { card, option, param, value } = getSeparators();
     let body = encode(item.location ?? 0, LOCATION_LENGTH) + (item.type === WEAPON_TYPE ? '1' : '0');
@@ -84,15 +85,14 @@ function encodeItem(item: ItemEntry): string {
     if (date >= SPRITE_NUMBER_DATE) body += `&${encode(item.wItemSpriteNumber ?? 0, 2)}`;
     if (date >= GRADE_DATE && item.enchantgrade) body += `'${encode(item.enchantgrade, 2)}`;
     for (const id of listCards(item.slot)) body += card + encode(id, 2);
-    item.Options?.forEach((entry) => {
-        if (!(entry?.index > 0)) return;
+    for (const entry of listOptions(item)) {
         body += option + encode(entry.index, 2) + param + encode(entry.param, 2) + value + encode(entry.value, 2);
-    });
+    }
     return body;
 }
 
 /** The text by which a chat line carries an item, in the form of the client date. */
-export function createItemLink(item: ItemEntry | null | undefined): string | null {
+export function createItemLink(item: BareItem | null | undefined): string | null {
     if (!item) return null;
     const date = PACKETVER.value;
     if (date >= CODED_DATE) return `<ITEML>${encodeItem(item)}</ITEML>`;
@@ -145,8 +145,8 @@ function createLinkedItem(): LinkedItem {
     };
 }
 
-function readOptions(link: LinkReader, { option, param, value }: Separators): ItemEntryOption[] {
-    const options: ItemEntryOption[] = [];
+function readOptions(link: LinkReader, { option, param, value }: Separators): ItemOption[] {
+    const options: ItemOption[] = [];
     while (options.length < MAX_OPTIONS && link.skip(option)) {
         const index = link.number();
         if (!link.skip(param)) break;

@@ -1,6 +1,4 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { sampleGameFiles } from '../../../tools/sample-game/sampleGameFiles';
-import { writeDpk } from '../../../tools/sample-game/writeDpk';
 import { Client } from '../../core/files/Client';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -19,13 +17,13 @@ beforeAll(async () => {
     const opened = new Promise<void>((resolve) => {
         Client.onFilesLoaded = () => resolve();
     });
-    await Client.init([new File([writeDpk(sampleGameFiles())], 'sample.dpk')]);
+    await Client.init([]);
     await opened;
 });
 
 test('both stages load the tables of the sample game and tell how far they are', async () => {
     ConfigStore.set('loadLua', true);
-    PACKETVER.value = 20_211_103;
+    PACKETVER.value = 20_250_716;
     const progress: [done: number, total: number][] = [];
     DBManager.onProgress = (done, total) => progress.push([done, total]);
     await new Promise<void>((resolve) => {
@@ -42,8 +40,10 @@ test('both stages load the tables of the sample game and tell how far they are',
     expect(progress.at(-1)![0]).toBe(DBManager.count);
     expect(DBManager.getItemInfo(501)).toMatchObject({ identifiedDisplayName: 'Berry Draught', slotCount: 0 });
     expect(DBManager.getSkillDescription(SKID.NV_FIRSTAID)).toContain('A bandage and a kind word.');
-    expect(DBManager.getTownInfo('new_zone01')).toEqual([{ Name: 'Miller', X: 50, Y: 60, Type: 0 }]);
+    expect(DBManager.getTownInfo('new_zone01')).toContainEqual({ Name: 'Miller', X: 50, Y: 60, Type: 0 });
     expect(DBManager.getQuestInfo(7001)).toMatchObject({ Title: 'Thistles Again', RewardEXP: 50 });
+    expect(DBManager.getMessage(187)).toBe('Unknown place');
+    expect(vi.mocked(console.error).mock.calls).toEqual([]);
 });
 
 test('a large text is compiled by a worker, and one with errors comes back for its errors', async () => {

@@ -2,7 +2,6 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { LUA_PATH } from '../lookups/archiveNames';
-import { mapStrEffectsToSkills } from '../mapStrEffectsToSkills';
 import { LoadedTables } from '../state/LoadedTables';
 import { SKID } from '../tables/skills/SKID';
 import type { LoadStage } from './LoadStage';
@@ -18,10 +17,9 @@ function addSkillIds(loaded: object | null): void {
     }
 }
 
-async function mergeEffects(done: () => void): Promise<void> {
+function mergeEffects(done: () => void): void {
     try {
-        const tables = await onDemandModules.loadEffectTables?.();
-        if (tables) mapStrEffectsToSkills(tables.EffectTable, tables.SkillEffectTable);
+        if (onDemandModules.mergeStrEffects) onDemandModules.mergeStrEffects();
         else console.warn('[DBManager] There are no effect tables to add effects to');
     } catch (error) {
         console.error('[DBManager] The effects cannot be added:', error);
@@ -32,7 +30,7 @@ async function mergeEffects(done: () => void): Promise<void> {
 function loadEffects(stage: LoadStage): void {
     if (PACKETVER.value < FIRST_DATE_WITH_EFFECTS) return;
     const done = stage.begin();
-    loadBsonFile(EFFECTS, LoadedTables.StrEffectData, () => void mergeEffects(done));
+    loadBsonFile(EFFECTS, LoadedTables.StrEffectData, () => mergeEffects(done));
 }
 
 /** Loads the skills one file after another: ids, descriptions, details, trees, effects. */

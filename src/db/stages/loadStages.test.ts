@@ -95,8 +95,7 @@ test.each([
     PACKETVER.value = date;
     ConfigStore.set('loadLua', loadLua);
     files['data/num2itemdisplaynametable.txt'] = '990010#Red_Potion#';
-    const effectTables = { EffectTable: {}, SkillEffectTable: {} };
-    onDemandModules.loadEffectTables = vi.fn(async () => effectTables);
+    onDemandModules.mergeStrEffects = vi.fn();
     onDemandModules.loadAIDriver = async () => ({
         initAI: (done) => {
             expect(DBManager.isLoaded).toBe(false);
@@ -108,7 +107,7 @@ test.each([
     expect(DBManager.index).toBe(DBManager.count);
     expect(lua.calls).toEqual(expect.arrayContaining(has));
     for (const name of lacks) expect(lua.calls).not.toContain(name);
-    expect(onDemandModules.loadEffectTables).toHaveBeenCalledTimes(loadLua && date === 20_211_103 ? 1 : 0);
+    expect(onDemandModules.mergeStrEffects).toHaveBeenCalledTimes(loadLua && date === 20_211_103 ? 1 : 0);
     const name = loadLua ? 'Unknown Item' : 'Red Potion';
     expect(DBManager.getItemInfo(990_010).unidentifiedDisplayName).toBe(name);
 });

@@ -53,7 +53,8 @@ export interface ReputeGroup {
 export interface ReputeInfo {
     Name: string;
     MaxPoint_Positive: number;
-    Invisible?: boolean;
+    /** "VISIBLE_FALSE": never listed; "VISIBLE_EXIST": only with points. */
+    Invisible?: string;
 }
 
 export interface CashShopBanner {

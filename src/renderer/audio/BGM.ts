@@ -1,6 +1,7 @@
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { listen } from '../../core/listen';
+import { PreferenceStore } from '../../core/state/PreferenceStore';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 
 const FOLDER = 'BGM/';
@@ -89,7 +90,7 @@ class MusicPlayer {
     setVolume(volume: number): void {
         this.volume = volume;
         AudioPreferences.BGM.volume = volume;
-        AudioPreferences.save();
+        PreferenceStore.saveOrWarn(AudioPreferences);
         this.audio.volume = clampVolume(volume);
     }
 

@@ -1,6 +1,7 @@
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
+import { PreferenceStore } from '../../core/state/PreferenceStore';
 import { Session } from '../../core/state/Session';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { getAudioContext } from './getAudioContext';
@@ -98,7 +99,7 @@ class SoundPlayer {
     setVolume(volume: number): void {
         this.volume = Math.min(volume, 1);
         AudioPreferences.Sound.volume = this.volume;
-        AudioPreferences.save();
+        PreferenceStore.saveOrWarn(AudioPreferences);
         for (const { instances } of this.records.values()) {
             for (const { gain, vol } of instances) gain.gain.value = Math.min(vol * this.volume, 1);
         }

@@ -52,6 +52,9 @@ class SceneDriver {
     /** The vertical field of view in degrees. */
     vFov = 15;
     readonly renderCallbacks = new FrameCallbacks();
+    private readonly stopped = new Emitter();
+    /** Tells when all frame callbacks have been dropped, as at a change of map. */
+    readonly onStopped = this.stopped.on;
     /** The paced frame time of the last frame; 0 when there is none yet. */
     _lastFrameTime = 0;
     readonly _renderBound = (frameTime: number): void => this._render(frameTime);
@@ -104,7 +107,9 @@ class SceneDriver {
 
     resizeSoon(): void {
         TickTimers.clearTimeout(this.resizeTimeOut);
-        this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
+        // Behind the login windows the loop rests, and its timers with it.
+        if (this.rendering) this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
+        else this.resize();
     }
 
     resize(): void {
@@ -151,6 +156,7 @@ class SceneDriver {
         }
         this.renderCallbacks.clear();
         this.stopLoop();
+        this.stopped.emit();
     }
 
     _render(frameTime?: number): void {

@@ -20,8 +20,10 @@ export const TickTimers = {
     /** Counts from the tick of the last frame. The id is never 0. */
     setTimeout(callback: () => void, delayMs: number): number {
         const timer = { callback, tick: currentTick + delayMs, uid: nextId++ };
-        const next = timers.findIndex(({ tick }) => tick > timer.tick);
-        timers.splice(next < 0 ? timers.length : next, 0, timer);
+        // From the end, where a new timer mostly belongs: a crowded fight has hundreds.
+        let place = timers.length;
+        while (place > 0 && timers[place - 1].tick > timer.tick) place--;
+        timers.splice(place, 0, timer);
         return timer.uid;
     },
 

@@ -2,6 +2,7 @@ import { Client } from '../../core/files/Client';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../../db/DBManager';
+import { drawProgressBar, PROGRESS_BAR } from './drawProgressBar';
 import { type StyleAnimation, tweenStyle } from './tweenStyle';
 
 const DEFAULT_FADE_MS = 500;
@@ -14,8 +15,7 @@ const OVERLAY_HEIGHT = 1010;
 const LEAVING_HEIGHTS = { background: 1008, canvas: 1009 };
 const MAP_BAR_HEIGHT = 999;
 
-const BAR_WIDTH = 240;
-const BAR_HEIGHT = 15;
+const BAR_TEXT_BASELINE = 11;
 const BAR_TOP = 0.75;
 
 const LOADING_PICTURES = Array.from({ length: 10 }, (_, i) => `loading${String(i + 1).padStart(2, '0')}.jpg`);
@@ -233,20 +233,10 @@ class LoadingLayer {
 
     setPercent(percent: number): void {
         const { canvas, context } = getElements();
-        const x = Math.floor((canvas.width - BAR_WIDTH) / 2);
+        const x = Math.floor((canvas.width - PROGRESS_BAR.width) / 2);
         const y = Math.floor(canvas.height * BAR_TOP);
         this._progress = Math.min(Math.floor(percent), 100);
-
-        context.fillStyle = 'rgb(0, 255, 255)';
-        context.fillRect(x, y, BAR_WIDTH, BAR_HEIGHT);
-        context.fillStyle = 'rgb(140, 140, 140)';
-        context.fillRect(x + 1, y + 1, BAR_WIDTH - 2, BAR_HEIGHT - 2);
-        context.fillStyle = 'rgb(66, 99, 165)';
-        context.fillRect(x + 2, y + 2, Math.floor((percent * (BAR_WIDTH - 4)) / 100), BAR_HEIGHT - 4);
-
-        const text = `${percent}%`;
-        context.fillStyle = 'rgb(255, 255, 0)';
-        context.fillText(text, Math.floor((canvas.width - context.measureText(text).width) / 2), y + 11);
+        drawProgressBar(context, x, y, percent, BAR_TEXT_BASELINE);
     }
 
     private setHeights(background: string | number, canvas: string | number): void {

@@ -1,5 +1,7 @@
 const KEPT_ELEMENTS = ['font', 'i', 'b'];
 const KEPT_ATTRIBUTES = ['color', 'size', 'face'];
+/** Marks the name of an item's maker, which is filled in when the server has told it. */
+const OWNER_CLASS = /^owner-\d+$/;
 
 /** Copies text and the kept elements; of any other element only its content. */
 function copyContent(from: Element, to: Element): void {
@@ -19,6 +21,8 @@ function copyElement(element: Element, name: string): Element {
         const value = element.getAttribute(attribute);
         if (value !== null) copy.setAttribute(attribute, value);
     }
+    const owner = [...element.classList].find((className) => OWNER_CLASS.test(className));
+    if (owner) copy.className = owner;
     return copy;
 }
 

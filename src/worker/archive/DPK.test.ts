@@ -121,6 +121,7 @@ test.each([
     { fault: 'an unknown version', bytes: patched(42, 3), message: 'Unsupported DPK header' },
     { fault: 'a table cut off', bytes: good.slice(0, -1), message: 'Invalid DPK read bounds' },
     { fault: 'a huge directory', bytes: patched(tableAt + 4, 1, 0, 0, 0x10), message: 'DPK directory is too large' },
+    { fault: 'a directory that claims too much', bytes: patched(tableAt + 7, 8), message: 'bytes cannot hold' },
     { fault: 'a broken stream', bytes: patched(tableAt + 8, 0), message: 'invalid zlib data' },
     { fault: 'a count below zero', bytes: patched(38, 6), message: 'Invalid DPK directory' },
     { fault: 'more records than fit', bytes: directoryOf(3, new Uint8Array(60)), message: 'Truncated DPK directory' },
@@ -167,6 +168,7 @@ const entry = (fields: Partial<FoundRecord>): FoundRecord => ({
 test.each([
     { fault: 'an unfinished stream', stored: packedText.slice(0, -8), fields: {}, log: 'Failed to decode entry' },
     { fault: 'a stream of a header only', stored: packedText.slice(0, 6), fields: {}, log: 'Failed to decode entry' },
+    { fault: 'a size beyond its bytes', stored: packedText, fields: { real_size: 2 ** 31 }, log: 'bytes cannot hold' },
     { fault: 'zeros', stored: new Uint8Array(40), fields: {}, log: 'Failed to decode entry' },
     { fault: 'another cipher', stored: Uint8Array.of(0x1f, 1, 2), fields: {}, log: 'new encryption method' },
     { fault: 'unknown flags', stored: packedText, fields: { type: 9 }, log: 'Unsupported encryption flag (9)' },

@@ -1,6 +1,7 @@
 import { unzlibSync } from 'fflate';
 import { BinaryReader } from '../../core/bytes/BinaryReader';
 import { TextEncoding } from '../../core/bytes/TextEncoding';
+import { errorText } from '../../core/errorText';
 import type { RawFile } from '../../core/files/ThreadMessages';
 import {
     DirectoryIndex,
@@ -19,6 +20,8 @@ const MAX_DIRECTORY_BYTES = 256 * 1024 * 1024;
 const COUNT_SURPLUS = 7;
 /** Two bytes of header, at least two of data and four of checksum. */
 const MIN_ZLIB_BYTES = 8;
+/** No stream packs better: two bits stand for 258 bytes. */
+const MAX_ZLIB_RATIO = 1032;
 const ZLIB_HEADER = 0x78;
 const ZLIB_LEVELS = [0x01, 0x5e, 0x9c, 0xda];
 /** These are enciphered at their start only, whatever their flags say. */
@@ -66,10 +69,15 @@ function readSlice(file: Blob, position: number, length: number): Uint8Array<Arr
     return new Uint8Array(bytes);
 }
 
-/** Fills `out` as far as the stream goes and returns that part. Throws when the stream is cut short. */
-function inflate(packed: Uint8Array, out: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
-    if (packed.length < MIN_ZLIB_BYTES) throw new Error('unexpected end of the zlib stream');
-    return unzlibSync(packed, { out });
+/** Fills a buffer of `size` bytes as far as the stream goes and returns that part. Throws when it is cut short. */
+function inflate(packed: Uint8Array, size: number): Uint8Array<ArrayBuffer> {
+    if (packed.length < MIN_ZLIB_BYTES) throw new Error('DPK - unexpected end of the zlib stream');
+    if (size > packed.length * MAX_ZLIB_RATIO) throw new Error(`DPK - ${packed.length} bytes cannot hold ${size}`);
+    try {
+        return unzlibSync(packed, { out: new Uint8Array(size) });
+    } catch (error) {
+        throw new Error(`DPK - ${errorText(error)}`, { cause: error });
+    }
 }
 
 const decodeName = (name: Uint8Array) => TextEncoding.decode(name, 'utf-8');
@@ -109,7 +117,7 @@ export class DPK {
             throw new Error('DPK directory is too large');
         }
         const packed = readSlice(file, tableStart + TABLE_HEAD_BYTES, pack_size!);
-        const directory = inflate(packed, new Uint8Array(real_size!));
+        const directory = inflate(packed, real_size!);
         const index = new DirectoryIndex(directory, count, version, decodeName, file.size);
 
         this.file = file;
@@ -161,8 +169,7 @@ export class DPK {
                 console.warn(`DPK: file "${filename}" is using a new encryption method which is not supported.`);
                 return;
             }
-            content = new Uint8Array(real_size);
-            inflate(stored, content);
+            content = inflate(stored, real_size);
         } catch (error) {
             console.error('Failed to decode entry', filename, 'due to', error);
             return;

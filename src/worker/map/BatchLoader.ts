@@ -37,7 +37,9 @@ export class BatchLoader {
     }
 
     private async loadNext(): Promise<void> {
-        const name = this.list.shift()!;
+        const name = this.list.shift();
+        // During a pause the others may have taken the last files.
+        if (name === undefined) return;
         this.out[this.files.indexOf(name)] = await this.requests.take(name);
         this.offset++;
         this.onprogress(this.offset, this.count);

@@ -68,3 +68,19 @@ test('an empty batch ends at once', () => {
     batch.start();
     expect(batch.onload).toHaveBeenCalledWith([], []);
 });
+
+test('a batch whose last file was taken during a pause waits for that file', async () => {
+    vi.useFakeTimers();
+    BatchLoader.count = 49;
+    const names = [...'abcdefg'];
+    const batch = new BatchLoader(names, new RequestPool(7));
+    batch.onload = vi.fn();
+    batch.start();
+    for (const name of names.slice(0, -1)) end(name);
+    await vi.runAllTimersAsync();
+    vi.useRealTimers();
+    expect(started).toEqual(names);
+    expect(batch.onload).not.toHaveBeenCalled();
+    end('g');
+    await expect.poll(() => batch.onload).toHaveBeenCalledExactlyOnceWith(names, names);
+});

@@ -1,5 +1,6 @@
 import type { LuaMachine } from '../../state/LuaMachines';
 import { nextTurn } from '../modules/nextTurn';
+import { LuaAllowance, type LuaLimits } from './LuaAllowance';
 import { LuaFiles } from './LuaFiles';
 import { type Address, GLOBALS, type LuaLibrary, LuaStatus, loadCode, openLuaLibrary, REGISTRY } from './LuaLibrary';
 import { LuaValues } from './LuaValues';
@@ -21,6 +22,8 @@ os.execute = function(command) return command and -1 or 0 end
 os.exit = function() error('a script cannot end the game', 2) end
 return debug.traceback`;
 
+const ENDLESS = 'the script has run for too long';
+
 const HASH = 0x23;
 const LINE_FEED = 0x0a;
 
@@ -40,15 +43,19 @@ export class LuaVM implements LuaMachine {
     private readonly state: Address;
     private readonly traceback: number;
     private readonly hook: Address;
+    private readonly limits: LuaLimits | undefined;
+    /** Of the run that goes on just now, in a machine with limits. */
+    private allowance: LuaAllowance | undefined;
     private running: Address = 0;
     private sliceEndsAt = 0;
     private isClosed = false;
 
-    private constructor(library: LuaLibrary) {
+    private constructor(library: LuaLibrary, limits: LuaLimits | undefined) {
         this.library = library;
+        this.limits = limits;
         this.values = new LuaValues(library);
         this.files = new LuaFiles(library.FS);
-        this.hook = library.addFunction((state) => this.pauseIfDue(state), 'vii');
+        this.hook = library.addFunction((state) => this.onInstructions(state), 'vii');
         this.state = library._luaL_newstate();
         library._luaL_openlibs(this.state);
         loadCode(library, this.state, encoder.encode(CLOSE_OFF), '=setup');
@@ -56,8 +63,8 @@ export class LuaVM implements LuaMachine {
         this.traceback = library._luaL_ref(this.state, REGISTRY);
     }
 
-    static async create(): Promise<LuaVM> {
-        return new LuaVM(await openLuaLibrary());
+    static async create(limits?: LuaLimits): Promise<LuaVM> {
+        return new LuaVM(await openLuaLibrary(), limits);
     }
 
     mountFile(path: string, bytes: Uint8Array): void {
@@ -86,6 +93,12 @@ export class LuaVM implements LuaMachine {
         const { library, state, values } = this;
         const top = library._lua_gettop(state);
         library._lua_checkstack(state, 8);
+        // A text that a host function runs draws on the allowance of the script that called it.
+        const outer = this.allowance;
+        if (this.limits && !outer) {
+            this.allowance = new LuaAllowance(this.limits.sync);
+            library._lua_sethook(state, this.hook, ON_COUNT, INSTRUCTIONS_BETWEEN_LOOKS);
+        }
         try {
             library._lua_rawgeti(state, REGISTRY, this.traceback);
             const status =
@@ -93,6 +106,7 @@ export class LuaVM implements LuaMachine {
             if (status !== LuaStatus.Ok) throw new Error(this.describe(state));
             return values.read(state, -1);
         } finally {
+            this.allowance = outer;
             library._lua_settop(state, top);
         }
     }
@@ -120,7 +134,12 @@ export class LuaVM implements LuaMachine {
             let status = loadCode(library, thread, code, name);
             if (status !== LuaStatus.Ok) throw new Error(this.describe(thread));
             library._lua_sethook(thread, this.hook, ON_COUNT, INSTRUCTIONS_BETWEEN_LOOKS);
-            for (status = this.resume(thread); status === LuaStatus.Yield; status = this.resume(thread)) {
+            const allowance = this.limits && new LuaAllowance(this.limits.async);
+            const resume = () => this.resume(thread, allowance);
+            for (status = resume(); status === LuaStatus.Yield; status = resume()) {
+                // A pause costs, too: a script may do nothing else.
+                allowance?.spend(INSTRUCTIONS_BETWEEN_LOOKS);
+                if (allowance?.isSpent) throw new Error(ENDLESS);
                 const promise = library._lua_gettop(thread) > 0 ? values.takePromise(thread, -1) : undefined;
                 library._lua_settop(thread, 0);
                 await (promise ? Promise.allSettled([promise]) : nextTurn());
@@ -134,18 +153,35 @@ export class LuaVM implements LuaMachine {
         }
     }
 
-    private resume(thread: Address): number {
-        const outer = this.running;
-        this.running = thread;
+    private resume(thread: Address, allowance: LuaAllowance | undefined): number {
+        const outer = [this.running, this.allowance] as const;
+        [this.running, this.allowance] = [thread, allowance];
+        allowance?.endWait();
         try {
             return this.library._lua_resume(thread, 0);
         } finally {
-            this.running = outer;
+            [this.running, this.allowance] = outer;
         }
     }
 
+    private onInstructions(thread: Address): undefined {
+        this.allowance?.spend(INSTRUCTIONS_BETWEEN_LOOKS);
+        if (this.allowance?.isSpent) this.breakOff(thread);
+        else this.pauseIfDue(thread);
+    }
+
+    /** Every further instruction fails as well, so that the script's own `pcall` cannot go on. */
+    private breakOff(thread: Address): void {
+        const { library } = this;
+        library._lua_sethook(thread, this.hook, ON_COUNT, 1);
+        library._luaL_where(thread, 0);
+        this.values.push(thread, ENDLESS);
+        library._lua_concat(thread, 2);
+        library._lua_error(thread);
+    }
+
     /** Scripts' own coroutines don't pause: what resumed them would take it for their answer. */
-    private pauseIfDue(thread: Address): undefined {
+    private pauseIfDue(thread: Address): void {
         if (thread !== this.running || performance.now() < this.sliceEndsAt) return;
         const { HEAPU16 } = this.library;
         const canPause = HEAPU16[(thread + CALL_DEPTH_AT) >> 1] === HEAPU16[(thread + RESUMED_DEPTH_AT) >> 1];

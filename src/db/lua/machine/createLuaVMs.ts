@@ -2,19 +2,26 @@ import { LuaMachines } from '../../state/LuaMachines';
 import { startLuaLoads } from '../luaLoads';
 import { LuaModuleLoader } from '../modules/LuaModuleLoader';
 import { prepareLuaCompiler } from './compileLuaText';
+import type { LuaLimits } from './LuaAllowance';
 import { LuaVM } from './LuaVM';
 
 const ROOT = ['./?.lua', './?.lub'];
 const SHIPPED = ['AI/?.lua', 'AI/?.lub'];
 const OWN = ['AI/USER_AI/?.lua', 'AI/USER_AI/?.lub'];
 
+/** Players write the companions' scripts. The default ones take a few hundred instructions a tick. */
+const COMPANION_LIMITS: LuaLimits = {
+    sync: { instructions: 2_000_000, ms: 250 },
+    async: { instructions: 50_000_000, ms: 10_000 },
+};
+
 /** Creates the database's machines in place of earlier ones. The player's own scripts come first in two of them. */
 export async function createLuaVMs(): Promise<void> {
     const { clearCache, DEFAULT_SEARCH_PATHS, setup } = LuaModuleLoader;
     clearCache();
     prepareLuaCompiler();
-    const create = () => LuaVM.create();
-    const [database, ...companions] = await Promise.all([create(), create(), create(), create(), create()]);
+    const create = () => LuaVM.create(COMPANION_LIMITS);
+    const [database, ...companions] = await Promise.all([LuaVM.create(), create(), create(), create(), create()]);
     const ownFirst = { searchPaths: [...ROOT, ...OWN, ...SHIPPED, ...DEFAULT_SEARCH_PATHS] };
     const shippedFirst = { searchPaths: [...ROOT, ...SHIPPED, ...OWN, ...DEFAULT_SEARCH_PATHS] };
     LuaMachines.DatabaseLua = setup(database);

@@ -36,3 +36,12 @@ test('a constant text without a length, which would crash the interpreter', () =
     const textAt = chunk.findIndex((_, at) => chunk[at] === 4 && chunk[at + 1] === 5 && chunk[at + 5] === 0x74);
     expect(() => rewriteLuaChunk(chunk.slice().fill(0, textAt + 1, textAt + 2))).toThrow('expected a text');
 });
+
+test('a table that claims millions of entries gets the memory of those it has', async () => {
+    const lua = await LuaVM.create();
+    const code = 'local list = { 4, 5, 6 } return list[3] == 6 and collectgarbage("count") < 1024';
+    const greedy = lua.doStringSync(`return string.dump(loadstring([[${code}]], "@a"))`) as Uint8Array;
+    greedy[CODE_SIZE_AT + 7] = 0x50;
+    expect(await lua.mountAndRun('greedy.lub', rewriteLuaChunk(greedy))).toBe(true);
+    expect(greedy[CODE_SIZE_AT + 7]).toBe(0x50);
+});

@@ -10,14 +10,25 @@ const HEADER_SIZE = 12;
 /** As deep as the interpreter itself nests functions. */
 const MAX_DEPTH = 200;
 const MAX_STACK = 250;
+const NEW_TABLE = 10;
 const RETURN = 30;
+const SET_LIST = 34;
+/** Two instructions put at most 50 entries into a table, and the compiler rounds its hints up by an eighth. */
+const ENTRIES_PER_INSTRUCTION = 32;
 const Constant = { Nil: 0, Boolean: 1, Number: 3, String: 4 } as const;
 
 export const isLuaChunk = (bytes: Uint8Array): boolean => SIGNATURE.every((byte, at) => bytes[at] === byte);
 
+/** A size hint is a number of five bits of exponent and three of fraction. */
+function hintedSize(hint: number): number {
+    const exponent = (hint >> 3) & 31;
+    return exponent === 0 ? hint : ((hint & 7) + 8) * 2 ** (exponent - 1);
+}
+
 /** Walks a compiled chunk, checks it and copies it with lengths of the interpreter's size. */
 class ChunkRewriter {
-    private readonly bytes: Uint8Array;
+    /** The caller's own until something in them has to change. */
+    private bytes: Uint8Array;
     private readonly view: DataView;
     private readonly wordSize: number;
     private readonly output: Uint8Array;
@@ -52,6 +63,7 @@ class ChunkRewriter {
         const codeSize = this.count(4, 'instructions');
         this.skip(codeSize * 4, 'instructions');
         if (codeSize === 0 || (this.bytes[this.at - 4] & 0x3f) !== RETURN) this.fail('code that ends with a return');
+        this.limitTableSizes(codeSize);
         for (let left = this.count(1, 'constants'); left > 0; left--) this.constant();
         for (let left = this.count(1, 'functions'); left > 0; left--) this.function(depth + 1);
         const lineCount = this.count(4, 'line numbers');
@@ -64,6 +76,26 @@ class ChunkRewriter {
         const nameCount = this.count(1, 'upvalue names');
         if (nameCount > upvalueCount) this.fail('no more names than upvalues');
         for (let left = nameCount; left > 0; left--) this.string('the name of an upvalue');
+    }
+
+    /** Drops the size hints that the instructions just passed could never fill: Lua would set that memory aside. */
+    private limitTableSizes(codeSize: number): void {
+        let entriesLeft = codeSize * ENTRIES_PER_INSTRUCTION;
+        for (let at = this.at - codeSize * 4; at < this.at; at += 4) {
+            const instruction = this.view.getUint32(at, true);
+            const operation = instruction & 0x3f;
+            const c = (instruction >>> 14) & 0x1ff;
+            // In a very long list, the next word is a number and no instruction.
+            if (operation === SET_LIST && c === 0) at += 4;
+            if (operation !== NEW_TABLE) continue;
+            const entries = hintedSize(instruction >>> 23) + hintedSize(c);
+            if (entries <= entriesLeft) {
+                entriesLeft -= entries;
+                continue;
+            }
+            if (this.bytes.buffer === this.view.buffer) this.bytes = new Uint8Array(this.bytes);
+            new DataView(this.bytes.buffer).setUint32(at, instruction & 0x3fff, true);
+        }
     }
 
     private constant(): void {

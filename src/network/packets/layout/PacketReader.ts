@@ -13,10 +13,10 @@ export interface Item<T> {
  */
 export class PacketReader extends BinaryReader {
     private source?: Uint8Array;
-    private start = 0;
 
     /** Turns to the packet at `start`, whose fields begin at `position` in it. */
-    open(bytes: Uint8Array, start: number, length: number, position: number): void {
+    open(bytes: Uint8Array, start: number, length: number, position: number, name = 'Packet'): void {
+        this.name = name;
         if (bytes !== this.source) this.reset(bytes);
         this.source = bytes;
         this.start = start;
@@ -27,8 +27,14 @@ export class PacketReader extends BinaryReader {
     /** What a structure or an item reads here; an error when that is more than the packet holds. */
     read<T>(item: { read(r: PacketReader): T }): T {
         const value = item.read(this);
-        if (this.offset > this.length) throw new RangeError(`PacketReader - ${-this.remaining} bytes past the packet`);
+        // A structure may have set the position itself.
+        this.take(0);
         return value;
+    }
+
+    protected override describe(): string {
+        const id = this.view.getUint16(this.start, true).toString(16).padStart(4, '0');
+        return `${this.name} (0x${id}, ${this.packetLength} bytes)`;
     }
 
     /** The length of the packet, its id included. */
@@ -50,39 +56,27 @@ export class PacketReader extends BinaryReader {
     }
 
     u8(): number {
-        const value = this.view.getUint8(this.offset);
-        this.offset += 1;
-        return value;
+        return this.view.getUint8(this.take(1));
     }
 
     i8(): number {
-        const value = this.view.getInt8(this.offset);
-        this.offset += 1;
-        return value;
+        return this.view.getInt8(this.take(1));
     }
 
     u16(): number {
-        const value = this.view.getUint16(this.offset, true);
-        this.offset += 2;
-        return value;
+        return this.view.getUint16(this.take(2), true);
     }
 
     i16(): number {
-        const value = this.view.getInt16(this.offset, true);
-        this.offset += 2;
-        return value;
+        return this.view.getInt16(this.take(2), true);
     }
 
     u32(): number {
-        const value = this.view.getUint32(this.offset, true);
-        this.offset += 4;
-        return value;
+        return this.view.getUint32(this.take(4), true);
     }
 
     i32(): number {
-        const value = this.view.getInt32(this.offset, true);
-        this.offset += 4;
-        return value;
+        return this.view.getInt32(this.take(4), true);
     }
 
     u64(): number {
@@ -119,10 +113,7 @@ export class PacketReader extends BinaryReader {
 
     /** A copy of raw bytes, by default the rest of the packet: the packet itself dies after its handler. */
     bytes(length = this.remaining): Uint8Array<ArrayBuffer> {
-        const bytes = new Uint8Array(length);
-        bytes.set(new Uint8Array(this.view.buffer, this.view.byteOffset + this.offset, length));
-        this.offset += length;
-        return bytes;
+        return new Uint8Array(this.buffer, this.view.byteOffset + this.take(length), length).slice();
     }
 
     pos3(): number[] {

@@ -248,8 +248,13 @@ export const ZC = {
     PARTY_BOOKING_NOTIFY_DELETE: reply(0x080b, 6, (r) => ({ Index: r.u32() })),
 
     FRIENDS_LIST: reply(0x0201, -1, (r) => ({ friendList: r.list(FRIEND) })),
-    // Another length since early 2018, which only a server's own packet lengths can tell.
-    FRIENDS_STATE: reply(0x0206, { 0: 11, 20180117: 0 }, (r) => ({ AID: r.u32(), GID: r.u32(), State: r.u8() })),
+    // The later length is an assumption: a name, as in the packets around it.
+    FRIENDS_STATE: reply(0x0206, { 0: 11, 20180315: 35 }, (r) => ({
+        AID: r.u32(),
+        GID: r.u32(),
+        State: r.u8(),
+        ...(r.remaining >= 24 && { Name: r.str(24) }),
+    })),
     REQ_ADD_FRIENDS: reply(0x0207, 34, (r) => ({ ReqAID: r.u32(), ReqGID: r.u32(), Name: r.str(24) })),
     ADD_FRIENDS_LIST: reply(0x0209, 36, (r) => ({ Result: r.i16(), ...FRIEND.read(r) })),
     DELETE_FRIENDS: reply(0x020a, 10, (r) => ({ AID: r.u32(), GID: r.u32() })),

@@ -1,0 +1,22 @@
+// Types that inline each other multiply without end, and any number of pointers may name the same long list. So the
+// size of a file does not limit the time and memory that it takes; this does.
+
+import type { GR2LoadedFile } from '../container/loadGR2Sections';
+
+const MAX_MEMBERS = 1_000_000;
+/** So many letters or numbers of a list cost about as much as a member. */
+const VALUES_PER_MEMBER = 16;
+
+export class Gr2ParseError extends Error {
+    override readonly name = 'Gr2ParseError';
+}
+
+const spent = new WeakMap<GR2LoadedFile, number>();
+
+export function spendMembers(loaded: GR2LoadedFile, count: number): void {
+    const total = (spent.get(loaded) ?? 0) + count;
+    if (total > MAX_MEMBERS) throw new Gr2ParseError(`parse exceeds its budget of ${MAX_MEMBERS} members`);
+    spent.set(loaded, total);
+}
+
+export const spendValues = (loaded: GR2LoadedFile, count: number) => spendMembers(loaded, count / VALUES_PER_MEMBER);

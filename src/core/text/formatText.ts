@@ -1,0 +1,31 @@
+/** "^" and six hexadecimal digits. */
+export const COLOR_CODE = /\^([0-9a-f]{6})/gi;
+
+const PLACEHOLDER = /%%|%(0?)(\d*)(?:\.(\d+))?(?:l{1,2}|I64)?([sdiufc])/g;
+
+export const stripColorCodes = (text: string): string => text.replace(COLOR_CODE, '');
+
+/** 1234567 as "1,234,567", whatever the device's language; decimals stay as they are. */
+export function groupThousands(value: number | bigint | string, separator = ','): string {
+    return String(value).replace(/\d+/, (digits) => digits.replace(/\B(?=(\d{3})+$)/g, separator));
+}
+
+/**
+ * Puts values in the place of a message's "%s" and "%d" (also "%02d", "%.1f" and the like), in order. It is one pass,
+ * so a name that holds "%d" or "$&" stays as it is. "%%" is "%", and a placeholder without a value stays.
+ */
+export function fillPlaceholders(message: string, ...values: readonly (string | number | bigint)[]): string {
+    let next = 0;
+    return message.replace(PLACEHOLDER, (placeholder, zero: string, width: string, decimals?: string) => {
+        if (placeholder === '%%') return '%';
+        if (next >= values.length) return placeholder;
+        const value = values[next++];
+        const isFixed = decimals !== undefined && typeof value === 'number' && placeholder.endsWith('f');
+        const text = isFixed ? value.toFixed(Number(decimals)) : String(value);
+        return text.padStart(Number(width), zero || ' ');
+    });
+}
+
+/** 75 seconds as "01:15". */
+export const formatMinutes = (seconds: number): string =>
+    fillPlaceholders('%02d:%02d', Math.floor(seconds / 60), Math.floor(seconds % 60));

@@ -1,0 +1,45 @@
+import { ConfigStore } from '../core/state/ConfigStore';
+import { GraphicsPreferences } from './GraphicsPreferences';
+
+/** `quality` is the render scale in percent; `mode` says how crowds are drawn. */
+export const MobilePerformancePresets = {
+    older: { label: '4 GB phone · 30 FPS', quality: 75, fpslimit: 30, mode: 'performance' },
+    modern: { label: 'Modern phone · 60 FPS', quality: 100, fpslimit: 60, mode: 'max' },
+} as const;
+
+/** Where local storage has the phone's graphics choices. */
+export const PERFORMANCE_KEYS = {
+    /** A preset's name, or "custom". */
+    preset: 'hvl-mobile-performance-preset',
+    renderScale: 'hvl-mobile-render-scale',
+    graphicsMode: 'hvl-mobile-graphics-mode',
+} as const;
+
+export type PerformancePreset = Partial<typeof GraphicsPreferences.defaults> & {
+    readonly label: string;
+    readonly quality: number;
+    readonly mode: 'performance' | 'max';
+};
+
+export function buildPerformancePreset(name: keyof typeof MobilePerformancePresets): PerformancePreset {
+    const row = MobilePerformancePresets[name];
+    return {
+        ...row,
+        bloom: false,
+        blur: false,
+        fxaaEnabled: false,
+        casEnabled: false,
+        cartoonEnabled: false,
+        vibranceEnabled: false,
+        performanceMode: row.mode === 'performance',
+        viewArea: 14,
+    };
+}
+
+/** Takes a preset into the graphics settings and saves them; the renderer has the scale at its next resize. */
+export function applyPerformancePreset(preset: PerformancePreset): void {
+    const settings = Object.entries(preset).filter(([name]) => name in GraphicsPreferences.defaults);
+    Object.assign(GraphicsPreferences, Object.fromEntries(settings));
+    ConfigStore.set('quality', preset.quality);
+    GraphicsPreferences.save();
+}

@@ -1,0 +1,118 @@
+import { KeyState } from '../core/input/KeyState';
+import { PreferenceStore } from '../core/state/PreferenceStore';
+
+/** A key with the modifiers that must be held. What the server's copy brings back may lack any field. */
+export interface Binding {
+    /** A key code; empty, missing or 0 binds no key. */
+    key?: number | '';
+    alt?: boolean;
+    ctrl?: boolean;
+    shift?: boolean;
+    /** Kept for the server's copy of the macro entries; nothing else reads it. */
+    emotion?: number;
+}
+
+export interface ShortCutEntry {
+    /** The default binding. */
+    init: Binding;
+    /** The player's binding; false while the default applies. */
+    cust: Binding | false;
+    /** The window that gets the command, or `SLASH_COMMAND`. */
+    component: string;
+    cmd: string;
+}
+
+/** In place of a window's name: the entry's command is a chat command. */
+export const SLASH_COMMAND = '_SLASHCOMMAND';
+
+type Key = {
+    [Name in keyof typeof KeyState]: (typeof KeyState)[Name] extends number ? Name : never;
+}[keyof typeof KeyState];
+type Row = readonly [name: string, key: Key, modifier: 'alt' | 'ctrl' | 'none', component: string, cmd: string];
+
+const DIGITS = ['1', '2', '3', '4', '5', '6', '7', '8', '9'] as const;
+
+const BAR_KEYS: readonly (readonly Key[])[] = [
+    ['F1', 'F2', 'F3', 'F4', 'F5', 'F6', 'F7', 'F8', 'F9'],
+    DIGITS,
+    ['Q', 'W', 'E', 'R', 'T', 'Y', 'U', 'I', 'O'],
+    ['A', 'S', 'D', 'F', 'G', 'H', 'J', 'K', 'L'],
+];
+
+const BAR_ROWS = BAR_KEYS.flatMap((keys, row) =>
+    keys.map(
+        (key, slot): Row => [`F${row + 1}_${slot + 1}`, key, 'none', 'ShortCut', `EXECUTE${row * keys.length + slot}`],
+    ),
+);
+
+/** Of two entries with the same key the later one keeps it: Alt+0 runs the tenth macro, not the world map. */
+const ROWS: readonly Row[] = [
+    ...BAR_ROWS,
+    ['ChatRoom', 'C', 'alt', 'ChatRoomCreate', 'TOGGLE'],
+    ['Inventory', 'E', 'alt', 'Inventory', 'TOGGLE'],
+    ['PushCart', 'W', 'alt', 'CartItems', 'TOGGLE'],
+    ['Guild', 'G', 'alt', 'Guild', 'TOGGLE'],
+    ['PetInfo', 'J', 'alt', 'PetInformations', 'TOGGLE'],
+    ['Emotions', 'L', 'alt', 'Emoticons', 'TOGGLE'],
+    ['WorldMap', '0', 'alt', 'WorldMap', 'TOGGLE'],
+    ['Equipment', 'Q', 'alt', 'Equipment', 'TOGGLE'],
+    ['WinStats', 'A', 'alt', 'WinStats', 'TOGGLE'],
+    ['ShortCuts', 'M', 'alt', 'ShortCuts', 'TOGGLE'],
+    ['SkillList', 'S', 'alt', 'SkillList', 'TOGGLE'],
+    ['BasicInfo', 'V', 'alt', 'BasicInfo', 'EXTEND'],
+    ['Friends', 'H', 'alt', 'PartyFriends', 'FRIEND'],
+    ['Party', 'Z', 'alt', 'PartyFriends', 'PARTY'],
+    ['HomunInfo', 'R', 'alt', 'HomunInformations', 'TOGGLE'],
+    ['HomunState', 'T', 'alt', 'HomunInformations', 'AGGRESSIVE'],
+    ['MercInfo', 'R', 'ctrl', 'MercenaryInformations', 'TOGGLE'],
+    ['MercState', 'T', 'ctrl', 'MercenaryInformations', 'AGGRESSIVE'],
+    ['Quest', 'U', 'alt', 'Quest', 'TOGGLE'],
+    ['Sit', 'INSERT', 'none', SLASH_COMMAND, 'sit'],
+    ['ChatSize', 'F10', 'none', 'ChatBox', 'updateHeight'],
+    ['SkillBarSize', 'F12', 'none', 'ShortCut', 'EXTEND'],
+    ['Bank', 'B', 'ctrl', 'Bank', 'TOGGLE'],
+    ['ClanChat', 'G', 'ctrl', 'Clan', 'TOGGLE'],
+    ['Achievement', 'K', 'alt', 'Achievement', 'TOGGLE'],
+    ...DIGITS.map((digit): Row => [`Macro${digit}`, digit, 'alt', 'ShortCuts', `EXECUTE_MACRO_${digit}`]),
+    ['Macro10', '0', 'alt', 'ShortCuts', 'EXECUTE_MACRO_0'],
+    ...DIGITS.map((digit): Row => [`Flag${digit}`, digit, 'ctrl', 'ShortCuts', `EXECUTE_FLAG_${digit}`]),
+];
+
+function createDefaults(): Record<string, ShortCutEntry | undefined> {
+    const entries = ROWS.map(([name, key, modifier, component, cmd]): [string, ShortCutEntry] => {
+        const init = { key: KeyState[key], alt: modifier === 'alt', ctrl: modifier === 'ctrl', shift: false };
+        return [name, { init, cust: false, component, cmd }];
+    });
+    return Object.fromEntries(entries);
+}
+
+const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+/** A stored table may be damaged: one that is no table gives way to the defaults, an entry that is none is left out. */
+function loadControls() {
+    const record = PreferenceStore.get('ShortCutControls', { ShortCuts: createDefaults() }, 1.2);
+    const entries = Object.entries(record.ShortCuts ?? {}).filter(([, entry]) => isRecord(entry));
+    record.ShortCuts = entries.length > 0 ? Object.fromEntries(entries) : createDefaults();
+    return record;
+}
+
+/** The keys of the game screen, by entry name. A stored table takes the place of the default one as a whole. */
+export const ShortCutControls = loadControls();
+
+/** The player's binding, else the default one; undefined when that binds no key. */
+export function getEffectiveBinding(entry: ShortCutEntry | undefined): Binding | undefined {
+    const binding = entry?.cust || entry?.init;
+    return binding?.key ? binding : undefined;
+}
+
+/** A binding as the player reads it, such as "ALT + E"; empty when there is none. */
+export function getBindingLabel(binding: Binding | undefined): string {
+    if (!binding?.key) return '';
+    const { key, alt, ctrl, shift } = binding;
+    return [alt && 'ALT', ctrl && 'CTRL', shift && 'SHIFT', KeyState.toReadableKey(key)].filter(Boolean).join(' + ');
+}
+
+/** Equal for two bindings exactly when the same key press triggers them, such as "CTRL-ALT-69". */
+export function toKeyString({ key, alt, ctrl, shift }: Binding): string {
+    return `${ctrl ? 'CTRL-' : ''}${alt ? 'ALT-' : ''}${shift ? 'SHIFT-' : ''}${key}`;
+}
