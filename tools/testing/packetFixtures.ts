@@ -1,4 +1,5 @@
 import { BinaryWriter } from '../../src/core/bytes/BinaryWriter';
+import { errorText } from '../../src/core/errorText';
 import { PACKETVER } from '../../src/core/state/PACKETVER';
 import type { Field } from '../../src/network/packets/layout/fields';
 import { PacketReader } from '../../src/network/packets/layout/PacketReader';
@@ -8,7 +9,6 @@ type Sent = readonly [field: Field<unknown>, value: unknown];
 
 /** Other packets stand before and after the one that is read. */
 const NEIGHBOUR_BYTES = 7;
-const LONGEST_EXCESS = 4096;
 
 /** For tests: what a structure reads from a packet that carries these values. */
 export function readPacket<T>(structure: Incoming<T>, ...sent: readonly Sent[]): T {
@@ -31,12 +31,14 @@ export function findSizeFaults(structures: Readonly<Record<string, Incoming<unkn
     return Object.entries(structures).flatMap(([name, structure]) => {
         const size = sizeAt(structure.size ?? -1, PACKETVER.value);
         if (size <= 0) return [];
-        const bytes = new Uint8Array(size + LONGEST_EXCESS);
+        const bytes = new Uint8Array(size);
         const reader = new PacketReader(bytes);
-        reader.open(bytes, 0, size, 2);
-        structure.read(reader);
-        const unread = size - reader.position;
-        if (unread === 0) return [];
-        return unread > 0 ? `${name}: ${unread} of ${size} bytes unread` : `${name}: ${-unread} bytes past its ${size}`;
+        reader.open(bytes, 0, size, 2, name);
+        try {
+            reader.read(structure);
+        } catch (error) {
+            return errorText(error);
+        }
+        return reader.remaining === 0 ? [] : `${name}: ${reader.remaining} of ${size} bytes unread`;
     });
 }

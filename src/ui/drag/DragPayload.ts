@@ -10,6 +10,8 @@ export interface DraggedSlot {
     readonly IsDamaged?: number | boolean;
     readonly location?: number;
     readonly WearLocation?: number;
+    /** What the cash shop calls the item id. */
+    readonly itemId?: number;
 
     readonly SKID?: number;
     readonly level?: number;

@@ -1,16 +1,8 @@
-import { InputBox } from '../boxes/InputBox/InputBox';
+import { askNumber } from '../kit/prompts';
 import type { DraggedSlot } from './DragPayload';
 
 /** Asks how many items of a stack the player means; a single item goes on at once. */
 export function askItemAmount({ count = 1, ITID }: DraggedSlot, onAmount: (amount: number) => void): void {
-    if (count <= 1) {
-        onAmount(1);
-        return;
-    }
-    InputBox.append();
-    InputBox.setType('item', false, count, ITID);
-    InputBox.onSubmitRequest = (amount) => {
-        InputBox.remove();
-        onAmount(Number(amount));
-    };
+    if (count > 1) askNumber(count, onAmount, { type: 'item', itemId: ITID });
+    else onAmount(1);
 }

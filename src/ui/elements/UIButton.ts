@@ -56,6 +56,7 @@ export class UIButton extends PageElement {
         };
         load('bg', (address) => {
             this.normal = address;
+            this.dataset.pictured = '';
             this.repaint();
         });
         load('hover', (address) => {

@@ -38,6 +38,7 @@ class ElementPictures {
     loadNormal(name: string, deferredFrom: string | undefined): void {
         loadInterfacePicture(name, (address) => {
             this.normal = address;
+            this.element.dataset.pictured = '';
             if (deferredFrom === undefined || this.element.style.backgroundImage === deferredFrom) this.repaint();
         });
     }

@@ -26,18 +26,19 @@ export function requestFiles(request: () => void): void {
 }
 
 /** Loads a picture of the game's interface folder and hands over its address. */
-export function loadInterfacePicture(name: string, use: (address: string) => void): void {
+export function loadInterfacePicture(name: string, use: (address: string) => void, onMissing?: () => void): void {
     const onload = (file: PictureFile) => {
         let address: string;
         try {
             address = toPictureAddress(file);
         } catch (error) {
             console.error(errorText(error));
+            onMissing?.();
             return;
         }
         use(address);
     };
-    requestFiles(() => Client.loadFile(INTERFACE_PATH + name, onload));
+    requestFiles(() => Client.loadFile(INTERFACE_PATH + name, onload, onMissing));
 }
 
 export const toBackground = (address: string | undefined): string => (address ? `url("${address}")` : '');

@@ -4,30 +4,30 @@ import { Scrollbar } from './Scrollbar';
 /** Windows go on laying out their content after they are shown. */
 const LATE_SCANS_MS = [50, 150, 500];
 const HIDDEN = /display: ?none/;
+/** Nothing scrolls inside these, and asking would style hundreds of rows that are out of view. */
+const ITEM_CELL = '.item-grid > .item, .item-rows > .item';
 
-function scan(root: HTMLElement): void {
-    for (const element of [root, ...root.querySelectorAll<HTMLElement>('*')]) {
-        const { overflowY } = getComputedStyle(element);
-        if (overflowY === 'auto' || overflowY === 'scroll') Scrollbar.applyDOMScrollbar(element);
-    }
+function scan(element: Element): void {
+    if (!(element instanceof HTMLElement) || element.matches(ITEM_CELL)) return;
+    const { overflowY } = getComputedStyle(element);
+    if (overflowY === 'auto' || overflowY === 'scroll') Scrollbar.applyDOMScrollbar(element);
+    for (const child of [...element.children]) scan(child);
 }
 
-/** Other rules may hold inside the window now, or something has become visible. */
-function isRestyled({ type, attributeName, oldValue, target }: MutationRecord): boolean {
-    if (type === 'childList') return false;
+/** Other rules may hold inside the element now, or it has become visible. */
+function isRestyled({ attributeName, oldValue, target }: MutationRecord): boolean {
     if (attributeName === 'class') return true;
     return HIDDEN.test(oldValue ?? '') && (target as HTMLElement).style.display !== 'none';
 }
 
-function scanChanges(container: HTMLElement, changes: readonly MutationRecord[]): void {
-    if (changes.some(isRestyled)) {
-        scan(container);
-        return;
+/** Only what has come or changed: a chat or a storage holds thousands of elements. */
+function scanChanges(changes: readonly MutationRecord[]): void {
+    const changed = new Set<Node>();
+    for (const change of changes) {
+        for (const node of change.addedNodes) changed.add(node);
+        if (change.type === 'attributes' && isRestyled(change)) changed.add(change.target);
     }
-    // Only what has come: the chat grows by a line at a time and holds thousands of elements.
-    for (const { addedNodes } of changes) {
-        for (const node of addedNodes) if (node instanceof HTMLElement) scan(node);
-    }
+    for (const node of changed) if (node instanceof HTMLElement && node.isConnected) scan(node);
 }
 
 /** Treats the scrollable elements of a shown window, also those that come later, until the watch is ended. */
@@ -40,7 +40,7 @@ export function watchScrollAreas(root: ShadowRoot, container: HTMLElement): () =
             const timer = setTimeout(() => scan(container), delayMs);
             owned.add(() => clearTimeout(timer));
         }
-        const watch = new MutationObserver((changes) => scanChanges(container, changes));
+        const watch = new MutationObserver(scanChanges);
         owned.add(() => watch.disconnect());
         watch.observe(root, {
             subtree: true,

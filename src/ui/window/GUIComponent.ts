@@ -1,11 +1,16 @@
 import { Disposables } from '../../core/Disposables';
 import { Emitter } from '../../core/Emitter';
 import { MouseState } from '../../core/input/MouseState';
+import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { applyAllDataAttributes, applyDataAttributes, resumeActiveWatches } from '../elements/applyDataAttributes';
 import { WhenDrawn } from '../elements/WhenDrawn';
 import { watchScrollAreas } from '../elements/watchScrollAreas';
+import { expandKitMarkup } from '../kit/expandKitMarkup';
+import itemStyles from '../kit/items/itemCells.css?raw';
+import kitStyles from '../kit/kitStyles.css?raw';
+import { keepWithinReach } from '../kit/withinReach';
 import { clampToScreen } from './clampToScreen';
 import { dragWindow } from './dragWindow';
 import { getSceneSize } from './getSceneSize';
@@ -44,6 +49,7 @@ const OWN_FIELDS: ReadonlySet<string> = new Set([
     'whileShown',
     'keyListener',
     'built',
+    'showing',
     'shown',
     'hidden',
 ]);
@@ -89,6 +95,7 @@ export class GUIComponent implements WindowHooks {
 
     private readonly cssText: string;
     private readonly built = new Emitter();
+    private readonly showing = new Emitter<[wasInPage: boolean]>();
     private readonly shown = new Emitter();
     private readonly hidden = new Emitter();
     private isDraggable = false;
@@ -125,6 +132,11 @@ export class GUIComponent implements WindowHooks {
     onBuilt(listener: () => void): () => void {
         if (this.__loaded) listener();
         return this.built.on(listener);
+    }
+
+    /** Tells during every `append`, just before `onAppend`. */
+    onShowing(listener: (wasInPage: boolean) => void): () => void {
+        return this.showing.on(listener);
     }
 
     /** Tells after every `append`, also of a window that was in the page already. */
@@ -193,13 +205,16 @@ export class GUIComponent implements WindowHooks {
             console.error('[GUIComponent] Unable to find target element for appending UI.');
             return;
         }
+        const wasInPage = this._host.isConnected;
         parent.append(this._host);
         this.resumeContent(this._host);
         if (this.onKeyDown) this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
         this.whileShown.dispose(); // of the earlier show, when the window was not hidden since
+        this.showing.emit(wasInPage);
         this.onAppend?.();
         this._setupScrollbars();
+        this.watchSize(this._host);
         this._fixPositionOverflow();
         this.focus();
         this.shown.emit();
@@ -292,8 +307,9 @@ export class GUIComponent implements WindowHooks {
         return this;
     }
 
-    /** Moves a draggable window back into the screen. */
+    /** Keeps the window within reach, and moves a draggable one back into the screen. */
     _fixPositionOverflow(): void {
+        this.fitToScreen();
         if (!this.isDraggable) return;
         const { width, height } = getSceneSize();
         clampToScreen(this._host, width, height, this.magnet);
@@ -316,7 +332,7 @@ export class GUIComponent implements WindowHooks {
         this._shadow = host.attachShadow({ mode: 'open' });
         WindowLinks.phoneLayer?.restyleWindowRoot(this._shadow);
 
-        this._shadow.append(createStyle(windowStyles));
+        this._shadow.append(createStyle(windowStyles), createStyle(kitStyles + itemStyles));
         this.noCursorStyle = createNoCursorStyle();
         if (this.noCursorStyle) this._shadow.append(this.noCursorStyle);
         const ownStyle = createStyle(this.cssText);
@@ -325,6 +341,7 @@ export class GUIComponent implements WindowHooks {
         this._container.className = 'ui-component-root';
         this._shadow.append(ownStyle, this._container);
         if (this.render) this._container.innerHTML = this.render();
+        expandKitMarkup(this._container);
         this._processAllDataAttrs(true);
         this.ui = new UIProxy(host, () => this._fixPositionOverflow());
 
@@ -336,6 +353,20 @@ export class GUIComponent implements WindowHooks {
         host.remove();
         WhenDrawn.suspend(host);
         hideNoCursorStyle(this.noCursorStyle);
+    }
+
+    /** What lets the pointer through has no controls, and may well be larger than the screen. */
+    private fitToScreen(): boolean {
+        if (!this._host || (this.mouseMode === MouseMode.CROSS && !this.isDraggable)) return false;
+        return keepWithinReach(this._host, this.isDraggable);
+    }
+
+    private watchSize(host: HTMLElement): void {
+        const refit = () => this.fitToScreen() && this._fixPositionOverflow();
+        const watch = new ResizeObserver(refit);
+        watch.observe(host);
+        this.whileShown.add(() => watch.disconnect());
+        this.whileShown.add(listen(window, 'resize', refit));
     }
 
     private resumeContent(host: HTMLElement): void {

@@ -22,7 +22,7 @@ function makePopupButton(name: string, action: () => void): HTMLButtonElement {
 }
 
 /** A layer over the page and its windows that takes every click. */
-function addPopupOverlay(): HTMLElement {
+export function addPopupOverlay(): HTMLElement {
     const overlay = document.createElement('div');
     overlay.className = 'win_popup_overlay';
     document.body.append(overlay);
@@ -30,7 +30,7 @@ function addPopupOverlay(): HTMLElement {
 }
 
 /** A box with a text and buttons, given as the name of its pictures and its action. */
-function createBox(name: string, text: string, buttons: readonly (readonly [string, () => void])[]): GUIComponent {
+export function createBox(name: string, text: string, buttons: readonly (readonly [string, () => void])[]): GUIComponent {
     const box = UIManager.getComponent('WinPopup').clone(name);
     box.init = () => {
         box.query('.text').textContent = text;
@@ -63,11 +63,11 @@ export const UIManager = {
     },
 
     /** The window of a name; a window with several layouts has its public name stand for the chosen one. */
-    getComponent<Window extends GUIComponent = GUIComponent>(name: string): Window {
+    getComponent(name: string): GUIComponent {
         const resolvedName = UIVersionSelector.getUIAlias(name) || name;
         const component = components.get(resolvedName);
         if (!component) throw new Error(`UIManager.getComponent() - Component "${resolvedName}" not found`);
-        return component as Window;
+        return component;
     },
 
     /** Hides every registered window. */
@@ -79,6 +79,7 @@ export const UIManager = {
     fixResizeOverflow(width: number, height: number): void {
         for (const component of components.values()) {
             if (!component.ui) continue;
+            component._fixPositionOverflow();
             clampToScreen(component._host, width, height, component.magnet);
             component.onResize?.();
         }

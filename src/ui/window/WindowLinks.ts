@@ -9,22 +9,14 @@ export interface WindowLinks {
         /** Lets an element scroll by dragging; calling it again on the same element does nothing. */
         applyTouchScroll(element: HTMLElement): void;
     };
-    /** Queues a command for a companion's script. */
-    aiDriver?: { setmsg(companionId: number, text: string): void };
-    slashCommands?: {
-        add(
-            name: string,
-            description: string,
-            callback: () => void,
-            aliases?: readonly string[],
-            isCustom?: boolean,
-        ): void;
-        /** Takes a command without its slash. */
-        processCommand(text: string): void;
-    };
-    keyShortcuts?: {
-        /** Runs what is bound to a key code; false when nothing is. */
-        process(keyCode: number): boolean;
+    aiDriver?: {
+        HOM_AGGRESSIVE: boolean;
+        MER_AGGRESSIVE: boolean;
+        /** Queues a command for a companion's script. */
+        setmsg(companionId: number, text: string): void;
+        /** Runs a text of Lua in the homunculus's scripts, or else in the mercenary's. */
+        exec(text: string, isHomunculus: boolean): void;
+        reset(): void;
     };
 }
 

@@ -18,12 +18,15 @@ interface Position {
     y: number;
 }
 
-const getBox = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): WindowBox => ({
-    left: offsetLeft,
-    top: offsetTop,
-    right: offsetLeft + offsetWidth,
-    bottom: offsetTop + offsetHeight,
-});
+/** As it is drawn, which is smaller than its layout when the window would not fit the screen. */
+function getBox(host: HTMLElement): WindowBox {
+    const { offsetLeft: left, offsetTop: top } = host;
+    const { width, height } = host.getBoundingClientRect();
+    return { left, top, right: left + width, bottom: top + height };
+}
+
+const startsDrag = (event: Event): boolean =>
+    !event.composedPath().some((target) => target instanceof Element && target.hasAttribute('data-no-drag'));
 
 /** Where the other shown windows are, for the window magnet. */
 function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
@@ -42,7 +45,8 @@ function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
 function followPointer(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<Position>): () => void {
     const offsetX = host.offsetLeft - pointer.x;
     const offsetY = host.offsetTop - pointer.y;
-    const box: DraggedBox = { x: 0, y: 0, width: host.offsetWidth, height: host.offsetHeight };
+    const { width, height } = host.getBoundingClientRect();
+    const box: DraggedBox = { x: 0, y: 0, width, height };
     const magnets = findMagnets(dragged, host);
     let { x: lastX, y: lastY } = pointer;
     let opacity = 1;
@@ -147,11 +151,13 @@ function dragByTouch(dragged: GUIComponent, host: HTMLElement, { identifier, pag
     drag.add(listen(window, 'touchcancel', onTouchEnd, { capture: true }));
 }
 
-/** Lets the player move a window by a handle. */
+/** Lets the player move a window by a handle, except by what has `data-no-drag` in it. */
 export function dragWindow(dragged: GUIComponent, host: HTMLElement, handle: HTMLElement): void {
-    handle.addEventListener('mousedown', ({ button }) => {
-        if (button === 0) dragByMouse(dragged, host);
+    handle.addEventListener('mousedown', (event) => {
+        if (event.button === 0 && startsDrag(event)) dragByMouse(dragged, host);
     });
-    const onTouchStart = ({ changedTouches }: TouchEvent) => dragByTouch(dragged, host, changedTouches[0]);
+    const onTouchStart = (event: TouchEvent) => {
+        if (startsDrag(event)) dragByTouch(dragged, host, event.changedTouches[0]);
+    };
     handle.addEventListener('touchstart', onTouchStart, { passive: true });
 }

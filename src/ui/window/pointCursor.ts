@@ -1,7 +1,7 @@
 import { Cursor } from '../../renderer/cursor/Cursor';
 
 const INTERACTIVE =
-    'a,button,ui-button,input,label,select,textarea,.checkbox,.item-link,.draggable,' +
+    'a,button,ui-button,input,label,select,textarea,.checkbox,.item-link,.navi-link,.draggable,' +
     '.wo-custom-scrollbar,.wo-custom-scrollbar *';
 const PRESSED_FRAME = 1;
 

@@ -5,19 +5,22 @@ import { WindowLinks } from './WindowLinks';
 import { MouseMode } from './windowTypes';
 
 /** Stops the map from picking what is under the pointer while a window covers it. */
-function pausePicking(host: HTMLElement): void {
+export function pausePicking(host: HTMLElement): void {
     let isOver = false;
     let wasPicking = false;
 
-    host.addEventListener('mouseenter', () => {
-        if (isOver) return;
+    const enter = () => {
+        if (isOver && !MouseState.intersect) return;
         isOver = true;
         wasPicking = MouseState.intersect;
         if (!wasPicking) return;
         MouseState.intersect = false;
         Cursor.setType(Cursor.ACTION.DEFAULT);
         WindowLinks.entities?.setOverEntity(null);
-    });
+    };
+    host.addEventListener('mouseenter', enter);
+    // A drag leaves a window without a mouseleave, and a prompt that closes gives the map its pointer wherever that is.
+    host.addEventListener('mousedown', enter, { capture: true });
     const leave = (canPick: boolean) => {
         if (!isOver) return;
         isOver = false;

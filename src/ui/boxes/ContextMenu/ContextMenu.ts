@@ -49,6 +49,13 @@ class ContextMenuWindow extends GUIComponent {
         this.add(document.createElement('hr'));
     }
 
+    /** Moves the filled menu so that its bottom right corner is at a point, as far as the screen allows. */
+    placeCorner(right: number, bottom: number): void {
+        const menu = this.query('.menu');
+        menu.style.left = `${Math.max(right - menu.offsetWidth, 0)}px`;
+        menu.style.top = `${Math.max(bottom - menu.offsetHeight, 0)}px`;
+    }
+
     private add(element: HTMLElement): void {
         this.query('.menu').append(element);
         this.place();

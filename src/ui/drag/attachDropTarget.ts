@@ -1,0 +1,56 @@
+import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
+import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { type DragPayload, takeDrop } from './DragPayload';
+
+/** What a target does with a drop, by the name of each source that it accepts. */
+export type DropRules<Dropped> = Readonly<Record<string, (dropped: Dropped, event: DragEvent) => void>>;
+
+export interface DropTargetOptions {
+    /** False leaves the target to the finger alone. */
+    readonly acceptsMouse?: boolean;
+}
+
+function allowDrop(event: DragEvent): void {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+}
+
+/**
+ * Makes an element take drops by mouse and by finger. Drops from other sources end here too, and do nothing. Returns
+ * the way to end it.
+ */
+export function attachDropTarget(
+    element: HTMLElement,
+    rules: DropRules<DragPayload>,
+    { acceptsMouse = true }: DropTargetOptions = {},
+): () => void {
+    const onDrop = (event: DragEvent) => {
+        const payload = takeDrop(event);
+        if (payload && Object.hasOwn(rules, payload.from)) rules[payload.from](payload, event);
+    };
+    const owned = new Disposables();
+    if (acceptsMouse) owned.add(listen(element, 'dragover', allowDrop));
+    owned.add(listen(element, 'drop', onDrop));
+    return () => owned.dispose();
+}
+
+/** The copy of the entry that an item's drag carries. Any page or program can drop a text, so it is checked. */
+export function readDroppedItem({ type, data }: DragPayload): ItemEntry | undefined {
+    if (type !== 'item' || !data) return undefined;
+    const { index, ITID, count } = data;
+    return [index, ITID, count ?? 1].every(Number.isInteger) ? (data as ItemEntry) : undefined;
+}
+
+/** A drop target for items alone: `attachItemDropTarget(element, { Inventory: (entry) => … })`. */
+export function attachItemDropTarget(
+    element: HTMLElement,
+    rules: DropRules<ItemEntry>,
+    options?: DropTargetOptions,
+): () => void {
+    const takeItem = (payload: DragPayload, event: DragEvent) => {
+        const entry = readDroppedItem(payload);
+        if (entry) rules[payload.from](entry, event);
+    };
+    return attachDropTarget(element, Object.fromEntries(Object.keys(rules).map((from) => [from, takeItem])), options);
+}

@@ -1,0 +1,63 @@
+import type { GUIComponent } from '../window/GUIComponent';
+import { getScale } from './withinReach';
+
+export interface LabelLook {
+    /** From the top left corner of what the label describes; 35 and 0 pixels unless given. */
+    readonly dx?: number;
+    readonly dy?: number;
+    readonly isGrey?: boolean;
+}
+
+/** The dark label that names what the pointer is over: the window's `.overlay`, made if its markup has none. */
+export class HoverLabel {
+    private readonly owner: GUIComponent;
+    private label: HTMLElement | undefined;
+
+    constructor(owner: GUIComponent) {
+        this.owner = owner;
+        owner.onBuilt(() => this.getLabel());
+        owner.onHidden(() => this.hide());
+    }
+
+    show(anchor: Element, content: string | Node, { dx = 35, dy = 0, isGrey = false }: LabelLook = {}): void {
+        const label = this.getLabel();
+        label.replaceChildren(content);
+        label.classList.toggle('grey', isGrey);
+        Object.assign(label.style, { display: 'block', left: '0px', top: '0px' });
+        const origin = label.getBoundingClientRect();
+        const target = anchor.getBoundingClientRect();
+        const scale = getScale(this.owner._host ?? label);
+        const left = Math.max(Math.min(target.left + dx * scale, window.innerWidth - origin.width), 0);
+        const top = Math.max(Math.min(target.top + dy * scale, window.innerHeight - origin.height), 0);
+        label.style.left = `${(left - origin.left) / scale}px`;
+        label.style.top = `${(top - origin.top) / scale}px`;
+    }
+
+    hide(): void {
+        if (this.label) this.label.style.display = 'none';
+    }
+
+    /** Labels the matching elements of a container, also those that come later. Without a content there is no label. */
+    attach(
+        container: HTMLElement,
+        selector: string,
+        describe: (element: HTMLElement) => string | Node | undefined,
+        look?: LabelLook,
+    ): void {
+        container.addEventListener('mouseover', ({ target }) => {
+            const element = (target as Element).closest<HTMLElement>(selector);
+            const content = element && describe(element);
+            if (element && content) this.show(element, content, look);
+        });
+        container.addEventListener('mouseout', () => this.hide());
+    }
+
+    private getLabel(): HTMLElement {
+        if (this.label) return this.label;
+        const [own] = this.owner.queryAll('.overlay');
+        this.label = own ?? document.createElement('div');
+        this.label.classList.add('overlay', 'ui-label');
+        if (!own) this.owner._container?.append(this.label);
+        return this.label;
+    }
+}

@@ -1,0 +1,49 @@
+import { showPicture } from './showPicture';
+
+const PICTURES = ['checkbox_0.bmp', 'checkbox_1.bmp'] as const;
+
+export interface TickBoxOptions {
+    readonly checked?: boolean;
+    /** Without and with the tick, where they are not the usual ones. */
+    readonly pictures?: readonly [off: string, on: string];
+    /** What else can be pressed: the text beside the box, or the row that holds both. */
+    readonly label?: HTMLElement;
+    /** The player has changed it. */
+    onChange?(isChecked: boolean): void;
+}
+
+/** Makes an element a tick box that is drawn from two pictures. */
+export class TickBox {
+    private readonly element: HTMLElement;
+    private readonly options: TickBoxOptions;
+
+    constructor(element: HTMLElement, options: TickBoxOptions = {}) {
+        this.element = element;
+        this.options = options;
+        element.classList.add('checkbox', 'ui-tickbox');
+        element.role = 'checkbox';
+        const { label } = options;
+        for (const target of [label, label?.contains(element) ? undefined : element]) {
+            target?.setAttribute('data-no-drag', '');
+            target?.addEventListener('click', () => this.toggle());
+        }
+        this.checked = options.checked ?? false;
+    }
+
+    get checked(): boolean {
+        return this.element.ariaChecked === 'true';
+    }
+
+    /** Shows a state without telling `onChange`. */
+    set checked(isChecked: boolean) {
+        const [off, on] = this.options.pictures ?? PICTURES;
+        this.element.ariaChecked = String(Boolean(isChecked));
+        showPicture(this.element, isChecked ? on : off);
+    }
+
+    /** As if the player had pressed it. */
+    toggle(): void {
+        this.checked = !this.checked;
+        this.options.onChange?.(this.checked);
+    }
+}

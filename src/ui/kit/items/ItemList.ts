@@ -1,0 +1,89 @@
+import { Emitter } from '../../../core/Emitter';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+
+export type ItemListChange<Entry> =
+    { readonly kind: 'added' | 'counted' | 'removed'; readonly entry: Entry } | { readonly kind: 'cleared' };
+
+/** The stacks that a window holds, one for each index. It knows no page; an `ItemListView` follows its changes. */
+export class ItemList<Entry extends ItemEntry = ItemEntry> {
+    private readonly arrived: Entry[] = [];
+    private readonly byIndex = new Map<number, Entry>();
+    private readonly changed = new Emitter<[ItemListChange<Entry>]>();
+    /** Tells after every change. */
+    readonly onChange = this.changed.on;
+
+    /** In the order of their arrival; always the same array. */
+    get entries(): readonly Entry[] {
+        return this.arrived;
+    }
+
+    get(index: number): Entry | undefined {
+        return this.byIndex.get(index);
+    }
+
+    /** The first stack of that item. */
+    findById(itemId: number): Entry | undefined {
+        return this.arrived.find(({ ITID }) => ITID === itemId);
+    }
+
+    /** Puts this very record at the end, in place of one with the same index. */
+    set(entry: Entry): void {
+        this.delete(entry.index);
+        this.arrived.push(entry);
+        this.byIndex.set(entry.index, entry);
+        this.changed.emit({ kind: 'added', entry });
+    }
+
+    /** Adds the pieces to the stack with the same index, or else a copy at the end. Gives what is listed. */
+    add(entry: Entry): Entry {
+        const listed = this.get(entry.index);
+        if (listed) {
+            this.setCount(listed.index, countOf(listed) + countOf(entry));
+            return listed;
+        }
+        const copy = { ...entry };
+        this.set(copy);
+        return copy;
+    }
+
+    /**
+     * Takes pieces from a stack and gives its entry; undefined when nothing was taken. A stack that is used up leaves
+     * the list with the count that it had.
+     */
+    take(index: number, count: number): Entry | undefined {
+        const entry = this.get(index);
+        if (!entry || !(count > 0)) return undefined;
+        return count < countOf(entry) ? this.setCount(index, countOf(entry) - count) : this.delete(index);
+    }
+
+    /** A count of 0 or less removes the stack. */
+    setCount(index: number, count: number): Entry | undefined {
+        const entry = this.get(index);
+        if (!entry) return undefined;
+        entry.count = count;
+        if (count > 0) this.changed.emit({ kind: 'counted', entry });
+        else this.delete(index);
+        return entry;
+    }
+
+    /** Makes the list hold so many of an entry: its stack keeps its place, a new one is a copy at the end. */
+    put(entry: Entry, count: number): void {
+        if (this.byIndex.has(entry.index)) this.setCount(entry.index, count);
+        else if (count > 0) this.set({ ...entry, count });
+    }
+
+    delete(index: number): Entry | undefined {
+        const entry = this.get(index);
+        if (!entry) return undefined;
+        this.byIndex.delete(index);
+        this.arrived.splice(this.arrived.indexOf(entry), 1);
+        this.changed.emit({ kind: 'removed', entry });
+        return entry;
+    }
+
+    clear(): void {
+        this.arrived.length = 0;
+        this.byIndex.clear();
+        this.changed.emit({ kind: 'cleared' });
+    }
+}

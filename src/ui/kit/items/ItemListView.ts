@@ -1,0 +1,190 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachDragSource } from '../../drag/attachDragSource';
+import type { DragPayload } from '../../drag/DragPayload';
+import type { HoverLabel } from '../HoverLabel';
+import { scrollByRows } from '../scrollByRows';
+import type { ItemList, ItemListChange } from './ItemList';
+import { createCellLabel, createItemCell, createRowLabel, getCountText, type ItemLayout } from './itemCells';
+
+const CELL = '.item[data-index]';
+const RIGHT_BUTTON = 2;
+/** From a cell's top left corner to that of its label. */
+const LABEL_OFFSETS = { grid: { dx: 35, dy: 0 }, rows: { dx: 35, dy: -10 } } as const;
+
+export interface ItemListViewOptions<Entry extends ItemEntry> {
+    readonly layout: ItemLayout;
+    /** Which entries get a cell, such as those of the current tab. */
+    isListed?(entry: Entry): boolean;
+    /** The order after a `redraw`; entries that arrive later stand at the end. */
+    order?(entries: readonly Entry[]): readonly Entry[];
+    /** For cells with more in them: mostly what `createItemCell` gives, with marks or a price added. */
+    createCell?(entry: Entry): HTMLElement;
+    /** What `.count` reads after a change. */
+    getCountText?(entry: Entry): string;
+
+    /** How far a notch of the wheel scrolls, where that is not a row. */
+    readonly wheelPx?: number;
+
+    /** Shown over the cell under the pointer. */
+    readonly label?: HoverLabel;
+    createLabel?(entry: Entry): Node | string;
+    /** From a cell's top left corner to the label's, where it is not the layout's usual way. */
+    readonly labelOffset?: { readonly dx: number; readonly dy: number };
+
+    /** The name under which entries are dragged out; or else `getPayload`. With neither they stay where they are. */
+    readonly dragFrom?: string;
+    getPayload?(entry: Entry): DragPayload | undefined;
+
+    /** A right click or a long press. */
+    onDetails?(entry: Entry, event: MouseEvent): void;
+    /** A right click with Alt held; the details, when this is missing. */
+    onTransfer?(entry: Entry, event: MouseEvent): void;
+    /** A double click. */
+    onUse?(entry: Entry, event: MouseEvent): void;
+    onClick?(entry: Entry, event: MouseEvent): void;
+}
+
+/**
+ * Draws an `ItemList` and follows it cell by cell. All cells share the container's listeners. The view may be made and
+ * its list filled before the window is built.
+ */
+export class ItemListView<Entry extends ItemEntry = ItemEntry> {
+    private readonly list: ItemList<Entry>;
+    private readonly options: ItemListViewOptions<Entry>;
+    private readonly cells = new Map<number, HTMLElement>();
+    private container: HTMLElement | undefined;
+    private hovered: Entry | undefined;
+
+    constructor(list: ItemList<Entry>, options: ItemListViewOptions<Entry>) {
+        this.list = list;
+        this.options = options;
+        list.onChange((change) => this.follow(change));
+    }
+
+    /** Once, in the window's `init`. The wheel moves `scrollArea`, for a container that doesn't scroll by itself. */
+    attach(container: HTMLElement, scrollArea = container): void {
+        this.container = container;
+        container.classList.add(this.options.layout === 'grid' ? 'item-grid' : 'item-rows');
+        const on = (type: string, handle: (entry: Entry, event: MouseEvent) => void) =>
+            container.addEventListener(type, (event) => {
+                const entry = this.entryAt(event.target);
+                if (entry) handle(entry, event as MouseEvent);
+            });
+        container.addEventListener('contextmenu', (event) => event.preventDefault());
+        on('contextmenu', (entry, event) => this.onContextMenu(entry, event));
+        on('dblclick', (entry, event) => this.onDoubleClick(entry, event));
+        on('click', (entry, event) => this.options.onClick?.(entry, event));
+        on('mouseover', (entry) => {
+            if (entry !== this.hovered) this.showLabel(entry);
+        });
+        on('mouseout', (entry, { relatedTarget }) => {
+            if (this.entryAt(relatedTarget) !== entry) this.hideLabel();
+        });
+        scrollByRows(scrollArea, this.options.wheelPx);
+        if (this.isDraggable) {
+            const getPayload = (cell: HTMLElement) => this.getPayload(cell);
+            attachDragSource(container, { itemSelector: CELL, getPayload, onStart: () => this.hideLabel() });
+        }
+        this.redraw();
+    }
+
+    /** Lists anew, as after a change of the tab or the order. */
+    redraw(): void {
+        const { container, list, options } = this;
+        if (!container) return;
+        this.hideLabel();
+        this.cells.clear();
+        const listed = list.entries.filter((entry) => this.isListed(entry));
+        container.replaceChildren(...(options.order?.(listed) ?? listed).map((entry) => this.createCell(entry)));
+    }
+
+    /** Draws one entry anew, where it stands, after its fields have changed. It comes or goes as `isListed` says. */
+    refresh(index: number): void {
+        const entry = this.list.get(index);
+        if (!entry || !this.container) return;
+        const cell = this.cells.get(index);
+        if (!this.isListed(entry)) this.removeCell(entry);
+        else if (cell) cell.replaceWith(this.createCell(entry));
+        else this.container.append(this.createCell(entry));
+    }
+
+    cellOf(index: number): HTMLElement | undefined {
+        return this.cells.get(index);
+    }
+
+    /** The entry of the cell that an event's target lies in. */
+    entryAt(target: EventTarget | null): Entry | undefined {
+        const cell = target instanceof Element ? target.closest<HTMLElement>(CELL) : null;
+        const index = Number(cell?.getAttribute('data-index'));
+        return cell && this.cells.get(index) === cell ? this.list.get(index) : undefined;
+    }
+
+    hideLabel(): void {
+        if (this.hovered) this.options.label?.hide();
+        this.hovered = undefined;
+    }
+
+    private get isDraggable(): boolean {
+        return Boolean(this.options.dragFrom ?? this.options.getPayload);
+    }
+
+    private isListed(entry: Entry): boolean {
+        return this.options.isListed?.(entry) ?? true;
+    }
+
+    private follow(change: ItemListChange<Entry>): void {
+        if (change.kind === 'cleared') this.redraw();
+        else if (change.kind === 'added') this.refresh(change.entry.index);
+        else if (change.kind === 'counted') this.showCount(change.entry);
+        else this.removeCell(change.entry);
+    }
+
+    private createCell(entry: Entry): HTMLElement {
+        const cell = this.options.createCell?.(entry) ?? createItemCell(entry, this.options.layout);
+        if (this.isDraggable) cell.draggable = true;
+        this.cells.set(entry.index, cell);
+        return cell;
+    }
+
+    private removeCell(entry: Entry): void {
+        if (entry === this.hovered) this.hideLabel();
+        this.cells.get(entry.index)?.remove();
+        this.cells.delete(entry.index);
+    }
+
+    private showCount(entry: Entry): void {
+        const { options } = this;
+        const count = this.cells.get(entry.index)?.querySelector('.count');
+        if (count) count.textContent = options.getCountText?.(entry) ?? getCountText(entry, options.layout);
+        if (entry === this.hovered) this.showLabel(entry);
+    }
+
+    private showLabel(entry: Entry): void {
+        const { label, layout, createLabel = layout === 'grid' ? createCellLabel : createRowLabel } = this.options;
+        const cell = this.cells.get(entry.index);
+        if (!label || !cell) return;
+        this.hovered = entry;
+        const offset = this.options.labelOffset ?? LABEL_OFFSETS[layout];
+        label.show(cell, createLabel(entry), { ...offset, isGrey: !entry.IsIdentified });
+    }
+
+    private getPayload(cell: HTMLElement): DragPayload | undefined {
+        const entry = this.entryAt(cell);
+        const { dragFrom, getPayload } = this.options;
+        if (!entry) return undefined;
+        return dragFrom ? { type: 'item', from: dragFrom, data: entry } : getPayload?.(entry);
+    }
+
+    private onContextMenu(entry: Entry, event: MouseEvent): void {
+        event.stopImmediatePropagation();
+        const { onDetails, onTransfer = onDetails } = this.options;
+        (event.altKey && event.button === RIGHT_BUTTON ? onTransfer : onDetails)?.(entry, event);
+    }
+
+    private onDoubleClick(entry: Entry, event: MouseEvent): void {
+        if (!this.options.onUse) return;
+        event.stopImmediatePropagation();
+        this.hideLabel();
+        this.options.onUse(entry, event);
+    }
+}

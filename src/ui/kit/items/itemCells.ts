@@ -1,0 +1,78 @@
+import { getItemName } from '../../../db/lookups/getItemName';
+import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { ItemTypes } from '../../drag/ItemTypes';
+import { createMarkup } from '../gameText';
+import { showPicture } from '../showPicture';
+
+/** A grid has cells of 32 by 32 pixels; a row has the item's name beside its icon. */
+export type ItemLayout = 'grid' | 'rows';
+
+const AMOUNT = '<div class="amount"><span class="count"></span></div>';
+const CELL_CONTENT: Readonly<Record<ItemLayout, string>> = {
+    grid: `<div class="icon"></div><div class="grade"></div>${AMOUNT}`,
+    rows: `<div class="icon"></div>${AMOUNT}<span class="name"></span>`,
+};
+const EQUIPMENT_TYPES: readonly number[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
+
+/** Copying a cell takes a fraction of the time of building one. */
+const models: Partial<Record<ItemLayout, HTMLElement>> = {};
+
+function createModel(layout: ItemLayout): HTMLElement {
+    const model = document.createElement('div');
+    model.className = 'item';
+    model.innerHTML = CELL_CONTENT[layout];
+    return model;
+}
+
+/** What an item's pictures are called. */
+export function getResourceName({ ITID, IsIdentified }: BareItem): string {
+    const info = getItemInfo(ITID);
+    return IsIdentified ? info.identifiedResourceName : info.unidentifiedResourceName;
+}
+
+/** Makes an item's icon the background of an element; undefined clears it. */
+export function showItemIcon(element: HTMLElement, item: BareItem | undefined): void {
+    showPicture(element, item && `item/${getResourceName(item)}.bmp`);
+}
+
+export function showItemGrade(element: HTMLElement, item: BareItem | undefined): void {
+    showPicture(element, item?.enchantgrade ? `grade_enchant/grade_icon${item.enchantgrade}.bmp` : undefined);
+}
+
+/** An item's full name with its maker's in colour, and then a plain text. */
+export function createItemName(item: BareItem, suffix = ''): Node | string {
+    const name = getItemName(item);
+    if (!/[<&]/.test(name)) return name + suffix;
+    const nodes = document.createDocumentFragment();
+    nodes.append(createMarkup(name), suffix);
+    return nodes;
+}
+
+/** The hover label of a cell, "Apple: 5 ea". Equipment of the given types is counted otherwise when it has options. */
+export function createCellLabel(entry: ItemEntry, equipmentTypes = EQUIPMENT_TYPES): Node | string {
+    const hasOptions = equipmentTypes.includes(entry.type) && listOptions(entry).length > 0;
+    return createItemName(entry, `: ${countOf(entry)} ${hasOptions ? 'Quantity' : 'ea'}`);
+}
+
+/** The hover label of a row, "Apple 5 ea". */
+export const createRowLabel = (entry: ItemEntry): Node | string => createItemName(entry, ` ${countOf(entry)} ea`);
+
+/** A row leaves out the count of equipment; a cell shows 1. */
+export const getCountText = (entry: ItemEntry, layout: ItemLayout): string =>
+    String(layout === 'grid' ? countOf(entry) : entry.count || '');
+
+/** `.item[data-index]` with `.icon`, `.amount .count` and, by the layout, `.grade` or `.name`. */
+export function createItemCell(entry: ItemEntry, layout: ItemLayout, showsGrade = true): HTMLElement {
+    models[layout] ??= createModel(layout);
+    const cell = models[layout].cloneNode(true) as HTMLElement;
+    const icon = cell.firstElementChild as HTMLElement;
+    const second = icon.nextElementSibling as HTMLElement;
+    const third = cell.lastElementChild as HTMLElement;
+    cell.setAttribute('data-index', String(entry.index));
+    showItemIcon(icon, entry);
+    (layout === 'grid' ? third : second).firstElementChild?.append(getCountText(entry, layout));
+    if (layout === 'rows') third.append(createItemName(entry));
+    else if (showsGrade && entry.enchantgrade) showItemGrade(second, entry);
+    return cell;
+}

@@ -1,0 +1,63 @@
+import { PreferenceStore } from '../../core/state/PreferenceStore';
+import type { GUIComponent } from '../window/GUIComponent';
+import { getSceneSize } from '../window/getSceneSize';
+import { clampTo } from './clampTo';
+
+/** The fields of a window's record that the frame looks after, each only where the record's defaults have it. */
+export interface Placement {
+    x?: number;
+    y?: number;
+    show?: boolean;
+    /** Folded to the title bar. */
+    reduce?: boolean;
+    magnet_top?: boolean;
+    magnet_bottom?: boolean;
+    magnet_left?: boolean;
+    magnet_right?: boolean;
+}
+
+const MAGNETS = [
+    ['magnet_top', 'TOP'],
+    ['magnet_bottom', 'BOTTOM'],
+    ['magnet_left', 'LEFT'],
+    ['magnet_right', 'RIGHT'],
+] as const;
+
+/** The window's own size is not final yet; it is moved fully into the screen when it comes into view. */
+const toPixels = (position: unknown, sceneSize: number): string =>
+    `${clampTo(Number(position), { min: 0, max: sceneSize })}px`;
+
+export function restorePlacement({ _host: host, magnet }: GUIComponent, placement: Readonly<Placement>): void {
+    if (!host) return;
+    const { width, height } = getSceneSize();
+    if ('x' in placement) host.style.left = toPixels(placement.x, width);
+    if ('y' in placement) host.style.top = toPixels(placement.y, height);
+    if ('show' in placement) host.style.display = placement.show ? '' : 'none';
+    for (const [field, edge] of MAGNETS) {
+        if (field in placement) magnet[edge] = Boolean(placement[field]);
+    }
+}
+
+/** Reads what was set, and measures nothing: a hidden window has no box, and the phone's styles stretch others. */
+export function rememberPlacement({ _host: host, magnet }: GUIComponent, placement: Placement, isFolded = false): void {
+    if (!host) return;
+    const { left, top, display } = host.style;
+    if ('x' in placement && left.endsWith('px')) placement.x = Math.round(Number.parseFloat(left));
+    if ('y' in placement && top.endsWith('px')) placement.y = Math.round(Number.parseFloat(top));
+    if ('show' in placement) placement.show = display !== 'none';
+    if ('reduce' in placement) placement.reduce = isFolded;
+    for (const [field, edge] of MAGNETS) {
+        if (field in placement) placement[field] = magnet[edge];
+    }
+}
+
+/** Stores a preference record. Full or forbidden storage costs the player a setting, and nothing else. */
+export function saveRecord(record: { readonly _key: string; save(): void }): void {
+    PreferenceStore.saveOrWarn(record);
+}
+
+/** Puts a shown window in the middle of the screen. */
+export function centerWindow({ ui }: GUIComponent): void {
+    const { width, height } = getSceneSize();
+    ui?.css({ left: Math.max((width - ui.width()) / 2, 0), top: Math.max((height - ui.height()) / 2, 0) });
+}

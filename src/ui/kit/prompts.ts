@@ -1,0 +1,45 @@
+import { InputBox, type InputType } from '../boxes/InputBox/InputBox';
+
+export interface PromptOptions {
+    /** The player cannot leave the box without an answer. */
+    readonly isPersistent?: boolean;
+    /** The item that a box of the type "item" names. */
+    readonly itemId?: number;
+}
+
+function ask(
+    type: InputType,
+    preset: string | number | undefined,
+    onValue: (value: string | number) => void,
+    { isPersistent, itemId }: PromptOptions,
+): void {
+    InputBox.append();
+    InputBox.setType(type, isPersistent, preset, itemId);
+    InputBox.onSubmitRequest = (value) => {
+        InputBox.remove();
+        onValue(value);
+    };
+}
+
+/** Asks for a whole number, which goes on as typed. A click beside the box closes it without an answer. */
+export function askNumber(
+    preset: number | undefined,
+    onNumber: (value: number) => void,
+    options: PromptOptions & { readonly type?: 'number' | 'price' | 'item' } = {},
+): void {
+    ask(options.type ?? 'number', preset, (value) => onNumber(Number(value)), options);
+}
+
+/** Asks how many of a stack the player means, which goes on as typed; a single item goes on at once. */
+export function askAmount(count: number | undefined, onAmount: (amount: number) => void): void {
+    if (count !== undefined && count > 1) askNumber(count, onAmount);
+    else onAmount(1);
+}
+
+export function askText(
+    type: Exclude<InputType, 'number' | 'price' | 'item'>,
+    onText: (text: string) => void,
+    options: PromptOptions & { readonly preset?: string } = {},
+): void {
+    ask(type, options.preset, (value) => onText(String(value)), options);
+}
