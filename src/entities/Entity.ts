@@ -124,8 +124,16 @@ export class Entity extends EntityFields {
         this.room.clean();
         this.attachments.remove('lockon');
         this.animations.free();
+        // A flash that is cut short would stay on the player, who outlives the map.
+        this._flashColor.fill(1);
+        this._enableHalo = false;
+        this.recalculateBlendingColor();
         this.aura.free();
         this.dropEffect.free();
+        // The player outlives a map, and the effects of the table do not: they must not count as shown.
+        for (const [id, worn] of Object.entries(this._hatEffects)) {
+            if (worn?.type === 'effect') delete this._hatEffects[id];
+        }
         this.remove_tick = 0;
         this.remove_delay = 0;
         this.falcon = null;

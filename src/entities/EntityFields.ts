@@ -1,5 +1,4 @@
 import type { Entity } from './Entity';
-import type { ModelInstance } from './EntityLinks';
 import {
     type ActionTable,
     type AnimationState,
@@ -8,7 +7,9 @@ import {
     type JobId,
     ObjectTypes,
     type ScreenRectangle,
+    type WornHatEffect,
 } from './entityTypes';
+import type { ModelInstance } from './gr2/ModelInstance';
 import { WalkState } from './motion/WalkState';
 
 /** What an entity knows of itself, as it is before the first record. The parts share it and act on it. */
@@ -76,12 +77,31 @@ export class EntityFields {
     lastSkLvl = 0;
     targetGID: EntityId = 0;
     isOverWeight = false;
+    /** From this share of the weight limit on, nothing recovers by itself. */
+    overWeightPercent = 0;
     money = 0;
     weight = 0;
     max_weight = 0;
     /** Sees who hides. */
     intravision = false;
     call_flag = 0;
+
+    // Kept for the character of a replay.
+    str = 0;
+    agi = 0;
+    vit = 0;
+    int = 0;
+    dex = 0;
+    luk = 0;
+    str_bonus = 0;
+    agi_bonus = 0;
+    vit_bonus = 0;
+    int_bonus = 0;
+    dex_bonus = 0;
+    luk_bonus = 0;
+    /** The effect state as it was recorded. */
+    option = 0;
+    target: Entity | null = null;
 
     /** Wall-clock time at which the removal began, 0 while it lives, and how long it then stays. */
     remove_tick = 0;
@@ -155,4 +175,6 @@ export class EntityFields {
     _enableTrail = false;
     /** The style of the trail; 0 is the ordinary one. */
     _blurType = 0;
+    /** The hat effects that are shown, by their ids. */
+    readonly _hatEffects: Record<number | string, WornHatEffect | undefined> = {};
 }

@@ -1,19 +1,13 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import type { Fog } from '../renderer/sprites/SpriteView';
 import type { Entity } from './Entity';
-import type { EntityId, EntityPosition, ScreenRectangle } from './entityTypes';
-
-export interface ModelInstance {
-    readonly path: string;
-    /** Null until it has been drawn. */
-    readonly screenRect: ScreenRectangle | null;
-}
+import type { EntityPosition } from './entityTypes';
 
 /** The animation of an STR file that an entity carries. */
 export interface StrAnimation {
     ownerEntity: unknown;
     ownerDirection: number;
-    position: EntityPosition;
+    position: ArrayLike<number>;
     /** Plays again whenever it ends. */
     persistent: boolean;
     /** Pixels. */
@@ -40,20 +34,19 @@ export interface StrAnimationClass {
 
 /** The modules of later subsystems that entities call; each puts itself here. */
 export interface EntityLinks {
+    /** Tells the player, by a message of the game, why something cannot be done. */
+    addChatError?(messageId: number): void;
+    /** An NPC's text box is on the screen. */
+    isDialogOpen?(): boolean;
     openEntityMenu?(entity: Entity): void;
-    gr2ModelRenderer?: {
-        isSupported(path: string): boolean;
-        isMissing(path: string): boolean;
-        attach(entity: Entity): ModelInstance;
-        detach(instance: ModelInstance): void;
-    };
-    partyFriends?: { isGroupMember(name: string): boolean; onOpenChat1to1?(name: string): void };
-    partyEngine?: { onRequestInvitation(AID: EntityId, name: string): void };
-    friendsEngine?: { isFriend(name: string): boolean; addFriend(name: string): void };
+    captchaSelector?: { addPlayer(AID: number): void };
+    partyFriends?: { isGroupMember(name: string): boolean };
+    /** Takes over what a sign says, for the case that the server lets the player in. */
+    chatRoom?: { type: number; title: string; limit: number; count: number };
     guildEngine?: {
-        requestPlayerInvitation(AID: EntityId): void;
-        requestAlliance(AID: EntityId): void;
-        requestHostility(AID: EntityId): void;
+        requestPlayerInvitation(AID: number): void;
+        requestAlliance(AID: number): void;
+        requestHostility(AID: number): void;
     };
     strAnimationEffect?: StrAnimationClass;
 }

@@ -259,3 +259,14 @@ test('the life of a unit out of view is put together from what comes', () => {
     EntityManager.removeLife(7);
     expect(EntityManager.getLife(7)).toBeNull();
 });
+
+test('the cast of someone who is not drawn ends on time', () => {
+    const caster = Object.assign(addEntity(Entity.TYPE_PC, 1), { culled: true });
+    const onComplete = vi.fn();
+    caster.cast.set(1000);
+    caster.cast.onComplete = onComplete;
+    now += 1000;
+    drawn = [];
+    EntityManager.render(gl, VIEW, VIEW, FOG, false);
+    expect([drawn, onComplete.mock.calls.length]).toEqual([[], 1]);
+});

@@ -9,11 +9,11 @@ import { EntityComposite } from './drawing/EntityComposite';
 import { graphicsSettings } from './drawing/graphicsSettings';
 import { sortByKeys } from './drawing/sortByKeys';
 import type { Entity } from './Entity';
-import { EntityLinks } from './EntityLinks';
 import { depthKey, entitySet } from './entitySet';
 import { type EntityId, type JobId, ObjectTypes } from './entityTypes';
 import { findClosestEntity, findLowestHpEntity } from './findEntity';
 import { getPlayer } from './getPlayer';
+import { GR2ModelRenderer } from './gr2/GR2ModelRenderer';
 import { toEntityRecord } from './toEntityRecord';
 
 /** Passes after which the drawing order is made anew; a frame has two. */
@@ -59,10 +59,7 @@ function findRegistered(GID: EntityId): Entity | undefined {
 
 /** Frees what the renderers hold for an entity, and cleans it. */
 function release(entity: Entity): void {
-    if (entity.gr2Model) {
-        EntityLinks.gr2ModelRenderer?.detach(entity.gr2Model);
-        entity.gr2Model = null;
-    }
+    if (entity.gr2Model) GR2ModelRenderer.detach(entity.gr2Model);
     EntityComposite.remove(entity);
     entity.clean();
 }
@@ -102,6 +99,7 @@ function renderPass(modelView: ReadonlyMat4, projection: ReadonlyMat4, areEffect
     for (let i = 0; i < list.length; i++) {
         const entity = list[i];
         if ((entity.objecttype === ObjectTypes.TYPE_EFFECT) !== areEffectHolders) continue;
+        entity.cast.finishIfDue();
         if (entity.remove_tick && entity.remove_tick + entity.remove_delay < now) {
             dropRemoved(entity);
             i--;
@@ -167,6 +165,10 @@ export const EntityManager = {
         for (const entity of entitySet.list) {
             if (callback(entity) === false) return;
         }
+    },
+
+    find(isWanted: (entity: Entity) => boolean): Entity | undefined {
+        return entitySet.list.find(isWanted);
     },
 
     getOverEntity: (): Entity | null => overEntity,

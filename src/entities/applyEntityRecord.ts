@@ -120,6 +120,8 @@ const COPIED_FIELDS: ReadonlySet<string> = new Set<keyof Entity>([
     'robe',
 ]);
 
+export const toEntityDirection = (serverDirection: number): number => DIRECTIONS[(serverDirection + 8) % 8];
+
 function startWalk(
     entity: Entity,
     [fromX, fromY, toX, toY]: ArrayLike<number> & Iterable<number>,
@@ -141,7 +143,7 @@ function rename(entity: Entity, name: string): void {
     const { display } = entity;
     display.name = name;
     if (!name) display.load = display.TYPE.NONE;
-    display.update(findTypeStyle(entity.objecttype));
+    display.updateWhenShown(findTypeStyle(entity.objecttype));
 }
 
 function findPosture({ ACTION }: Entity, state: number): number {
@@ -158,7 +160,7 @@ const APPLY_KEY: {
         initEntityAction(entity);
     },
     PosDir(entity, [x, y, direction]: number[]) {
-        entity.direction = DIRECTIONS[(direction + 8) % 8];
+        entity.direction = toEntityDirection(direction);
         placeOnGround(entity, x, y);
     },
     position(entity, [x, y, height]: number[]) {

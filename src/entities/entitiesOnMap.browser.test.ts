@@ -2,9 +2,11 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { clock } from '../core/clock';
 import { Client } from '../core/files/Client';
+import { MemoryManager } from '../core/files/MemoryManager';
 import { Thread } from '../core/files/Thread';
 import { MouseState } from '../core/input/MouseState';
 import { ConfigStore } from '../core/state/ConfigStore';
+import type { CompiledSprite } from '../Loaders/sprites/SPR';
 import { MapPreferences } from '../preferences/MapPreferences';
 import { Camera } from '../renderer/camera/Camera';
 import { Renderer } from '../renderer/frame/Renderer';
@@ -126,6 +128,16 @@ test('each is picked where it is seen, and nobody between them', () => {
     expect(animal.x).toBeGreaterThan(person.x + 60);
     expect([pickAt(person), pickAt(animal)]).toEqual([novice, monster]);
     expect(pickAt({ x: (person.x + animal.x) / 2, y: (person.y + animal.y) / 2 })).toBeNull();
+});
+
+test('a sprite that has left the cache comes back as it was', async () => {
+    const [before, path] = [findFigure(monster), monster.files.body.spr!];
+    const findType = () => Client.loadFile<CompiledSprite>(path)?.frames[0].type;
+    const type = findType();
+    MemoryManager.remove(Renderer.gl!, path);
+    drawFrame();
+    await expect.poll(findType).toBe(type);
+    expect(findFigure(monster).size).toBe(before.size);
 });
 
 test('the novice walks to the monster, and they fight', () => {

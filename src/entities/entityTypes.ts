@@ -46,6 +46,10 @@ export type JobId = number | string;
 /** Cell x, cell y (both fractional while walking) and height. Changed in place: effects hold the same record. */
 export type EntityPosition = vec3;
 
+/** How a headgear's effect is shown: as an attachment of the wearer, or as an entry of the effect table. */
+export type WornHatEffect =
+    { readonly type: 'str'; readonly uid: string } | { readonly type: 'effect'; readonly effectTableId: number };
+
 export interface ScreenRectangle {
     x1: number;
     y1: number;
@@ -120,6 +124,8 @@ export interface SpriteFileRecord {
     pal: string | null;
     /** Scale of every layer of the file. */
     size: number;
+    /** The sprite is loaded in true colour, and must come back like that when it has left the cache. */
+    toRgba: boolean;
 }
 
 export interface EntityViewFiles {

@@ -1,27 +1,21 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EffectManager } from '../effects/EffectManager';
 import { MapEffectEmitters } from './MapEffectEmitters';
-import { MapLinks } from './MapLinks';
 
 let alive: (number | string)[] = [];
 
 beforeEach(() => {
     alive = [];
-    MapLinks.effects = {
-        init: () => {},
-        free: () => {},
-        render: () => {},
-        contextRestored: () => {},
-        spam: ({ ownerAID }) => alive.push(ownerAID),
-        remove: (_, owner) => {
-            alive = alive.filter((other) => other !== owner);
-        },
-    };
+    vi.spyOn(EffectManager, 'spam').mockImplementation((request) => alive.push(request?.ownerAID ?? ''));
+    vi.spyOn(EffectManager, 'remove').mockImplementation((_, owner) => {
+        alive = alive.filter((other) => other !== owner);
+    });
     MapEffectEmitters.add({ name: 'torch', pos: [0, 0, 0], id: 47 });
     MapEffectEmitters.add({ name: 'smoke', pos: [30, 0, 0], id: 44 });
 });
 afterEach(() => {
     MapEffectEmitters.free();
-    MapLinks.effects = undefined;
+    vi.restoreAllMocks();
 });
 
 test('effects live only while the player is near, and start anew with the map', () => {

@@ -1,4 +1,4 @@
-import { MapLinks } from './MapLinks';
+import { EffectManager } from '../effects/EffectManager';
 
 /** In cells, counting the height. */
 const RANGE = 25;
@@ -17,12 +17,12 @@ let spots: EffectSpot[] = [];
 
 function show(spot: EffectSpot, tick: number): void {
     const { id, name, pos } = spot;
-    MapLinks.effects?.spam({ effectId: id, ownerAID: name, position: pos, startTick: tick, persistent: true });
+    EffectManager.spam({ effectId: id, ownerAID: name, position: pos, startTick: tick, persistent: true });
     spot.isVisible = true;
 }
 
 function hide(spot: EffectSpot): void {
-    MapLinks.effects?.remove(null, spot.name);
+    EffectManager.remove(null, spot.name);
     spot.isVisible = false;
 }
 

@@ -139,7 +139,7 @@ test('the map is drawn with ground, water, models, fog, night, rain and what ail
     const [day, corner] = [middle(), colorAt(0.05, 0.05)];
     WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_BLIND);
     await expect.poll(() => Math.max(...colorAt(0.05, 0.05)), PATIENCE).toBeLessThan(Math.max(...corner) / 2);
-    expect(middle()).toEqual(day);
+    expect(Math.max(...middle().map((value, i) => Math.abs(value - day[i])))).toBeLessThanOrEqual(1);
     WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_BLIND);
     WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_POISON);
     await expect

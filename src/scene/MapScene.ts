@@ -15,7 +15,9 @@ import type {
 } from '../core/files/ThreadMessages';
 import { MouseState } from '../core/input/MouseState';
 import { Damage } from '../effects/damage/Damage';
+import { EffectManager } from '../effects/EffectManager';
 import { EntityManager } from '../entities/EntityManager';
+import { GR2ModelRenderer } from '../entities/gr2/GR2ModelRenderer';
 import { BGM } from '../renderer/audio/BGM';
 import { Sound } from '../renderer/audio/Sound';
 import { Cursor } from '../renderer/cursor/Cursor';
@@ -40,7 +42,6 @@ import { UIManager } from '../ui/window/UIManager';
 import { AmbientSounds } from './AmbientSounds';
 import { applyMapRecord } from './applyMapRecord';
 import { MapEffectEmitters } from './MapEffectEmitters';
-import { MapLinks } from './MapLinks';
 import { registerPostProcessChain } from './registerPostProcessChain';
 import { releaseMapImages } from './releaseMapImages';
 import { renderMapFrame } from './renderMapFrame';
@@ -146,9 +147,9 @@ class MapSceneController {
         this.freeScenery(gl);
         AmbientSounds.free();
         MapEffectEmitters.free();
-        MapLinks.gr2ModelRenderer?.free(gl);
+        GR2ModelRenderer.free(gl);
         Damage.free(gl);
-        MapLinks.effects?.free(gl);
+        EffectManager.free(gl);
         SignboardManager.free();
         RainWeather.suspendSound();
         Sound.stop();
@@ -165,6 +166,7 @@ class MapSceneController {
         // The load that was under way has to begin anew.
         if (this._loadRequest) this._loadRequest = null;
         this.freeScenery(getContext());
+        EffectManager.contextLost(getContext());
     }
 
     /** Goes on with the load that was under way, or brings back what was seen of the map. */
@@ -262,8 +264,8 @@ class MapSceneController {
         const gl = getContext();
         SkyRenderer.init(gl, this.worldFile);
         CellHighlight.init(gl);
-        MapLinks.effects?.contextRestored(gl);
-        MapLinks.gr2ModelRenderer?.contextRestored(gl);
+        EffectManager.contextRestored(gl);
+        GR2ModelRenderer.contextRestored(gl);
         this.hookMapEvents();
         this.hook('MAP_PROGRESS', () => {});
         // Cells and light may have changed since the map was entered, and they were not lost.
@@ -328,7 +330,7 @@ class MapSceneController {
         const loadId = this._loadId;
         EntityManager.free();
         Damage.free(gl);
-        MapLinks.effects?.free(gl);
+        EffectManager.free(gl);
         MapEffectEmitters.restart();
         SignboardManager.free();
         this.entering.emit();
@@ -350,7 +352,7 @@ class MapSceneController {
         SpriteRenderer.init(gl);
         SkyRenderer.init(gl, worldFile);
         Damage.init(gl);
-        MapLinks.effects?.init(gl);
+        EffectManager.init(gl);
         WeatherEffects.init(gl, worldFile);
         registerPostProcessChain(gl);
         this.entering.emit();

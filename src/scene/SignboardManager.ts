@@ -45,7 +45,11 @@ function placeSign({ x, y, offset, ui, place }: Sign, modelView: ReadonlyMat4, p
 
 /** The signs that float over cells of the current map. */
 export const SignboardManager = {
+    /** Answers true for a sign that is not to be shown. */
+    isLeftOut: undefined as ((x: number, y: number, data: SignboardRecord) => boolean) | undefined,
+
     add(x: number, y: number, data: SignboardRecord): void {
+        if (SignboardManager.isLeftOut?.(x, y, data)) return;
         const isIconOnly = data.type === ICON_ONLY;
         const icon = DBManager.INTERFACE_PATH + (data.icon_location ?? '').replace(FOLDER_PREFIX, '');
         const ui = EntitySignboard.clone(EntitySignboard.name, true);

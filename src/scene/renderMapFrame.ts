@@ -4,7 +4,9 @@ import { MouseState } from '../core/input/MouseState';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
 import { Damage } from '../effects/damage/Damage';
+import { EffectManager } from '../effects/EffectManager';
 import { EntityManager } from '../entities/EntityManager';
+import { GR2ModelRenderer } from '../entities/gr2/GR2ModelRenderer';
 import { MapPreferences } from '../preferences/MapPreferences';
 import { Camera } from '../renderer/camera/Camera';
 import { Cursor } from '../renderer/cursor/Cursor';
@@ -21,7 +23,6 @@ import { WeatherEffects } from '../renderer/map/weather/WeatherEffects';
 import { PostProcess } from '../renderer/postprocess/PostProcess';
 import { AmbientSounds } from './AmbientSounds';
 import { MapEffectEmitters } from './MapEffectEmitters';
-import { MapLinks } from './MapLinks';
 import { SignboardManager } from './SignboardManager';
 
 /** From this client date on, the cursor shows where nobody can walk. */
@@ -37,17 +38,30 @@ function showWalkability(isWalkable: boolean): void {
     else if (shown === DEFAULT && !isWalkable) Cursor.setType(NOWALK, false);
 }
 
-/** Finds the cell under the pointer and marks it. */
-function pointAtCell(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
-    const { fog } = mapState;
+/** Puts the cell under the pointer into `MouseState.world`; false when there is none. */
+function findPointedCell(modelView: ReadonlyMat4, projection: ReadonlyMat4): boolean {
     const { world, screen } = MouseState;
     world.x = world.y = world.z = -1;
     // Before a pointer has moved on the page there is none, as on phones.
-    if (screen.x < 0 || !MouseState.intersect || !WalkGrid.intersect(modelView, projection, pointedCell)) return;
-    const [x, y] = pointedCell;
-    world.x = x;
-    world.y = y;
-    world.z = WalkGrid.getCellHeight(x, y);
+    if (screen.x < 0 || !MouseState.intersect || !WalkGrid.intersect(modelView, projection, pointedCell)) return false;
+    world.x = pointedCell[0];
+    world.y = pointedCell[1];
+    world.z = WalkGrid.getCellHeight(world.x, world.y);
+    return true;
+}
+
+/** Looks under the pointer in the picture that is on the screen, for a press that cannot wait for the next frame. */
+export function lookUnderPointer(): void {
+    if (!mapState.light || !MouseState.intersect) return;
+    findPointedCell(Camera.modelView, Camera.projection);
+    EntityManager.setOverEntity(EntityManager.intersect());
+}
+
+/** Finds the cell under the pointer and marks it. */
+function pointAtCell(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
+    if (!findPointedCell(modelView, projection)) return;
+    const { fog } = mapState;
+    const { x, y } = MouseState.world;
     const isWalkable = WalkGrid.isWalkable(x, y);
     if (isWalkable) {
         if (Session.captchaGetIdOnFloorClick) {
@@ -73,7 +87,7 @@ function drawScenery(gl: WebGL2RenderingContext, tick: number, player: ArrayLike
     MapModelRenderer.render(gl, modelView, projection, normalMat, fog, light);
     AnimatedModelRenderer.render(gl, modelView, projection, normalMat, fog, light, tick);
     EntityManager.cull();
-    MapLinks.gr2ModelRenderer?.render(gl, modelView, projection, normalMat, fog, light, tick);
+    GR2ModelRenderer.render(gl, modelView, projection, normalMat, fog, light, tick);
 }
 
 /** Draws who and what moves on the map, with the see-through things in between. */
@@ -82,12 +96,12 @@ function drawLife(gl: WebGL2RenderingContext, tick: number): void {
     const { fog, light } = mapState;
     if (!light) return;
     WeatherEffects.render(gl, modelView, projection, fog, tick, true);
-    MapLinks.effects?.render(gl, modelView, projection, fog, tick, true);
+    EffectManager.render(gl, modelView, projection, fog, tick, true);
     EntityManager.render(gl, modelView, projection, fog, false);
     WaterRenderer.render(gl, modelView, projection, fog, light, tick);
     MapModelRenderer.renderFaded(gl, modelView, projection, normalMat, fog, light);
     AnimatedModelRenderer.renderFaded(gl, modelView, projection, normalMat, fog, light);
-    MapLinks.effects?.render(gl, modelView, projection, fog, tick, false);
+    EffectManager.render(gl, modelView, projection, fog, tick, false);
     EntityManager.render(gl, modelView, projection, fog, true);
     Damage.render(gl, modelView, projection, fog, tick);
     SignboardManager.render(gl, modelView, projection);

@@ -11,7 +11,7 @@ import { MapPreferences } from '../../preferences/MapPreferences';
 import { Sound } from '../../renderer/audio/Sound';
 import { EffectBudget } from '../../renderer/frame/EffectBudget';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
-import { MapLinks } from '../../scene/MapLinks';
+import { EffectManager } from '../EffectManager';
 import { toGlyphs } from './composeNumber';
 import { Damage } from './Damage';
 
@@ -66,7 +66,7 @@ beforeEach(() => {
         onload?.(name.endsWith('.act') ? act : spr);
         return undefined;
     });
-    MapLinks.effects = { init: spam, free: spam, render: spam, contextRestored: spam, remove: spam, spam };
+    vi.spyOn(EffectManager, 'spam').mockImplementation(spam);
     Damage.init(gl);
     // The skins are kept for the run, but each test has a context of its own.
     gl.canvas.dispatchEvent(new Event('webglcontextrestored'));
@@ -76,7 +76,6 @@ afterEach(() => {
     Object.assign(GraphicsPreferences, { damageSkin: 0, damageMotion: 0 });
     MapPreferences.miss = true;
     spam.mockClear();
-    MapLinks.effects = undefined;
     vi.restoreAllMocks();
     gl.getExtension('WEBGL_lose_context')?.loseContext();
 });

@@ -10,7 +10,7 @@ import { EffectBudget } from '../../renderer/frame/EffectBudget';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Fog } from '../../renderer/sprites/SpriteView';
-import { MapLinks } from '../../scene/MapLinks';
+import { EffectManager } from '../EffectManager';
 import { composeNumber, toGlyphs } from './composeNumber';
 import { DamageNumber, drawNumber, type NewestTotals } from './DamageNumber';
 import { type DamageSkin, DamageSkins, type MessagePicture, uploadPicture } from './DamageSkins';
@@ -146,7 +146,7 @@ class FloatingNumbers {
         if (match.type !== CRIT) return;
         this.addBurst(new DamageNumber(entity, startTick, CRIT), skin.msg.critbg);
         const { GID, position } = entity;
-        MapLinks.effects?.spam({ effectId: EF_HIT2, ownerAID: GID, position, startTick, persistent: false });
+        EffectManager.spam({ effectId: EF_HIT2, ownerAID: GID, position, startTick, persistent: false });
     }
 
     private addBurst(burst: DamageNumber, picture: MessagePicture | undefined): void {

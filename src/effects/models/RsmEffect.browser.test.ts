@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { writeRsm } from '../../../tools/sample-game/writeRsm';
 import { createColorImage, createTestView } from '../../../tools/testing/createTestView';
 import { Client } from '../../core/files/Client';
+import { EffectStore } from '../drawing/EffectStore';
 import { RsmEffect } from './RsmEffect';
 
 /** Two squares of two cells side by side, of which the second lacks its picture. */
@@ -37,11 +38,10 @@ function showFile(bytes: Uint8Array<ArrayBuffer>) {
     const view = createTestView(8);
     const position = [4, 4, 0];
     const effect = new RsmEffect({ effect: { file: 'traps\\snare' }, Inst: { position } });
-    RsmEffect.init(view.gl);
     effect.init(view.gl);
     const draw = () => {
         view.clear();
-        RsmEffect.beforeRender(view.gl, view.modelView, view.fromAbove, view.fog, 0);
+        RsmEffect.beforeRender(view.gl, view.modelView, view.fromAbove, view.fog);
         if (effect.ready) effect.render(view.gl, 0);
         RsmEffect.afterRender(view.gl);
         return [1, 3, 4.2, 5, 7].map((x) => view.colorAt(x, 4)[0]);
@@ -55,7 +55,7 @@ test('the model lies where its effect is, without the parts that have no picture
     position[0] = 2;
     expect(draw()).toEqual([0, 204, 204, 0, 0]);
     effect.free(view.gl);
-    RsmEffect.free(view.gl);
+    EffectStore.free(view.gl);
     expect(view.countObjects()).toBe(0);
 });
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AIDriver } from '../../ai/AIDriver';
 import { openEntityMenu } from '../../controls/map/openEntityMenu';
 import { Client } from '../../core/files/Client';
 import { KeyState } from '../../core/input/KeyState';
@@ -12,8 +13,8 @@ import { Cursor } from '../../renderer/cursor/Cursor';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
-import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
 import { Entity } from '../Entity';
 import { EntityLinks } from '../EntityLinks';
 import { EntityManager } from '../EntityManager';
@@ -64,7 +65,8 @@ afterEach(() => {
     EntityManager.setFocusEntity(null);
     EntityManager.free();
     UIManager.removeComponents();
-    for (const name of ['NpcBox', 'ChatBox', 'ChatRoom']) UIManager.components.delete(name);
+    EntityLinks.isDialogOpen = undefined;
+    UIManager.components.delete('NpcBox');
     Object.assign(Session, session);
     Camera.action.active = KeyState.SHIFT = false;
     EntityLinks.partyFriends = undefined;
@@ -119,16 +121,11 @@ test.each([
 });
 
 test('who carries too much is told so and does not attack', () => {
-    const addText = vi.fn();
-    const chat = Object.assign(new GUIComponent('ChatBox'), {
-        addText,
-        TYPE: { ERROR: 64 },
-        FILTER: { PUBLIC_LOG: 0 },
-    });
-    UIManager.addComponent(chat);
+    const told: number[] = [];
+    EntityLinks.addChatError = (messageId) => told.push(messageId);
     player.isOverWeight = true;
     expect(place(TYPE_MOB, 12).onFocus()).toBe(true);
-    expect([addText.mock.calls, sent]).toEqual([[[expect.any(String), 64, 0]], []]);
+    expect([told, sent]).toEqual([[243], []]);
 });
 
 test('a click on a warp walks into it', () => {
@@ -148,9 +145,7 @@ test('an NPC is talked to, but not while its dialog is open', () => {
         ['CHANGE_DIRECTION2', TURN],
     ]);
 
-    const box = UIManager.addComponent(new GUIComponent('NpcBox'));
-    box.render = () => '<div style="width: 9px; height: 9px"></div>';
-    box.append();
+    EntityLinks.isDialogOpen = () => true;
     const setType = vi.spyOn(Cursor, 'setType');
     npc.display.load = npc.display.TYPE.LOADING;
     npc.onMouseOver();
@@ -195,8 +190,8 @@ test.each([
 });
 
 test('a sign leads into the shop or, with its password, into the chat room', () => {
-    const room = Object.assign(new GUIComponent('ChatRoom'), { type: 1, title: '' });
-    UIManager.addComponent(room);
+    const room = { type: 1, title: '', limit: 0, count: 0 };
+    EntityLinks.chatRoom = room;
     const owner = place(TYPE_PC, 12);
     const enter = (type: number) => {
         Object.assign(owner.room, { type, id: 9, title: 'Tea' });
@@ -222,9 +217,11 @@ const listEntries = () =>
 test('the menu offers what can be done with the own companion, and none for that of another', () => {
     Object.assign(Session, { homunId: 50, petId: 60 });
     const homunculus = place(TYPE_HOM, 12);
+    WindowLinks.aiDriver = AIDriver;
+    AIDriver.HOM_AGGRESSIVE = true;
     homunculus.onContextMenu();
     expect(listEntries()).toEqual(['View Status', 'Feed', 'Stand By']);
-    localStorage.setItem('HOM_AGGRESSIVE', '0');
+    AIDriver.HOM_AGGRESSIVE = false;
     homunculus.onContextMenu();
     expect(listEntries()).toEqual(['View Status', 'Feed', 'Assist']);
     ContextMenu.remove();

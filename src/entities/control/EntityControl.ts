@@ -6,8 +6,6 @@ import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { UIManager } from '../../ui/window/UIManager';
 import type { Entity } from '../Entity';
 import { EntityLinks } from '../EntityLinks';
 import { EntityManager } from '../EntityManager';
@@ -36,11 +34,9 @@ const LOCKABLE: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_NPC_BIONIC,
 ]);
 
-type CaptchaWindow = GUIComponent & { addPlayer(GID: Entity['GID']): void };
-
 const path = new Int16Array(MAX_WALK_CELLS * 2);
 
-const isDialogOpen = () => UIManager.components.get('NpcBox')?.ui?.is(':visible') ?? false;
+const isDialogOpen = () => EntityLinks.isDialogOpen?.() ?? false;
 
 /** While the player turns the camera, the cursor stays that of the turning. */
 function setCursorUnlessRotating(action: number): void {
@@ -225,6 +221,6 @@ export class EntityControl {
 
     /** A game master picks players whom a captcha is to test. */
     private suspect(): void {
-        UIManager.getComponent<CaptchaWindow>('CaptchaSelector').addPlayer(this.entity.GID);
+        EntityLinks.captchaSelector?.addPlayer(Number(this.entity.GID));
     }
 }

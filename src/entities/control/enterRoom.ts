@@ -1,17 +1,13 @@
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { UIManager } from '../../ui/window/UIManager';
+import { EntityLinks } from '../EntityLinks';
 import { EntityRoomSign } from '../overlays/EntityRoomSign';
 import { entityRequests } from './entityRequests';
-
-/** The window takes these over once the server lets the player in. */
-type ChatRoomWindow = GUIComponent & { type: number; title: string; limit: number; count: number };
 
 const ChatRoomTypes = { PRIVATE: 0, PUBLIC: 1 } as const;
 
 function enterChat({ id, title, limit, count }: EntityRoomSign, type: number, passwd: string): void {
     entityRequests.send('REQ_ENTER_ROOM', { roomID: Number(id), passwd });
-    Object.assign(UIManager.getComponent<ChatRoomWindow>('ChatRoom'), { type, title, limit, count });
+    if (EntityLinks.chatRoom) Object.assign(EntityLinks.chatRoom, { type, title, limit, count });
 }
 
 function askPassword(sign: EntityRoomSign): void {

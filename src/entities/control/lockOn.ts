@@ -1,25 +1,12 @@
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
 import { Cursor } from '../../renderer/cursor/Cursor';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { UIManager } from '../../ui/window/UIManager';
 import type { Entity } from '../Entity';
+import { EntityLinks } from '../EntityLinks';
 import { getPlayer } from '../getPlayer';
 import { attackAfterWalk, SHORTEST_WALK } from './attackAfterWalk';
 import { entityRequests } from './entityRequests';
 
-type ChatWindow = GUIComponent & {
-    readonly TYPE: { readonly ERROR: number };
-    readonly FILTER: { readonly PUBLIC_LOG: number };
-    addText(text: string, type: number, filter: number): void;
-};
-
 const TOO_HEAVY_MESSAGE = 243;
-
-function complainOfWeight(): void {
-    const chat = UIManager.getComponent<ChatWindow>('ChatBox');
-    chat.addText(DBManager.getMessage(TOO_HEAVY_MESSAGE), chat.TYPE.ERROR, chat.FILTER.PUBLIC_LOG);
-}
 
 /** Turns the player to an entity, and tells the server. */
 export function facePlayerTo({ position }: Entity): void {
@@ -34,7 +21,7 @@ function attack(target: Entity): void {
     const player = getPlayer();
     if (!player) return;
     attackAfterWalk(player, target, SHORTEST_WALK, () => {
-        if (player.isOverWeight) complainOfWeight();
+        if (player.isOverWeight) EntityLinks.addChatError?.(TOO_HEAVY_MESSAGE);
         else facePlayerTo(target);
         return !player.isOverWeight;
     });

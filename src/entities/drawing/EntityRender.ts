@@ -4,8 +4,8 @@ import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { GroundRenderer } from '../../renderer/map/ground/GroundRenderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Entity } from '../Entity';
-import { EntityLinks } from '../EntityLinks';
 import { ObjectTypes } from '../entityTypes';
+import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
 import { drawPersonFiles } from './drawPersonFiles';
 import { EntityComposite } from './EntityComposite';
 import { graphicsSettings } from './graphicsSettings';
@@ -83,16 +83,13 @@ export class EntityRender {
     /** Keeps the 3D model that stands in for the body the one that the entity wants. */
     private updateModel(): void {
         const { entity } = this;
-        const renderer = EntityLinks.gr2ModelRenderer;
-        if (!renderer) return;
-        const isMissing = entity.gr2 !== null && renderer.isMissing(entity.gr2);
+        const isMissing = entity.gr2 !== null && GR2ModelRenderer.isMissing(entity.gr2);
         if (entity.gr2Model && (isMissing || entity.gr2Model.path !== entity.gr2)) {
-            renderer.detach(entity.gr2Model);
-            entity.gr2Model = null;
+            GR2ModelRenderer.detach(entity.gr2Model);
         }
         // Chooses a sprite in its place.
         if (isMissing) entity.job = entity._job;
-        else if (entity.gr2 !== null && !entity.gr2Model) entity.gr2Model = renderer.attach(entity);
+        else if (entity.gr2 !== null && !entity.gr2Model) entity.gr2Model = GR2ModelRenderer.attach(entity);
     }
 
     private drawShadow(): void {

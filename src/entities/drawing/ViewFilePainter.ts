@@ -3,7 +3,7 @@ import { Client } from '../../core/files/Client';
 import type { ActAction, ActAnimation, CompiledActions } from '../../Loaders/sprites/ACT';
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { Camera } from '../../renderer/camera/Camera';
-import type { LoadedPalette } from '../../renderer/files/prepareLoadedFile';
+import type { LoadedPalette } from '../../renderer/files/addTextures';
 import { attachPolishArtwork } from '../../renderer/sprites/attachPolishArtwork';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Entity } from '../Entity';
@@ -43,9 +43,11 @@ const TRAILING_STATES =
     OPT3.BUNSIN |
     OPT3.HALLUCINATIONWALK;
 
-/** A constant, so that asking for a file that is there allocates nothing. */
-const LOAD_OPTIONS = {};
-const readFile = <Content>(path: string) => Client.loadFile<Content>(path, undefined, undefined, LOAD_OPTIONS);
+/** Constants, so that asking for a file that is there allocates nothing. */
+const AS_IT_IS = {};
+const AS_RGBA = { to_rgba: true };
+const readFile = <Content>(path: string, toRgba = false) =>
+    Client.loadFile<Content>(path, undefined, undefined, toRgba ? AS_RGBA : AS_IT_IS);
 
 /** The style of the entity's trail; 0 without one. */
 function findTrailStyle({ virtue, _fastMoveTrail, _enableTrail, _blurType }: Entity): number {
@@ -88,9 +90,9 @@ export class ViewFilePainter {
     }
 
     /** Draws nothing until the files have loaded. With `isAnchor`, the files after it are aligned at this one. */
-    draw({ spr, act, pal, size }: SpriteFileRecord, kind: LayerKind, isAnchor = false): void {
+    draw({ spr, act, pal, size, toRgba }: SpriteFileRecord, kind: LayerKind, isAnchor = false): void {
         if (!spr || !act) return;
-        const sprite = readFile<CompiledSprite>(spr);
+        const sprite = readFile<CompiledSprite>(spr, toRgba);
         const actions = readFile<CompiledActions>(act);
         if (!sprite || !actions) return;
         if ((kind === 'body' || kind === 'head') && isSpritePolishTarget(this.entity)) attachPolishArtwork(sprite, spr);

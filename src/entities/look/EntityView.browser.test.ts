@@ -4,7 +4,7 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../../db/DBManager';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { Entity } from '../Entity';
-import { EntityLinks } from '../EntityLinks';
+import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
 
 const MALE = 1;
 const GOLEM = 1040;
@@ -35,7 +35,6 @@ beforeEach(() => {
 
 afterEach(() => {
     vi.restoreAllMocks();
-    EntityLinks.gr2ModelRenderer = undefined;
 });
 
 const spr = (path: string | null) => path && `${path}.spr`;
@@ -161,13 +160,11 @@ test('a weapon without a trail leaves none', () => {
 
 test('a monster is its 3D model while there is one, else the placeholder', () => {
     vi.spyOn(DBManager, 'getBodyPath').mockImplementation((job) =>
-        job === GOLEM ? 'data/sprite/x/Golem.gr2' : `${job}`,
+        job === GOLEM ? 'data/sprite/x/TreasureBox_2.gr2' : `${job}`,
     );
-    const known = { isSupported: () => true, isMissing: () => false, attach: vi.fn(), detach: vi.fn() };
-    EntityLinks.gr2ModelRenderer = known;
     const monster = new Entity({ job: GOLEM });
-    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/Golem.gr2', null]);
-    known.isMissing = () => true;
+    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/TreasureBox_2.gr2', null]);
+    vi.spyOn(GR2ModelRenderer, 'isMissing').mockReturnValue(true);
     monster.job = GOLEM;
     expect([monster.gr2, monster.files.body.spr]).toEqual([null, '1002.spr']);
 });

@@ -2,9 +2,9 @@ import { Client } from '../../core/files/Client';
 import { DBManager } from '../../db/DBManager';
 import { ShadowSizeTable } from '../drawing/ShadowSizeTable';
 import type { Entity } from '../Entity';
-import { EntityLinks } from '../EntityLinks';
 import { type EntityViewFiles, type JobId, ObjectTypes, type SpriteFileRecord } from '../entityTypes';
 import { findObjectType } from '../findObjectType';
+import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
 import { initEntityAction } from '../motion/initEntityAction';
 import { findBodyLook } from './findBodyLook';
 import { mountedJobs } from './mountedJobs';
@@ -43,8 +43,8 @@ const EQUIPMENT_PATHS: Readonly<Record<EquipmentLayer, (view: number, job: numbe
     robe: (view, job, sex) => DBManager.getRobePath(view, job, sex),
 };
 
-const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1 });
-const shadowFile = () => ({ ...noFile(), spr: 'data/sprite/shadow.spr', act: 'data/sprite/shadow.act' });
+const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1, toRgba: false });
+const shadowFile = () => ({ ...noFile(), spr: 'data/sprite/shadow.spr', act: 'data/sprite/shadow.act', toRgba: true });
 
 /** The same for every entity. */
 let cartFiles: SpriteFileRecord[] | undefined;
@@ -196,7 +196,7 @@ export class EntityView {
         const { entity } = this;
         const look = findBodyLook(entity, isPlain);
         let { path } = look;
-        if (path?.endsWith('.gr2')) {
+        if (path?.toLowerCase().endsWith('.gr2')) {
             if (this.showModel(path)) return;
             path = DBManager.getBodyPath(PLACEHOLDER_MONSTER, entity._sex);
         }
@@ -223,8 +223,7 @@ export class EntityView {
     private showModel(path: string): boolean {
         const { entity } = this;
         const model = MODEL_FOLDER + path.slice(path.lastIndexOf('/') + 1);
-        const models = EntityLinks.gr2ModelRenderer;
-        if (!models?.isSupported(model) || models.isMissing(model)) return false;
+        if (!GR2ModelRenderer.isSupported(model) || GR2ModelRenderer.isMissing(model)) return false;
         if (entity.gr2 !== model && entity.objecttype === ObjectTypes.TYPE_PC && (entity._weapon || entity._shield)) {
             console.warn(
                 `[GR2] Player-class GR2 body (${path}): weapon/shield/bodypalette refresh is skipped -- see UpdateBody.`,
@@ -322,8 +321,12 @@ export class EntityView {
         const ifNewest = (listener?: () => void) => () => {
             if (this.requests[layer] === request) listener?.();
         };
+        const onLoaded = () => {
+            this.files[layer].toRgba = toRgba;
+            onLoad();
+        };
         Client.loadFile(`${actPath}.act`);
-        Client.loadFile(`${path}.spr`, ifNewest(onLoad), ifNewest(onError), { to_rgba: toRgba });
+        Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onError), { to_rgba: toRgba });
     }
 
     private countRequest(layer: Layer): number {

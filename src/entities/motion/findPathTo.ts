@@ -3,7 +3,7 @@ import type { Entity } from '../Entity';
 
 /** Writes the cells from which `to` comes within range, the start first, and returns their number: 0 without a way. */
 export function findPathTo(
-    { position: to }: Entity,
+    { position: to }: { readonly position: ArrayLike<number> },
     { position: from }: Entity,
     range: number,
     path: Int16Array,

@@ -69,7 +69,7 @@ const ACTIONS_BY_MERCENARY: Readonly<Record<number | string, Actions>> = {
     6037: FIGHTER,
 };
 
-const createAnimation = (): AnimationState => ({
+export const createAnimation = (): AnimationState => ({
     tick: 0,
     frame: 0,
     repeat: true,

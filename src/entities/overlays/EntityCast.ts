@@ -56,14 +56,18 @@ export class EntityCast {
         context.fillRect(1, 1, Math.round(INNER_WIDTH * progress), HEIGHT - 2);
     }
 
+    /** Ends a cast whose time is over, and answers whether it did. Called every frame, also for who is not drawn. */
+    finishIfDue(): boolean {
+        if (!this.display || clock.now() - this.tick < Math.max(this.delay, 1)) return false;
+        const { onComplete } = this;
+        this.remove();
+        onComplete?.();
+        return true;
+    }
+
     render(clipMatrix: ReadonlyMat4): void {
+        if (this.finishIfDue()) return;
         const progress = this.findProgress();
-        if (progress >= 1) {
-            const { onComplete } = this;
-            this.remove();
-            onComplete?.();
-            return;
-        }
         if (progress !== this.percent) {
             this.percent = progress;
             this.update(progress);
@@ -75,7 +79,6 @@ export class EntityCast {
     /** Rounded to hundredths: the bar has no finer steps. */
     private findProgress(): number {
         const elapsed = Math.max(clock.now() - this.tick, 0);
-        if (this.delay <= 0) return elapsed > 0 ? 1 : 0;
-        return Math.round((elapsed / this.delay) * 100) / 100;
+        return Math.round((elapsed / Math.max(this.delay, 1)) * 100) / 100;
     }
 }

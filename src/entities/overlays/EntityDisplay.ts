@@ -89,6 +89,8 @@ export class EntityDisplay {
     private hasEmblem = false;
     /** The frame of the animated emblem that the canvas shows. */
     private drawnFrame = 0;
+    /** The style of a drawing that has been put off. */
+    private dueStyle: LabelStyle | undefined;
 
     setEmblem(image: CanvasImageSource | null, animation?: SpriteSheet | null): void {
         this.emblem = image;
@@ -98,6 +100,7 @@ export class EntityDisplay {
     /** Shows the label. */
     add(): void {
         this.display = true;
+        if (this.dueStyle !== undefined) this.update(this.dueStyle);
     }
 
     remove(): void {
@@ -109,8 +112,15 @@ export class EntityDisplay {
         this.remove();
     }
 
+    /** Most labels of a crowd are never shown, and drawing one costs more than all else of a unit's entry. */
+    updateWhenShown(style: LabelStyle): void {
+        if (this.display) this.update(style);
+        else this.dueStyle = style;
+    }
+
     /** Draws the label anew. */
     update(style: LabelStyle = LabelStyles.DEFAULT): void {
+        this.dueStyle = undefined;
         const { canvas } = this;
         const { pixelRatio } = getLabelDevice();
         const isDecorated = style !== LabelStyles.ITEM;

@@ -45,6 +45,8 @@ export class EntityLife {
     sp_max = -1;
     ap_max = -1;
     hunger_max = -1;
+    /** Of a pet; it has no bar. */
+    intimacy = -1;
     display = false;
     readonly entity: Entity;
     private readonly overlay = new OverlayCanvas('entity-life');

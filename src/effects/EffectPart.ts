@@ -1,0 +1,282 @@
+import type { EffectManager } from './EffectManager';
+import type { EffectSpawn } from './effectTypes';
+
+// The ingredients of an effect, as the effect table writes them. Distances are cells, angles degrees, times
+// milliseconds. Unless a field says otherwise, 0 counts as absent.
+
+export type NumberRange = readonly [low: number, high: number];
+
+/** What the manager reads of every kind of part. */
+export interface CommonPartFields {
+    /** Copies for each request; -1 is as many as may be. */
+    readonly duplicate?: number;
+    /** 200 when absent; 0 starts the copies together. */
+    readonly timeBetweenDupli?: number;
+    readonly renderBeforeEntities?: boolean;
+    /** Follows its owner. */
+    readonly attachedEntity?: boolean;
+    /** In place of the request's `persistent`. */
+    readonly repeat?: boolean;
+    readonly repeatEnd?: number;
+    /** From the end of a copy to the start of the next; may be negative. */
+    readonly repeatDelay?: number;
+    /** Under "data/wav/", without ".wav". */
+    readonly wav?: string | null;
+    /** Of the number that stands in for "%d" in the names of sound and animation. */
+    readonly rand?: NumberRange;
+    readonly delayWav?: number;
+    /** In place of the request's. */
+    readonly duration?: number;
+    /** Delays a first copy. */
+    readonly delayStart?: number;
+    /** Delays a repetition, and lengthens it. */
+    readonly delayOffset?: number;
+    readonly delayOffsetDelta?: number;
+    /** Delays a repetition. */
+    readonly delayLate?: number;
+    readonly delayLateDelta?: number;
+}
+
+/** Draws nothing. */
+export interface SoundPart extends CommonPartFields {
+    readonly type?: undefined;
+}
+
+export interface StrPart extends CommonPartFields {
+    readonly type: 'STR';
+    /** Under "data/texture/effect/", without ".str". */
+    readonly file: string;
+    /** Plays instead while effects are reduced. */
+    readonly min?: string;
+    /** Tried in turn when the file can't be loaded. */
+    readonly fallback?: readonly string[];
+    /** The folder of the textures under "data/texture/effect/", with its last slash. */
+    readonly texturePath?: string;
+    /** Written by the effect data file; nothing reads them. */
+    readonly xOffset?: number;
+    readonly yOffset?: number;
+}
+
+/** A sprite that an entity carries. */
+export interface SprPart extends CommonPartFields {
+    readonly type: 'SPR';
+    /** In the folder of the effect sprites, without an extension. */
+    readonly file: string;
+    readonly head?: boolean;
+    /** Sprite pixels, y down. */
+    readonly xOffset?: number;
+    readonly yOffset?: number;
+    /** The action to show, unless `direction` lets the carrier's facing choose it. */
+    readonly frame?: number;
+    readonly direction?: boolean;
+    readonly delayFrame?: number;
+    readonly stopAtEnd?: boolean;
+    readonly stackable?: boolean;
+}
+
+export interface RsmPart extends CommonPartFields {
+    readonly type: 'RSM' | 'RSM2';
+    /** Under "data/model/", without ".rsm". */
+    readonly file: string;
+    readonly size?: number;
+}
+
+interface TintFields {
+    readonly red?: number;
+    readonly green?: number;
+    readonly blue?: number;
+    readonly alphaMax?: number;
+    /** 2 adds light, 8 is the ordinary blend; see `blendModes`. */
+    readonly blendMode?: number;
+    readonly zIndex?: number;
+}
+
+/** A band between a ring on the ground and a ring above it. A colour of 0 counts. */
+export interface CylinderPart extends CommonPartFields, TintFields {
+    readonly type: 'CYLINDER';
+    /** Under "data/texture/effect/", without ".tga". */
+    readonly textureName: string;
+    readonly bottomSize: number;
+    readonly topSize: number;
+    readonly height: number;
+    readonly totalCircleSides?: number;
+    readonly circleSides?: number;
+    readonly repeatTextureX?: number;
+    /** 1 rises, 2 opens, 3 rises and falls while it shrinks, 4 grows, 5 rises and falls. */
+    readonly animation?: number;
+    readonly fade?: boolean;
+    readonly posX?: number;
+    readonly posY?: number;
+    readonly posZ?: number;
+    readonly angleX?: number;
+    readonly angleY?: number;
+    readonly angleZ?: number;
+    readonly angleXRandom?: number;
+    readonly angleYRandom?: number;
+    readonly angleZRandom?: number;
+    readonly rotate?: boolean;
+    readonly rotateToTarget?: boolean;
+    readonly rotateWithSource?: boolean;
+    readonly rotateWithCamera?: boolean;
+    readonly fixedPerspective?: boolean;
+}
+
+type TrackEnding = '' | 'Start' | 'End' | 'Rand' | 'RandDiff' | `${'Start' | 'End'}Rand${'' | 'Middle'}`;
+
+/** The fields of a quantity that moves from a start to an end value: `posx`, `posxStart`, `posxEndRandMiddle`... */
+export type TrackFields<Name extends string> = { readonly [Field in `${Name}${TrackEnding}`]?: number } & {
+    readonly [Field in `${Name}Smooth`]?: boolean;
+};
+
+type SizeField = `size${'' | 'Start' | 'End' | 'Rand'}${'' | 'X' | 'Y'}` | `sizeRand${'X' | 'Y'}Middle`;
+
+/** What both kinds of picture that face the camera have. Sizes are sprite pixels, 35 to a cell. */
+export interface BillboardFields
+    extends CommonPartFields,
+        TintFields,
+        TrackFields<'posx' | 'posy' | 'posz'>,
+        Readonly<Partial<Record<SizeField, number>>> {
+    readonly sizeSmooth?: boolean;
+    readonly fadeIn?: boolean;
+    readonly fadeOut?: boolean;
+    /** Shows through what stands before it. */
+    readonly overlay?: boolean;
+    readonly shadowTexture?: boolean;
+    readonly angle?: number;
+    /** Turns from `angle` to `toAngle`. */
+    readonly rotate?: boolean;
+    readonly toAngle?: number;
+    readonly rotateToTarget?: boolean;
+}
+
+/** Moves as the camera sees it; its random values are whole numbers. */
+export interface Part2D extends BillboardFields, TrackFields<'offsetx' | 'offsety'> {
+    readonly type: '2D';
+    /** Under "data/texture/". */
+    readonly file: string;
+    readonly angleDelta?: number;
+    readonly angleRand?: NumberRange;
+    /** Flies outward along its angle. */
+    readonly circlePattern?: boolean;
+    readonly circleInnerSize?: number;
+    readonly circleOuterSizeRand?: NumberRange;
+    readonly sizeRandStartX?: NumberRange;
+    readonly sizeRandStartY?: NumberRange;
+    readonly sizeRandEndX?: NumberRange;
+    readonly sizeRandEndY?: NumberRange;
+    readonly durationRand?: NumberRange;
+}
+
+/** Moves in the world. Shows a sprite, whose size is in per cent, or else `fileList`, or else `file`. */
+export interface Part3D extends BillboardFields {
+    readonly type: '3D';
+    /** Under "data/texture/". */
+    readonly file?: string;
+    readonly fileList?: readonly string[];
+    readonly frameDelay?: number;
+    /** In the folder of the effect sprites. */
+    readonly spriteName?: string;
+    readonly absoluteSpriteName?: string;
+    readonly playSprite?: boolean;
+    readonly sprDelay?: number;
+    /** Each delta is added once for every copy before this one. */
+    readonly alphaMaxDelta?: number;
+    readonly sizeDelta?: number;
+    readonly sparkling?: boolean;
+    readonly sparkNumber?: number;
+    readonly sparkNumberRand?: NumberRange;
+    /** The radii of an orbit. */
+    readonly rotatePosX?: number;
+    readonly rotatePosY?: number;
+    readonly nbOfRotation?: number;
+    /** Quarter turns. */
+    readonly rotateLate?: number;
+    readonly rotateLateDelta?: number;
+    readonly rotationClockwise?: boolean;
+    /** Flies to the other position, or from there; the offsets move the ends of that flight. */
+    readonly fromSrc?: boolean;
+    readonly toSrc?: boolean;
+    readonly xOffset?: number;
+    readonly yOffset?: number;
+    readonly zOffset?: number;
+    readonly zOffsetStart?: number;
+    readonly zOffsetEnd?: number;
+    readonly arc?: number;
+    readonly retreat?: number;
+    readonly rotateWithCamera?: boolean;
+    readonly soulStrikePattern?: boolean;
+    readonly drainPattern?: boolean;
+}
+
+export interface WaterfallPart extends CommonPartFields {
+    readonly type: 'WATERFALL';
+    readonly variant?: 'large' | 'small' | 'dark-large' | 'dark-small';
+    /** Runs along the map's y axis. */
+    readonly vertical?: boolean;
+}
+
+/** A spike. From a range, every spike draws a value of its own. */
+export interface QuadHornPart extends CommonPartFields {
+    readonly type: 'QuadHorn';
+    /** Under "data/texture/". */
+    readonly textureFile: string;
+    /** Half its length. */
+    readonly height?: number | NumberRange;
+    readonly bottomSize?: number | NumberRange;
+    /** From the cell's corner; 0 counts. */
+    readonly offsetX?: number | NumberRange;
+    readonly offsetY?: number | NumberRange;
+    readonly offsetZ?: number | NumberRange;
+    readonly rotateX?: number | NumberRange;
+    readonly rotateY?: number | NumberRange;
+    readonly rotateZ?: number | NumberRange;
+    readonly riseDistance?: number | NumberRange;
+    readonly blendMode?: number;
+    readonly color?: readonly [red: number, green: number, blue: number, alpha: number];
+    /** 1 grows, 2 rises, 3 pops up, 4 rises and slows down. */
+    readonly animation?: number;
+    readonly animationSpeed?: number;
+    /** Sinks at its end. */
+    readonly animationOut?: boolean;
+    readonly fadeOut?: number;
+}
+
+/** Runs along the ground unseen, and leaves other parts behind. */
+export interface TrailPart extends CommonPartFields {
+    readonly type: 'TRAIL';
+    readonly spawn?: readonly EffectPart[];
+    /** Cells a second. */
+    readonly speed?: number;
+    readonly interval?: number;
+    readonly startOffset?: number;
+    readonly stopAtTarget?: boolean;
+    readonly overshoot?: number;
+    readonly spread?: number | NumberRange;
+    /** Runs outward in all these directions, in place of towards a target. */
+    readonly angles?: readonly number[];
+    readonly sourceIsOwner?: boolean;
+}
+
+/** Does something of its own: shakes the camera, tints the owner, adds an object to the manager. */
+export interface FuncPart extends CommonPartFields {
+    readonly type: 'FUNC';
+    readonly func?: (this: typeof EffectManager, spawn: EffectSpawn<FuncPart>) => void;
+    /** The kind of light columns. */
+    readonly flag1?: number;
+}
+
+export type EffectPart =
+    | SoundPart
+    | StrPart
+    | SprPart
+    | RsmPart
+    | CylinderPart
+    | Part2D
+    | Part3D
+    | WaterfallPart
+    | QuadHornPart
+    | TrailPart
+    | FuncPart;
+
+/** Entries of the effect table, by their number or name. */
+export type EffectRows = Readonly<Record<number | string, readonly EffectPart[]>>;

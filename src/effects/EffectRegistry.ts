@@ -1,0 +1,223 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import { Session } from '../core/state/Session';
+import { EffectIds } from '../db/tables/skills/EffectIds';
+import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
+import type { Fog } from '../renderer/sprites/SpriteView';
+import type { EffectClass, EffectId, EffectObject, EffectSpawn, PartOrder } from './effectTypes';
+import { findRepetition, mayRepeat } from './spawning/findRepetition';
+
+/** In cells from the player. */
+const CULLING_RADIUS = 20;
+const ORIGIN = [0, 0, 0];
+
+/** The auras of high levels lie behind their wearers, whatever their parts say. */
+const ALWAYS_BEFORE_ENTITIES = new Set<EffectId>([
+    EffectIds.EF_LEVEL99,
+    EffectIds.EF_LEVEL99_2,
+    EffectIds.EF_LEVEL99_3,
+    EffectIds.EF_LEVEL99_4,
+    EffectIds.EF_LEVEL99_5,
+    EffectIds.EF_LEVEL99_6,
+    EffectIds.EF_LEVEL99_150,
+]);
+
+/** An effect object with what the registry knows of it. */
+export interface LiveEffect {
+    readonly object: EffectObject;
+    readonly _Params: EffectSpawn;
+    readonly renderBeforeEntities: boolean;
+    /** The number of the last pass that had begun when it was added. */
+    readonly addedIn: number;
+    needInit: boolean;
+    /** Freed, and to be taken out of its list as soon as nobody walks that. */
+    isGone: boolean;
+}
+
+interface ClassList {
+    readonly effectClass: EffectClass;
+    readonly effects: LiveEffect[];
+    readonly addedIn: number;
+    needInit: boolean;
+    hasGaps: boolean;
+}
+
+/** The circle around the player within which effects are drawn, in the pass under way. */
+const view = { x: 0, y: 0, radius: CULLING_RADIUS };
+
+function placeView(): void {
+    const centre = Session.Entity?.position ?? ORIGIN;
+    view.x = centre[0];
+    view.y = centre[1];
+    view.radius = GraphicsPreferences.performanceMode ? GraphicsPreferences.viewArea : CULLING_RADIUS;
+}
+
+function isFar({ Inst: { position } }: EffectSpawn): boolean {
+    const dx = position[0] - view.x;
+    const dy = position[1] - view.y;
+    return dx * dx + dy * dy > view.radius * view.radius;
+}
+
+/** Whether the time of an effect that is not being drawn has run out. */
+function hasExpired({ object, _Params: { Inst } }: LiveEffect, tick: number): boolean {
+    if (Inst.endTick > 0) return tick > Inst.endTick;
+    return Boolean(object.hasFailed || (!mayRepeat(Inst) && object.isOver?.(tick)));
+}
+
+/** The live effects, in one list for each class, and their life from frame to frame. */
+export class EffectRegistry {
+    private readonly lists = new Map<EffectClass, ClassList>();
+    /** The classes that have GL objects of their own, which they keep when `remove` takes their last effect. */
+    private readonly startedClasses = new Set<EffectClass>();
+    private readonly spawn: (order: PartOrder) => void;
+    private pass = 0;
+    private isWalking = false;
+
+    /** `spawn` starts the repetitions. */
+    constructor(spawn: (order: PartOrder) => void) {
+        this.spawn = spawn;
+    }
+
+    add(object: EffectObject, _Params: EffectSpawn): void {
+        const effectClass = object.constructor as unknown as EffectClass;
+        const addedIn = this.pass;
+        let list = this.lists.get(effectClass);
+        if (!list) {
+            list = { effectClass, effects: [], addedIn, needInit: true, hasGaps: false };
+            this.lists.set(effectClass, list);
+        }
+        const { effectID, renderBeforeEntities: isWanted = effectClass.renderBeforeEntities } = _Params.Inst;
+        const renderBeforeEntities = Boolean(isWanted) || ALWAYS_BEFORE_ENTITIES.has(effectID);
+        list.effects.push({ object, _Params, renderBeforeEntities, addedIn, needInit: true, isGone: false });
+    }
+
+    /** Of one class, or of all. */
+    list(effectClass?: EffectClass | null): LiveEffect[] {
+        const lists = effectClass ? [this.lists.get(effectClass)] : [...this.lists.values()];
+        return lists.flatMap((list) => list?.effects.filter(({ isGone }) => !isGone) ?? []);
+    }
+
+    remove(
+        gl: WebGL2RenderingContext | undefined,
+        effectClass: EffectClass | null | undefined,
+        matches: (spawn: EffectSpawn) => boolean,
+    ): void {
+        for (const list of this.lists.values()) {
+            if (effectClass && list.effectClass !== effectClass) continue;
+            for (const effect of list.effects) {
+                if (matches(effect._Params)) this.drop(gl, list, effect);
+            }
+            if (!this.isWalking) this.closeGaps(list);
+        }
+    }
+
+    render(
+        gl: WebGL2RenderingContext,
+        modelView: ReadonlyMat4,
+        projection: ReadonlyMat4,
+        fog: Fog,
+        tick: number,
+        beforeEntities: boolean,
+    ): void {
+        const pass = ++this.pass;
+        placeView();
+        for (const list of this.lists.values()) {
+            if (list.addedIn === pass) continue;
+            const { effectClass } = list;
+            let isDrawing = false;
+            this.isWalking = true;
+            try {
+                this.startClass(gl, list);
+                // Repetitions join the list while it is walked, and are drawn at once so that no frame lacks them.
+                for (const effect of list.effects) {
+                    if (effect.isGone || effect.renderBeforeEntities !== beforeEntities) continue;
+                    if (effect.addedIn === pass && !effect._Params.Inst.noDelay) continue;
+                    if (this.prepare(gl, effectClass, effect, tick)) {
+                        if (!isDrawing) effectClass.beforeRender(gl, modelView, projection, fog, tick);
+                        isDrawing = true;
+                        effect.object.render(gl, tick);
+                    }
+                    if (this.repeatEffect(effect, tick) && effect.object.needCleanUp) this.drop(gl, list, effect);
+                }
+            } finally {
+                this.isWalking = false;
+                if (isDrawing) effectClass.afterRender(gl);
+            }
+            this.closeGaps(list);
+            if (list.effects.length === 0 && this.startedClasses.delete(effectClass)) effectClass.free?.(gl);
+        }
+    }
+
+    /** Takes all GL objects away; the effects stay, and start again at their next visit. */
+    release(gl: WebGL2RenderingContext): void {
+        for (const list of this.lists.values()) {
+            list.needInit = true;
+            for (const effect of list.effects) {
+                if (!effect.isGone) effect.object.free?.(gl);
+                effect.needInit = true;
+            }
+        }
+        for (const effectClass of this.startedClasses) effectClass.free?.(gl);
+        this.startedClasses.clear();
+    }
+
+    free(gl: WebGL2RenderingContext): void {
+        this.release(gl);
+        this.lists.clear();
+    }
+
+    private startClass(gl: WebGL2RenderingContext, list: ClassList): void {
+        const { effectClass, needInit } = list;
+        list.needInit = false;
+        if (!needInit || effectClass.ready || !effectClass.init) return;
+        this.startedClasses.add(effectClass);
+        effectClass.init(gl);
+    }
+
+    /** Whether the effect is to be drawn now. One that can't be drawn still ends when its time is over. */
+    private prepare(gl: WebGL2RenderingContext, effectClass: EffectClass, effect: LiveEffect, tick: number): boolean {
+        const { object, _Params } = effect;
+        if (object.needCleanUp) return false;
+        if (effectClass.ready && !isFar(_Params)) {
+            if (effect.needInit) object.init?.(gl);
+            effect.needInit = false;
+            if (object.ready) return tick >= _Params.Inst.startTick;
+        }
+        if (hasExpired(effect, tick)) object.needCleanUp = true;
+        return false;
+    }
+
+    /** Starts the effect's successor when that is due. False while the effect has to stay for that. */
+    private repeatEffect({ object, _Params, addedIn }: LiveEffect, tick: number): boolean {
+        const { effect, Inst, Init } = _Params;
+        if (!mayRepeat(Inst)) return true;
+        // A picture that is missing leaves the sound of each period, but without a period there is nothing to repeat.
+        if (object.hasFailed && (Inst.endTick <= 0 || effect.type === 'STR')) return true;
+        // What ends at once would otherwise repeat for ever inside one pass.
+        if (addedIn === this.pass) return false;
+        const startTick = findRepetition(Inst, tick, Boolean(object.needCleanUp));
+        if (startTick !== undefined) {
+            Inst._AlreadyRepeated = true;
+            const { effectID, duplicateID } = Inst;
+            this.spawn({ effect, Inst: { effectID, duplicateID, startTick, noDelay: true }, Init });
+        }
+        return true;
+    }
+
+    private drop(gl: WebGL2RenderingContext | undefined, list: ClassList, effect: LiveEffect): void {
+        if (effect.isGone) return;
+        effect.isGone = list.hasGaps = true;
+        if (gl) effect.object.free?.(gl);
+    }
+
+    private closeGaps(list: ClassList): void {
+        if (!list.hasGaps) return;
+        const { effects } = list;
+        let count = 0;
+        for (const effect of effects) {
+            if (!effect.isGone) effects[count++] = effect;
+        }
+        effects.length = count;
+        list.hasGaps = false;
+        if (count === 0) this.lists.delete(list.effectClass);
+    }
+}

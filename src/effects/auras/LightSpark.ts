@@ -1,0 +1,81 @@
+import { clamp, DEGREE, drawBetween } from '../effectMath';
+
+const DRIFT = 0.15;
+/** It shines fully up to this height, and loses so much of 255 with each unit above. */
+const FADE_HEIGHT = 20;
+const FADE_RATE = 30;
+const FULL_ALPHA = 250;
+
+/** In the units of a spark, and for each step. */
+export interface SparkMotion {
+    readonly riseSpeed: number;
+    /** How far under the ground it may start. */
+    readonly seedRange: number;
+    /** Where it starts again. */
+    readonly top: number;
+}
+
+const drawAngle = () => drawBetween(0, 360);
+
+/** An angle that turns to one random target after another. */
+class Phase {
+    degrees = drawAngle();
+    private target = drawAngle();
+
+    reset(): void {
+        this.degrees = drawAngle();
+        this.target = drawAngle();
+    }
+
+    advance(steps: number): void {
+        const turn = ((this.target - this.degrees + 540) % 360) - 180;
+        const stride = drawBetween(2, 3) * steps;
+        if (Math.abs(turn) > stride) {
+            this.degrees = (this.degrees + Math.sign(turn) * stride + 360) % 360;
+        } else {
+            this.degrees = this.target;
+            this.target = drawAngle();
+        }
+    }
+}
+
+/** A spark that waits under the ground, rises while it drifts sideways, fades, and starts again. */
+export class LightSpark {
+    x = 0;
+    y = 0;
+    /** Negative while it waits. */
+    height: number;
+    private readonly motion: SparkMotion;
+    private readonly signs: readonly number[];
+    private readonly phaseX = new Phase();
+    private readonly phaseY = new Phase();
+
+    /** `signs` are those of its drift along the map's two axes. */
+    constructor(motion: SparkMotion, signs: readonly number[]) {
+        this.motion = motion;
+        this.signs = signs;
+        this.height = -drawBetween(0, motion.seedRange);
+    }
+
+    get alpha(): number {
+        if (this.height < 0) return 0;
+        return clamp(FULL_ALPHA - FADE_RATE * (this.height - FADE_HEIGHT), 0, FULL_ALPHA) / 255;
+    }
+
+    /** By a number of steps that need not be whole. */
+    advance(steps: number): void {
+        const { motion, signs, phaseX, phaseY } = this;
+        phaseX.advance(steps);
+        phaseY.advance(steps);
+        if (this.height > 0) {
+            this.x += signs[0] * DRIFT * Math.sin(phaseX.degrees * DEGREE) * steps;
+            this.y += signs[1] * DRIFT * Math.sin(phaseY.degrees * DEGREE) * steps;
+        }
+        this.height += motion.riseSpeed * steps;
+        if (this.height <= motion.top) return;
+        this.x = this.y = 0;
+        this.height = -drawBetween(0, motion.seedRange);
+        phaseX.reset();
+        phaseY.reset();
+    }
+}

@@ -1,0 +1,22 @@
+import type { StaticMesh } from '../drawing/EffectStore';
+import { createMesh, createStrip } from '../drawing/meshes';
+
+const DEFAULT_SIDES = 20;
+
+const meshes = new Map<string, StaticMesh>();
+
+/** A wall on `sides` of a circle's `totalSides` steps. The picture stands upright, and is shown `repeats` times on it. */
+export function getBandMesh(totalSides = DEFAULT_SIDES, sides = totalSides, repeats = 1): StaticMesh {
+    const key = `${totalSides} ${sides} ${repeats}`;
+    let mesh = meshes.get(key);
+    if (!mesh) {
+        const steps = Math.min(sides, totalSides);
+        const floats = createStrip(steps, (step, rim) => {
+            const angle = (step / totalSides) * 2 * Math.PI;
+            return [Math.sin(angle), Math.cos(angle), rim, (step / steps) * repeats, 1 - rim];
+        });
+        mesh = createMesh({ aPosition: 3, aTextureCoord: 2 }, floats);
+        meshes.set(key, mesh);
+    }
+    return mesh;
+}

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import type { Part3D } from '../EffectPart';
+import { drawReal } from '../effectMath';
+import { placePart } from '../spawning/placePart';
+import { Flight } from './Flight';
+import { readTrack } from './Track';
+
+/** From a position whose second party stands five cells east of it. */
+function offsetAt(progress: number, fields: Partial<Part3D>, duplicateID = 0, startTick = 0): number[] {
+    const effect: Part3D = { ...fields, type: '3D' };
+    const Init = { effectId: 1, startTick, position: [10, 10, 0], otherPosition: [15, 10, 0] };
+    const instance = placePart({ effect, Inst: { effectID: 1, duplicateID, startTick }, Init })!;
+    const track = (name: 'posx' | 'posy' | 'posz') => readTrack(effect, name, drawReal);
+    const flight = new Flight([track('posx'), track('posy'), track('posz')], effect, instance);
+    if (effect.soulStrikePattern) flight.enterLane(effect, instance);
+    const offset = new Float32Array(3);
+    flight.writeOffset(offset, progress);
+    return [...offset];
+}
+
+const near = (values: number[]) => values.map((value) => expect.closeTo(value));
+
+test.each<[string, number, Partial<Part3D>, number[]]>([
+    ['moves evenly, or fast at first', 0.5, { posxEnd: 10, posyEnd: 10, posySmooth: true }, [5, 7.404, 0]],
+    ['flies to the second party', 0.2, { fromSrc: true, posx: 9, zOffset: 1 }, [1, 0, 1]],
+    ['comes from there when it says both', 0.2, { fromSrc: true, toSrc: true, zOffsetStart: 5 }, [4, 0, 4]],
+    ['arches and swings back', 0.5, { fromSrc: true, arc: 4, retreat: 3 }, [-0.5, 0, 4]],
+    ['cannot swing back on the spot', 0.5, { posx: 2, retreat: 3 }, [2, 0, 0]],
+    ['orbits 350 degrees', 1, { rotatePosX: 3, rotatePosY: 3, posx: -2 }, [2.954, -0.521, 0]],
+    [
+        'orbits the other way, and late',
+        0,
+        { rotatePosX: 3, rotatePosY: 3, rotateLate: 2, rotationClockwise: true },
+        [3, 0, 0],
+    ],
+])('a part %s', (_, progress, fields, expected) => {
+    expect(offsetAt(progress, fields)).toEqual(near(expected));
+});
+
+test('the copies of a bolt follow the lane of the first, and the next bolt takes the next lane', () => {
+    const bolt = { soulStrikePattern: true, duration: 250 };
+    expect([offsetAt(0, bolt, 0, 240), offsetAt(0, bolt, 1, 260), offsetAt(0, bolt, 0, 260)]).toEqual(
+        [
+            [2, 0, 0],
+            [2, 0, 0],
+            [0.618, 1.902, 0],
+        ].map(near),
+    );
+});

@@ -1,0 +1,103 @@
+import type { Part3D } from '../EffectPart';
+import { DEGREE, drawReal } from '../effectMath';
+import type { PartInstance } from '../effectTypes';
+import { drawAround, type Track } from './Track';
+
+/** A whole turn would end where it began. */
+const DEGREES_PER_ROTATION = 350;
+const LANE_COUNT = 5;
+const LANE_RADIUS = 2;
+/** Of a path that still has a direction. */
+const SHORTEST_PATH = 0.001;
+
+type Axes = readonly [x: Track, y: Track, z: Track];
+
+/** One of the ways that bolts take from around their start. */
+interface Lane {
+    readonly degrees: number;
+    readonly retreat: number;
+    readonly arc: number;
+}
+
+/** The copies of a bolt are made one after the other, and follow the first. */
+let leaderLane: Lane | undefined;
+
+function chooseLane(part: Part3D, { duplicateID, startTick }: PartInstance): Lane {
+    const { drainPattern, retreat = 0, arc = 0, duration } = part;
+    if (!drainPattern && duplicateID > 0 && leaderLane) return leaderLane;
+    const byTime = duration ? Math.floor((startTick / duration) % LANE_COUNT) : 0;
+    const lane = part.soulStrikePattern ? byTime : duplicateID + 1;
+    leaderLane = {
+        degrees: (360 / LANE_COUNT) * lane,
+        retreat: retreat * (1 + 0.2 * lane) + (drainPattern ? drawReal(0, 2) : 0),
+        arc: arc * (1 + 0.1 * lane) + (drainPattern ? drawReal(0, 2) : 0),
+    };
+    return leaderLane;
+}
+
+/** Lets the path run between the effect's two positions. */
+function connectPositions(axes: Axes, part: Part3D, { position, otherPosition }: PartInstance): void {
+    const offsets = [part.xOffset ?? 0, part.yOffset ?? 0, part.zOffset ?? 0];
+    (['posx', 'posy', 'posz'] as const).forEach((name, i) => {
+        const distance = otherPosition[i] - position[i];
+        const jitter = (end: 'Start' | 'End') => drawAround(drawReal, 0, part[`${name}${end}Rand`] ?? 0);
+        axes[i].start = offsets[i] + jitter('Start') + (part.toSrc ? distance : 0);
+        axes[i].end = offsets[i] + jitter('End') + (part.toSrc ? 0 : distance);
+    });
+    axes[2].start += part.zOffsetStart ?? 0;
+    axes[2].end += part.zOffsetEnd ?? 0;
+}
+
+const positive = (value: number | undefined) => Math.max(value ?? 0, 0);
+
+/** The way of a 3D part, from its effect's position: a path or an orbit, which may arch and swing back. */
+export class Flight {
+    private readonly axes: Axes;
+    private readonly orbitX: number;
+    private readonly orbitY: number;
+    private readonly orbitSweep: number;
+    private readonly orbitLag: number;
+    private retreat: number;
+    private arc: number;
+
+    /** Changes the axes where the part flies between its two positions. */
+    constructor(axes: Axes, part: Part3D, instance: PartInstance) {
+        if (part.fromSrc || part.toSrc) connectPositions(axes, part, instance);
+        this.axes = axes;
+        this.orbitX = positive(part.rotatePosX) * (part.rotationClockwise ? -1 : 1);
+        this.orbitY = positive(part.rotatePosY);
+        this.orbitSweep = (positive(part.nbOfRotation) || 1) * DEGREES_PER_ROTATION * DEGREE;
+        this.orbitLag = (positive(part.rotateLate) + (part.rotateLateDelta ?? 0) * instance.duplicateID) * 90 * DEGREE;
+        this.retreat = part.retreat ?? 0;
+        this.arc = part.arc ?? 0;
+    }
+
+    /** Moves the start into a lane, and returns that lane's angle in degrees. */
+    enterLane(part: Part3D, instance: PartInstance): number {
+        const { degrees, retreat, arc } = chooseLane(part, instance);
+        this.axes[0].start += LANE_RADIUS * Math.cos(degrees * DEGREE);
+        this.axes[1].start += LANE_RADIUS * Math.sin(degrees * DEGREE);
+        this.retreat = retreat;
+        this.arc = arc;
+        return degrees;
+    }
+
+    /** Writes how far it is from the effect's position; `progress` runs from 0 to 1. */
+    writeOffset(offset: Float32Array, progress: number): void {
+        const { axes, orbitX, orbitY, retreat, arc } = this;
+        const x = axes[0];
+        const y = axes[1];
+        const bow = retreat || arc ? Math.sin(progress * Math.PI) : 0;
+        if (retreat) {
+            const length = Math.hypot(x.end - x.start, y.end - y.start);
+            const reached = progress - (length > SHORTEST_PATH ? (bow * retreat) / length : 0);
+            offset[0] = x.straightAt(reached);
+            offset[1] = y.straightAt(reached);
+        } else {
+            const angle = progress * this.orbitSweep - this.orbitLag;
+            offset[0] = orbitX ? orbitX * Math.cos(angle) : x.at(progress);
+            offset[1] = orbitY ? orbitY * Math.sin(angle) : y.at(progress);
+        }
+        offset[2] = axes[2].at(progress) + arc * bow;
+    }
+}

@@ -1,0 +1,122 @@
+import type { ReadonlyMat4 } from 'gl-matrix';
+import type { Entity } from '../entities/Entity';
+import type { EntityId } from '../entities/entityTypes';
+import type { Fog } from '../renderer/sprites/SpriteView';
+import type { EffectPart } from './EffectPart';
+
+/** A key of the effect table. */
+export type EffectId = number | string;
+export type EffectIdList = EffectId | readonly EffectId[];
+
+/** Cell x, cell y and height. Whoever is given an entity's own position follows that entity. */
+export type EffectPosition = ArrayLike<number>;
+
+/** The end tick of what has no duration. */
+export const NO_END = -1;
+
+/** What `EffectManager.spam` is asked for. It needs a position, or an owner that is on the map. */
+export interface EffectRequest {
+    readonly effectId?: EffectId;
+    readonly skillId?: number | null;
+    readonly ownerAID?: EntityId | null;
+    readonly position?: EffectPosition | null;
+    /** Now when absent. */
+    readonly startTick?: number | null;
+    /** Milliseconds, for the parts that have none of their own. */
+    readonly duration?: number | null;
+    /** Starts again whenever it ends, until it is removed. */
+    readonly persistent?: boolean;
+    /** Starts again until this tick. */
+    readonly repeatEnd?: number | null;
+    readonly repeatDelay?: number;
+    /** The second party: the caster of what hits the owner, or the target of what the owner casts. */
+    readonly otherAID?: EntityId | null;
+    readonly otherPosition?: EffectPosition | null;
+    /** How many spirit spheres to show. */
+    readonly spiritNum?: number;
+}
+
+/** A request as the manager has completed it; all its copies and repetitions share it. */
+export interface SpawnRequest extends EffectRequest {
+    readonly effectId: EffectId;
+    readonly startTick: number;
+    readonly ownerEntity?: Entity | null;
+    readonly otherEntity?: Entity | null;
+}
+
+/** Which copy of a part is to be spawned, and from when its delays count. */
+export interface PartCopy {
+    readonly effectID: EffectId;
+    readonly duplicateID: number;
+    readonly startTick: number;
+    /** It is a repetition. */
+    readonly noDelay?: boolean;
+    /** The kind of light columns, where the part names none. */
+    readonly flag1?: number;
+}
+
+/** Where and when one copy of a part lives. */
+export interface PartInstance extends PartCopy {
+    position: EffectPosition;
+    readonly otherPosition: EffectPosition;
+    readonly renderBeforeEntities?: boolean;
+    persistent: boolean;
+    /** 0 for none. */
+    repeatEnd: number;
+    readonly repeatDelay: number;
+    /** The owner's, for a part that is attached to it. */
+    readonly direction: number;
+    /** Not above 0 for none. */
+    duration: number;
+    readonly delayOffset: number;
+    readonly delayLate: number;
+    endTick: number;
+    /** Kept here and not on the object, as one function part may add several objects and must run again only once. */
+    _AlreadyRepeated?: boolean;
+}
+
+/** What `EffectManager.spamEffect` is asked for. */
+export interface PartOrder {
+    readonly effect: EffectPart;
+    readonly Inst: PartCopy;
+    readonly Init: SpawnRequest;
+}
+
+/** All that is known of one copy of a part. */
+export interface EffectSpawn<Part extends EffectPart = EffectPart> {
+    readonly effect: Part;
+    readonly Inst: PartInstance;
+    readonly Init: SpawnRequest;
+}
+
+/** Something that the manager draws. After the loss of the graphics context it gets `free`, and `init` once more. */
+export interface EffectObject {
+    readonly ready: boolean;
+    /** It has finished. */
+    needCleanUp?: boolean;
+    /** A file that it needs can't be loaded. */
+    readonly hasFailed?: boolean;
+    init?(gl: WebGL2RenderingContext): void;
+    /** Called from its start tick on, while it is ready and near the player. */
+    render(gl: WebGL2RenderingContext, tick: number): void;
+    free?(gl: WebGL2RenderingContext): void;
+    /** For those that end by a clock of their own: asked while they are too far away to be drawn. */
+    isOver?(tick: number): boolean;
+}
+
+/** The static side of an effect object: its objects are drawn in a row, between `beforeRender` and `afterRender`. */
+export interface EffectClass {
+    readonly name: string;
+    readonly ready: boolean;
+    readonly renderBeforeEntities?: boolean;
+    init?(gl: WebGL2RenderingContext): void;
+    free?(gl: WebGL2RenderingContext): void;
+    beforeRender(
+        gl: WebGL2RenderingContext,
+        modelView: ReadonlyMat4,
+        projection: ReadonlyMat4,
+        fog: Fog,
+        tick: number,
+    ): void;
+    afterRender(gl: WebGL2RenderingContext): void;
+}

@@ -1,0 +1,23 @@
+import type { PartInstance } from '../effectTypes';
+
+export const mayRepeat = ({ persistent, repeatEnd, _AlreadyRepeated }: PartInstance): boolean =>
+    (persistent || repeatEnd !== 0) && !_AlreadyRepeated;
+
+/** After a pause, such as a phone's in the pocket, the periods that nobody saw are not played. */
+function skipPastPeriods(start: number, instance: PartInstance, tick: number): number {
+    const { delayOffset, delayLate, duration, repeatDelay } = instance;
+    const untilEnd = 2 * delayOffset + delayLate + duration;
+    const period = untilEnd + repeatDelay;
+    const overdue = tick - (start + untilEnd);
+    if (overdue <= 0) return start;
+    return period > 0 ? start + Math.ceil(overdue / period) * period : tick;
+}
+
+/** The tick from which the successor of a repeating copy counts, once it is time to spawn one. */
+export function findRepetition(instance: PartInstance, tick: number, hasFinished: boolean): number | undefined {
+    const { duration, endTick, repeatDelay, repeatEnd } = instance;
+    const isDue = duration > 0 && tick > endTick + repeatDelay;
+    if (!isDue && !hasFinished) return undefined;
+    const start = isDue ? skipPastPeriods(endTick + repeatDelay, instance, tick) : tick + repeatDelay;
+    return repeatEnd === 0 || repeatEnd > start ? start : undefined;
+}

@@ -1,0 +1,85 @@
+import { clock } from '../../core/clock';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import type { EntityId } from '../../entities/entityTypes';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { EFFECT_TEXTURES } from '../drawing/textureStyles';
+import { EffectManager } from '../EffectManager';
+import { EffectTable } from '../table/EffectTable';
+
+const PART_GAP_MS = 200;
+
+/** What a headgear shows: an STR file, or else an entry of the effect table. Some fields go by two names. */
+export interface HatEffect {
+    /** The hat effect's own number. */
+    readonly effectID?: number;
+    /** The entry of the effect table. */
+    readonly hatEffectID?: number | null;
+    readonly file?: string | null;
+    readonly resourceFileName?: string | null;
+    readonly xOffset?: number;
+    readonly hatEffectPosX?: number;
+    readonly yOffset?: number;
+    readonly hatEffectPos?: number;
+    readonly isAttachedHead?: boolean;
+    readonly head?: boolean;
+    readonly isRenderBeforeCharacter?: boolean;
+}
+
+export interface HatEffectRequest {
+    readonly Init: { readonly ownerAID: EntityId; readonly ownerEntity?: Entity | null; readonly startTick?: number };
+    readonly effect: HatEffect;
+}
+
+const toUid = (ownerAID: EntityId, hatEffectId: number) => `hat-str-${ownerAID}-${hatEffectId}`;
+
+/** Each part is spawned once, and a little later than the one before it. */
+function spawnParts(wearer: Entity, effectId: number, startTick: number): void {
+    const { GID: ownerAID, position } = wearer;
+    const Init = { effectId, ownerAID, position, ownerEntity: wearer, startTick, persistent: true };
+    EffectTable[effectId]?.forEach((effect, i) => {
+        const delayMs = (effect.timeBetweenDupli || PART_GAP_MS) * i;
+        const Inst = { effectID: effectId, duplicateID: i, startTick: startTick + delayMs };
+        EffectManager.spamEffect({ effect, Inst, Init });
+    });
+}
+
+export function putOnHatEffect({ Init, effect }: HatEffectRequest): void {
+    const wearer = Init.ownerEntity ?? EntityManager.get(Init.ownerAID);
+    if (!wearer) return;
+    const { effectID, hatEffectID } = effect;
+    const file = effect.file || effect.resourceFileName || '';
+    if (!file && hatEffectID) {
+        spawnParts(wearer, hatEffectID, Init.startTick || Renderer.tick);
+        if (effectID !== undefined) wearer._hatEffects[effectID] = { type: 'effect', effectTableId: hatEffectID };
+    } else if (/\.str$/i.test(file)) {
+        const uid = toUid(Init.ownerAID, effectID ?? clock.now());
+        wearer.attachments.add({
+            uid,
+            strFile: EFFECT_TEXTURES + file.replaceAll('\\', '/'),
+            head: effect.isAttachedHead || effect.head,
+            repeat: true,
+            xOffset: effect.xOffset || effect.hatEffectPosX || 0,
+            yOffset: effect.yOffset || effect.hatEffectPos || 0,
+            renderBefore: effect.isRenderBeforeCharacter,
+        });
+        if (effectID !== undefined) wearer._hatEffects[effectID] = { type: 'str', uid };
+    }
+}
+
+export function takeOffHatEffect(ownerAID: EntityId, hatEffectId: number): void {
+    const wearer = EntityManager.get(ownerAID);
+    if (!wearer) return;
+    const worn = wearer._hatEffects[hatEffectId];
+    wearer.attachments.remove(worn?.type === 'str' ? worn.uid : toUid(ownerAID, hatEffectId));
+    if (worn?.type === 'effect') {
+        const { effectTableId } = worn;
+        // `remove` also forgets the hat effect that happens to have the entry's number.
+        const namesake = wearer._hatEffects[effectTableId];
+        EffectManager.remove(null, ownerAID, effectTableId);
+        if (namesake) wearer._hatEffects[effectTableId] = namesake;
+        const partCount = EffectTable[effectTableId]?.length ?? 0;
+        for (let i = 1; i < partCount; i++) wearer.attachments.remove(`${effectTableId}_${i}`);
+    }
+    delete wearer._hatEffects[hatEffectId];
+}
