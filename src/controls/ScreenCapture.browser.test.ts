@@ -5,6 +5,7 @@ import { WebGL } from '../core/gl/WebGL';
 import { KeyState } from '../core/input/KeyState';
 import { GUIComponent } from '../ui/window/GUIComponent';
 import { UIManager } from '../ui/window/UIManager';
+import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { ScreenCapture } from './ScreenCapture';
 
 const owned = new Disposables();
@@ -31,10 +32,11 @@ beforeEach(() => {
     addText.mockClear();
     owned.add(ScreenCapture.init());
     const css = ':host { top: 50px; left: 50px } .log, p { width: 40px; height: 40px; margin: 0; overflow-y: auto }';
-    const chat = new GUIComponent('ChatBox', css);
+    const chat = new GUIComponent('Log', css);
     chat.render = () =>
         `<div class="log"><p style="background: blue"></p><p style="background: rgb(200, 0, 0)"></p></div>`;
-    UIManager.addComponent(Object.assign(chat, { TYPE: { PUBLIC: 1 }, FILTER: { PUBLIC_LOG: 2 }, addText }));
+    UIManager.addComponent(chat);
+    vi.spyOn(ChatBox, 'addText').mockImplementation(addText);
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, _onload, onerror) => {
         onerror?.('Missing' as never);
         return undefined;
@@ -44,7 +46,7 @@ beforeEach(() => {
 afterEach(() => {
     owned.dispose();
     UIManager.removeComponents();
-    UIManager.components.delete('ChatBox');
+    UIManager.components.delete('Log');
     KeyState.ALT = false;
     vi.restoreAllMocks();
 });
@@ -57,14 +59,16 @@ test('Alt+P offers a picture of the scene and its windows in the chat', async ()
     KeyState.ALT = true;
     expect([press(KeyState.P), otherListener.mock.calls.length]).toEqual([true, 1]);
 
+    // Until here there was no chat to offer a picture in.
+    ChatBox.prepare();
     showScene();
-    const chat = UIManager.getComponent('ChatBox');
+    const chat = UIManager.getComponent('Log');
     chat.append();
     chat.query('.log').scrollTop = 40;
     press(KeyState.P);
     await expect.poll(() => addText).toHaveBeenCalledOnce();
     const [line, ...kind] = addText.mock.calls[0];
-    expect(kind).toEqual([1, 2, null, true]);
+    expect(kind).toEqual([ChatBox.TYPE.PUBLIC, ChatBox.FILTER.PUBLIC_LOG, null, true]);
     const chatLine = document.createElement('div');
     chatLine.innerHTML = line;
     expect(chatLine.textContent).toMatch(

@@ -3,9 +3,8 @@ import { Client } from '../core/files/Client';
 import { ImageLoader, type ImageSource } from '../core/images/ImageLoader';
 import { KeyState } from '../core/input/KeyState';
 import { listen } from '../core/listen';
-import { findWindow } from '../ui/window/findWindow';
-import type { GUIComponent } from '../ui/window/GUIComponent';
-import { formatScreenshotStamp } from './formatScreenshotStamp';
+import { formatTimeStamp } from '../core/text/formatTimeStamp';
+import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 
 const LOGO = 'data/texture/scr_logo.bmp';
 /** Pixels between the edges and what is drawn over the picture. */
@@ -19,14 +18,6 @@ const PICTURE_OPTIONS = {
     // Every element costs milliseconds, also one that does not show.
     filter: (node: Node) => !(node instanceof HTMLElement) || getComputedStyle(node).display !== 'none',
 };
-
-type ChatWindow = GUIComponent & {
-    readonly TYPE: { readonly PUBLIC: number };
-    readonly FILTER: { readonly PUBLIC_LOG: number };
-    addText(text: string, type: number, filter: number, color: null, isMarkup: boolean): void;
-};
-
-const findChat = () => findWindow<ChatWindow>('ChatBox');
 
 function drawStamp(canvas: HTMLCanvasElement, stamp: string): void {
     const context = canvas.getContext('2d');
@@ -59,13 +50,13 @@ export class ScreenCapture {
 
     /** Does nothing before there is a chat to offer the picture in. */
     static async take(): Promise<void> {
-        if (!findChat()?.ui) return;
+        if (!ChatBox.ui) return;
         ScreenCapture.process(await domToCanvas(document.body, PICTURE_OPTIONS));
     }
 
     /** Stamps a picture with the time and the game's logo, and offers it. */
     static process(canvas: HTMLCanvasElement): void {
-        const stamp = formatScreenshotStamp(new Date());
+        const stamp = formatTimeStamp(new Date());
         drawStamp(canvas, stamp);
         const display = () => ScreenCapture.display(canvas, stamp);
         Client.loadFile<ImageSource>(
@@ -83,8 +74,7 @@ export class ScreenCapture {
     /** Offers the picture as a PNG file. The chat releases its address when it drops the line. */
     static display(canvas: HTMLCanvasElement, stamp: string): void {
         canvas.toBlob((file) => {
-            const chatBox = findChat();
-            if (!file || !chatBox) {
+            if (!file) {
                 console.error('[ScreenCapture] The picture cannot be offered');
                 return;
             }
@@ -95,7 +85,7 @@ export class ScreenCapture {
             link.style.color = '#F88';
             link.textContent = 'clicking here';
             const line = `Screenshot ${stamp} can be saved by ${link.outerHTML}.`;
-            chatBox.addText(line, chatBox.TYPE.PUBLIC, chatBox.FILTER.PUBLIC_LOG, null, true);
+            ChatBox.addText(line, ChatBox.TYPE.PUBLIC, ChatBox.FILTER.PUBLIC_LOG, null, true);
         }, 'image/png');
     }
 }

@@ -1,14 +1,16 @@
 import { every } from '../../core/every';
 import { DBManager } from '../../db/DBManager';
+import { countOf } from '../../db/lookups/ItemEntry';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { unlessFrozen } from '../map/unlessFrozen';
 import type { SlotDirection } from './findNextSlot';
 import { GamepadInput } from './GamepadInput';
 import { GamepadMapping, type HotkeyGroup } from './GamepadMapping';
 import { GamepadTarget } from './GamepadTarget';
-import { findHotkey, findHotkeyBar, findInventory } from './HotkeyWindows';
 import { type AssignedHotkey, JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
 import { PlayerActions } from './PlayerActions';
 import { VirtualMouse } from './VirtualMouse';
@@ -46,19 +48,19 @@ function castOnRelease(group: HotkeyGroup): void {
 }
 
 function describeSkill(skillId: number): AssignedHotkey | undefined {
-    const skill = findHotkeyBar()?.getSkillById(skillId);
+    const skill = ShortCut.getSkillById(skillId);
     if (!skill) return undefined;
     const { SKID, selectedLevel, level } = skill;
     return { isSkill: true, ID: SKID, value: selectedLevel || level, name: SkillInfo[SKID]?.SkillName ?? '' };
 }
 
 function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefined {
-    const inventory = findInventory();
+    const inventory = Inventory.getUI();
     // Other windows number their items by lists of their own.
     const item = slot.getRootNode() === inventory?.getRoot() ? inventory?.getItemByIndex(index) : undefined;
     if (!item || UNUSABLE.has(item.type)) return undefined;
     const name = DBManager.getItemName(item, { plainText: true });
-    return { isSkill: false, ID: item.ITID, value: item.count, name };
+    return { isSkill: false, ID: item.ITID, value: countOf(item), name };
 }
 
 /** What the gamepad's buttons and sticks do. */
@@ -74,12 +76,12 @@ export const GamepadActions = {
 
     /** Uses a place of the hotkey bar, and casts what needs a target by the player's quick cast setting. */
     executeShortcut: unlessFrozen((index: number, group: HotkeyGroup) => {
-        const hotkey = findHotkey(index);
-        if (!hotkey || (!hotkey.isSkill && !findInventory()?.getItemById(hotkey.ID)?.count)) return;
+        const hotkey = ShortCut.findHotkey(index);
+        if (!hotkey || (!hotkey.isSkill && !Inventory.getUI()?.getItemById(hotkey.ID)?.count)) return;
         const { attackTargetMode, joyQuick } = ControlsPreferences;
         const target = hotkey.isSkill && attackTargetMode !== 0 ? GamepadTarget.getEntity() : undefined;
         if (target) VirtualMouse.moveMouseToEntity(target);
-        findHotkeyBar()?.onShortCut({ cmd: `EXECUTE${index}` });
+        ShortCut.onShortCut({ cmd: `EXECUTE${index}` });
         if (joyQuick === CAST_AT_ONCE) VirtualMouse.quickCastClick();
         else if (joyQuick === CAST_ON_RELEASE) castOnRelease(group);
     }),

@@ -1,6 +1,5 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Emitter } from '../../core/Emitter';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -16,11 +15,13 @@ import { Renderer } from '../../renderer/frame/Renderer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
 import { ItemTypes } from '../../ui/drag/ItemTypes';
-import { GUIComponent } from '../../ui/window/GUIComponent';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { MapControl } from '../map/MapControl';
 import { GamepadButton } from './GamepadButton';
-import type { Hotkey, HotkeyBar } from './HotkeyWindows';
 import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
 import { JoystickUI } from './JoystickUI/JoystickUI';
 import { ShortCutSet } from './ShortCutSet';
@@ -37,8 +38,6 @@ let pads: unknown[] = [];
 let calls: string[] = [];
 const take = () => calls.splice(0);
 
-let hotkeys: Hotkey[];
-let items: ItemEntry[];
 let inventory: GUIComponent;
 
 const createItems = (): ItemEntry[] => [
@@ -47,32 +46,13 @@ const createItems = (): ItemEntry[] => [
     { index: 4, ITID: CARD, type: ItemTypes.CARD, count: 1, IsIdentified: 1 },
 ];
 
-const slotChanged = new Emitter<[index: number]>();
-const elementSet = new Emitter<[id: number]>();
-
-const createBar = (): HotkeyBar =>
-    Object.assign(new GUIComponent('ShortCut'), {
-        getList: () => hotkeys,
-        addElement: (index: number, isSkill: boolean, ID: number, count: number) => {
-            hotkeys[index] = { isSkill, ID, count };
-        },
-        removeElement: (...place: unknown[]) => void calls.push(`remove ${place}`),
-        setList: () => {},
-        setElement: () => {},
-        onChange: () => {},
-        onSlotChanged: slotChanged.on,
-        onListSet: new Emitter().on,
-        onElementSet: elementSet.on,
-        getSkillById: () => null,
-        onShortCut: ({ cmd }: { cmd: string }) => void calls.push(cmd),
-    });
-
-const createInventory = () =>
-    Object.assign(new GUIComponent('Inventory', ':host { top: 0; left: 300px; } .item { height: 32px; }'), {
-        render: () => items.map(({ index }) => `<div class="item" data-index="${index}">${index}</div>`).join(''),
-        getItemById: (id: number) => items.find(({ ITID }) => ITID === id),
-        getItemByIndex: (wanted: number) => items.find(({ index }) => index === wanted),
-    });
+/** All items are favourites, and so on one tab. */
+function fillInventory(): GUIComponent {
+    Inventory.selectSpecificUIVersion(20111207);
+    Object.assign(Inventory.frame.record, { x: 300, y: 0, show: true, magnet_left: false, tab: Inventory.TAB.FAV });
+    Inventory.setItems(createItems().map((item) => ({ ...item, PlaceETCTab: 2 })));
+    return Inventory;
+}
 
 /** Holds exactly these buttons, for one poll unless a time is given. */
 function hold(buttons: readonly number[], milliseconds = 100): void {
@@ -124,10 +104,11 @@ beforeEach(() => {
     player.position[0] = player.position[1] = 10;
     Object.assign(Session, { Entity: EntityManager.add(player), Playing: true });
 
-    hotkeys = Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 }));
-    items = createItems();
-    UIManager.addComponent(createBar());
-    inventory = UIManager.addComponent(createInventory());
+    const hotkeys = Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 }));
+    ShortCut.setList(hotkeys);
+    ShortCut.onChange = (...change) => void calls.push(`change ${change}`);
+    vi.spyOn(ShortCut, 'onShortCut').mockImplementation(({ cmd }) => void calls.push(cmd));
+    inventory = fillInventory();
     JoystickUI.onRestore();
     JoystickUI.append();
 });
@@ -135,7 +116,6 @@ beforeEach(() => {
 afterEach(() => {
     release();
     UIManager.removeComponents();
-    for (const name of ['ShortCut', 'Inventory']) UIManager.components.delete(name);
     vi.runOnlyPendingTimers();
     vi.useRealTimers();
     vi.restoreAllMocks();
@@ -168,7 +148,7 @@ test('a shoulder button that goes down with a face button counts only afterwards
 });
 
 test('an item that has run out is not used', () => {
-    hotkeys[0] = { isSkill: 0, ID: 999, count: 0 };
+    ShortCut.addElement(0, false, 999, 0);
     hold([L1], 200);
     hold([L1, Y]);
     expect(take()).toEqual([]);
@@ -191,7 +171,7 @@ test('A presses what is under the pointer, and clicks while it is held; the map 
     release();
     take();
     pad.axes = [0, 0, -1, 0];
-    while (MouseState.screen.x > 250) vi.advanceTimersByTime(100);
+    while (MouseState.screen.x > 100) vi.advanceTimersByTime(100);
     pad.axes = [0, 0, 0, 0];
     expect(MouseState.intersect).toBe(true);
     hold([A]);
@@ -231,9 +211,9 @@ test('a window that wants an answer stops all but clicks on the page, Enter and 
 });
 
 test.each([
-    { name: 'at once', joyQuick: 2, afterMs: 150, expected: ['EXECUTE0', 'walk'] },
+    { name: 'at once', joyQuick: 2, afterMs: 150, expected: ['EXECUTE0', 'cast'] },
     { name: 'not before the release', joyQuick: 1, afterMs: 1000, expected: ['EXECUTE0'] },
-    { name: 'on the release', joyQuick: 1, end: release, expected: ['EXECUTE0', 'walk'] },
+    { name: 'on the release', joyQuick: 1, end: release, expected: ['EXECUTE0', 'cast'] },
     {
         name: 'not after the player has walked on',
         joyQuick: 1,
@@ -257,7 +237,7 @@ test.each([
     },
     { name: 'not without a skill that waits', joyQuick: 2, isAiming: false, afterMs: 500, expected: ['EXECUTE0'] },
 ])('quick cast: $name', ({ joyQuick, isAiming = true, afterMs = 0, end, expected }) => {
-    hotkeys[0] = { isSkill: 1, ID: SKID.SM_BASH, count: 3 };
+    vi.spyOn(SkillTargetSelection, 'onMapMouseDown').mockImplementation(() => calls.push('cast') > 0);
     ControlsPreferences.joyQuick = joyQuick;
     hold([L1], 200);
     if (isAiming) MouseState.state = MouseState.MOUSE_STATE.USESKILL;
@@ -296,20 +276,18 @@ test('the overlay shows with input and hides half a minute after the last', () =
 });
 
 test('the overlay follows the hotkey bar and the set', () => {
-    hotkeys[18] = { isSkill: 0, ID: SWORD, count: 0 };
-    hotkeys[0] = { isSkill: 0, ID: POTION, count: 0 };
-    slotChanged.emit(0);
+    ShortCut.addElement(18, false, SWORD, 0);
+    ShortCut.assign(0, false, POTION, 0);
     expect(readSlot(0)).toBe('5');
     // The last one is drunk.
-    const [potion] = items.splice(0, 1);
-    elementSet.emit(POTION);
+    Inventory.updateItem(2, 0);
+    ShortCut.setElement(false, POTION, 0);
     expect(readSlot(0)).toBe('5');
-    items.unshift(potion);
+    Inventory.setItems(createItems());
 
     hold([L2, R2], 200);
     expect([ShortCutSet.getCurrentSet(), readSlot(0), readSlot(8)]).toEqual([2, '1', '3']);
-    hotkeys[18] = { isSkill: 0, ID: 0, count: 0 };
-    slotChanged.emit(18);
+    ShortCut.removeElement(false, SWORD, 2);
     expect(readSlot(0)).toBe('');
     hold([R1], 400);
     expect(JoystickUI.query('.group.active').dataset.group).toBe('R1');
@@ -336,8 +314,8 @@ test('B held over an item asks for its place on the hotkey bar', () => {
     let clicks = 0;
     findItem(2).addEventListener('mousedown', () => clicks++);
     hold([A], 1000);
-    expect(take()).toEqual([`remove false,${POTION},1,5`]);
-    expect([hotkeys[13].ID, JoystickSelectionUI.active(), clicks]).toEqual([POTION, false, 0]);
+    expect(take()).toEqual([`change 13,false,${POTION},5`]);
+    expect([ShortCut.findHotkey(13)?.ID, JoystickSelectionUI.active(), clicks]).toEqual([POTION, false, 0]);
 
     release();
     hold([B], 500);
@@ -347,12 +325,14 @@ test('B held over an item asks for its place on the hotkey bar', () => {
 
 test('the direction pad goes from item to item, scrolls to them, and stays on the last one', () => {
     inventory.append();
-    inventory.query('.ui-component-root').style.cssText = 'height: 64px; overflow-y: auto';
+    inventory.query('.scroll-host').style.height = '64px';
+    inventory.query('.content').style.width = '32px';
     pointAt(findItem(2));
     for (const expected of [3, 4, 4]) {
         hold([RIGHT]);
         release();
-        expect(deepElementFromPoint(MouseState.screen.x, MouseState.screen.y)).toBe(findItem(expected));
+        const pointedAt = deepElementFromPoint(MouseState.screen.x, MouseState.screen.y);
+        expect(pointedAt?.closest('.item')).toBe(findItem(expected));
     }
 });
 

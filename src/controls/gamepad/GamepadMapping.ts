@@ -1,5 +1,5 @@
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
-import { findHotkeyBar, type HotkeyBar } from './HotkeyWindows';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 import { ShortCutSet } from './ShortCutSet';
 
@@ -29,20 +29,19 @@ const slotMap: readonly number[] = [
 ];
 const SLOTS_PER_SET = slotMap.length / 2;
 
-let followedBar: HotkeyBar | undefined;
+let isFollowingBar = false;
 
 /** Which place of the hotkey bar the buttons fire. */
 export const GamepadMapping = {
     slotMap,
 
-    /** Keeps the overlay up to date with the hotkey bar, once there is one. */
+    /** Keeps the overlay up to date with the hotkey bar. */
     prepare(): void {
-        const bar = findHotkeyBar();
-        if (!bar || bar === followedBar) return;
-        followedBar = bar;
-        bar.onSlotChanged((index) => JoystickHotkeyView.updateByIndex(index));
-        bar.onListSet(() => JoystickHotkeyView.sync());
-        bar.onElementSet((id) => JoystickHotkeyView.updateById(id));
+        if (isFollowingBar) return;
+        isFollowingBar = true;
+        ShortCut.onSlotChanged((index) => JoystickHotkeyView.updateByIndex(index));
+        ShortCut.onListSet(() => JoystickHotkeyView.sync());
+        ShortCut.onElementSet((id) => JoystickHotkeyView.updateById(id));
     },
 
     getGroup(buttons: ButtonStates): HotkeyGroup {

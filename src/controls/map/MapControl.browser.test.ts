@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
+import { CompanionDriver } from '../../ai/AIDriver';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { trackInput } from '../../core/input/trackInput';
@@ -11,12 +12,18 @@ import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
+import { type MapLight, mapState } from '../../renderer/map/mapState';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import type { DragPayload } from '../../ui/drag/DragPayload';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { MouseMode } from '../../ui/window/windowTypes';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { MapControl } from './MapControl';
 
 const input = new RealInput(cdp());
@@ -58,7 +65,9 @@ beforeEach(() => {
     MapControl.onRequestWalk = () => calls.push('walk');
     MapControl.onRequestStopWalk = () => calls.push('stop');
     MapControl.onRequestDropItem = (index, count) => calls.push(`drop ${count} of ${index}`);
-    WindowLinks.aiDriver = { setmsg: (id, text) => calls.push(`${id}: ${text}`) };
+    WindowLinks.aiDriver = Object.assign(new CompanionDriver(), {
+        setmsg: (id: number, text: string) => calls.push(`${id}: ${text}`),
+    });
     Object.assign(Session, { Entity: new Entity(), mercId: 20, homunId: 30 });
     Object.assign(MouseState, { intersect: true, state: MouseState.MOUSE_STATE.NORMAL });
     Object.assign(MouseState.world, { x: 4, y: 9 });
@@ -86,6 +95,19 @@ test('a press on the ground walks until the button is released, wherever that is
     expect(calls).toEqual(['walk', 'stop']);
     await click(350, 50);
     expect(calls).toEqual(['walk', 'stop', 'stop']);
+});
+
+test('a click walks to where it is, although no frame has been drawn since the mouse came', async () => {
+    vi.spyOn(mapState, 'light', 'get').mockReturnValue({} as MapLight);
+    vi.spyOn(WalkGrid, 'getCellHeight').mockReturnValue(0);
+    vi.spyOn(WalkGrid, 'intersect').mockImplementation((_modelView, _projection, cell) =>
+        Boolean(Object.assign(cell, [Math.round(MouseState.screen.x / 10), 7])),
+    );
+    pointAt(Entity.TYPE_NPC, 'Left behind', ['press']);
+    MapControl.onRequestWalk = () => calls.push(`walk to ${MouseState.world.x}, ${MouseState.world.y}`);
+    await click(120, 50);
+    vi.restoreAllMocks();
+    expect(calls).toEqual(['walk to 12, 7', 'stop']);
 });
 
 test('a finger walks for as long as it rests on the ground', async () => {
@@ -181,8 +203,8 @@ test.each([
 
 test('the wheel zooms, and sets the level of a skill that waits for its target', async () => {
     const setZoom = vi.spyOn(Camera, 'setZoom').mockImplementation((step) => calls.push(`zoom ${step}`));
-    const setSkillLevelDelta = (delta: number) => calls.push(`level ${delta}`);
-    UIManager.addComponent(Object.assign(new GUIComponent('SkillTargetSelection'), { setSkillLevelDelta }));
+    const setLevel = vi.spyOn(SkillTargetSelection, 'setSkillLevelDelta');
+    setLevel.mockImplementation((delta) => calls.push(`level ${delta}`));
     const turn = (deltaY: number) => Renderer.canvas.dispatchEvent(new WheelEvent('wheel', { deltaY }));
     turn(-10);
     turn(10);
@@ -191,7 +213,7 @@ test('the wheel zooms, and sets the level of a skill that waits for its target',
     turn(0);
     expect(calls).toEqual(['zoom 1', 'zoom -1', 'level 1', 'level -1']);
     setZoom.mockRestore();
-    UIManager.components.delete('SkillTargetSelection');
+    setLevel.mockRestore();
 });
 
 function dropOnCanvas(text: string): Event {
@@ -218,22 +240,20 @@ test('an inventory item that is dropped on the map is thrown away, a stack after
 
 test('other drops are taken and do nothing', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
-    const inventory = UIManager.addComponent(Object.assign(new GUIComponent('Inventory'), { itemlock: true }));
+    Inventory.selectSpecificUIVersion(20181219);
+    Inventory.frame.record.itemlock = true;
     for (const text of ['', 'null', JSON.stringify(item(1, 'Storage')), JSON.stringify(item(1))]) {
         expect(dropOnCanvas(text).defaultPrevented).toBe(true);
     }
-    UIManager.components.delete(inventory.name);
+    Inventory.frame.record.itemlock = false;
 
     const said: string[] = [];
-    const chat = { TYPE: { ERROR: 1 }, FILTER: { ITEM: 2 }, addText: (...line: unknown[]) => said.push(line.join()) };
-    UIManager.addComponent(Object.assign(new GUIComponent('ChatBox'), chat));
-    addWindow('Equipment', MouseMode.STOP).append();
+    onTestFinished(ChatBox.onLine((text) => said.push(text)));
+    Equipment.selectUIVersionDefault();
+    Equipment.toggle();
     dropOnCanvas(JSON.stringify(item(1)));
     expect(said).toHaveLength(1);
     expect(calls).toEqual([]);
-    for (const name of ['ChatBox', 'Equipment']) {
-        UIManager.components.get(name)?.remove();
-        UIManager.components.delete(name);
-    }
+    Equipment.remove();
     log.mockRestore();
 });

@@ -10,21 +10,14 @@ import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { Renderer } from '../../renderer/frame/Renderer';
-import { findWindow } from '../../ui/window/findWindow';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { lookUnderPointer } from '../../scene/renderMapFrame';
 import { WindowLinks } from '../../ui/window/WindowLinks';
+import { CaptchaSelector } from '../../windows/events/captcha/CaptchaSelector';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { Mobile } from '../touch/Mobile';
 import { followTargetStep } from './autoFollow';
 import { dropOnMap } from './dropOnMap';
 import { dropOrders } from './dropOrders';
-
-type CaptchaWindow = GUIComponent & { requestPlayersIds(x: number, y: number): void };
-
-interface TargetSelection extends GUIComponent {
-    /** Whether the press chose a target; without an event it is the left button's. */
-    onMapMouseDown(event?: MouseEvent): boolean;
-    setSkillLevelDelta(delta: number): void;
-}
 
 /** By the `which` of mouse events. */
 const LEFT = 1;
@@ -40,7 +33,6 @@ const KEEPS_LOCK_ON: ReadonlySet<number> = new Set([
 const rightPress = { x: 0, y: 0 };
 
 const isChoosingTarget = () => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
-const findTargetSelection = () => findWindow<TargetSelection>('SkillTargetSelection');
 const isCommandingCompanion = () => KeyState.ALT && !KeyState.SHIFT && !KeyState.CTRL;
 
 /** The entity under the pointer if it is one to attack or to follow. */
@@ -89,8 +81,7 @@ function pressRight(): void {
     const { screen, world } = MouseState;
     rightPress.x = Math.trunc(screen.x);
     rightPress.y = Math.trunc(screen.y);
-    if (Session.captchaGetIdOnFloorClick)
-        findWindow<CaptchaWindow>('CaptchaSelector')?.requestPlayersIds(world.x, world.y);
+    if (Session.captchaGetIdOnFloorClick) CaptchaSelector.requestPlayersIds(world.x, world.y);
     if (isCommandingCompanion()) {
         Camera.rotate(false);
         commandCompanion(Session.homunId);
@@ -114,7 +105,9 @@ function endRotation(): void {
 /** Without an event it is a touch, which counts as the left button. */
 function onMouseDown(event?: MouseEvent): void {
     if (Session.FreezeUI) return;
-    if (isChoosingTarget() && findTargetSelection()?.onMapMouseDown(event)) return;
+    // The mouse may have come here since the last frame.
+    if (event) lookUnderPointer();
+    if (isChoosingTarget() && SkillTargetSelection.onMapMouseDown(event)) return;
     if (!MouseState.intersect) return;
     const button = event?.which ?? LEFT;
     if (button === LEFT) pressLeft();
@@ -157,7 +150,7 @@ function onAnyMouseUp({ which }: MouseEvent): void {
 
 function onWheel({ deltaY }: WheelEvent): void {
     if (Session.FreezeUI) return;
-    if (isChoosingTarget()) findTargetSelection()?.setSkillLevelDelta(deltaY < 0 ? 1 : -1);
+    if (isChoosingTarget()) SkillTargetSelection.setSkillLevelDelta(deltaY < 0 ? 1 : -1);
     else Camera.setZoom(-Math.sign(deltaY));
 }
 

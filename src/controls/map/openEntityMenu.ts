@@ -5,15 +5,14 @@ import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { UIManager } from '../../ui/window/UIManager';
-
-type Commands<Name extends string> = GUIComponent & Readonly<Record<Name, () => void>>;
-type PetWindow = Commands<'showDetails' | 'reqPetFeed' | 'reqPetAction' | 'reqUnEquipPet' | 'reqBackToEgg'>;
-type HomunculusWindow = Commands<'reqHomunFeed' | 'toggleAggressive'>;
-type MercenaryWindow = Commands<'toggleAggressive'>;
-type EquipmentWindow = GUIComponent & { onCheckPlayerEquipment(AID: Entity['GID']): void };
-type TradeWindow = GUIComponent & { reqExchange(AID: Entity['GID'], name: string): void };
+import type { FighterWindow } from '../../windows/companions/FighterWindow/FighterWindow';
+import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
+import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
+import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { FriendList } from '../../windows/social/FriendList';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { Trade } from '../../windows/social/Trade/Trade';
 
 const MAY_INVITE = 1;
 
@@ -23,30 +22,26 @@ function openMenu(): void {
 }
 
 function fillPetMenu(): void {
-    const getWindow = () => UIManager.getComponent<PetWindow>('PetInformations');
-    ContextMenu.addElement(DBManager.getMessage(596), () => getWindow().showDetails());
-    ContextMenu.addElement(DBManager.getMessage(592), () => getWindow().reqPetFeed());
-    ContextMenu.addElement(DBManager.getMessage(593), () => getWindow().reqPetAction());
-    ContextMenu.addElement(DBManager.getMessage(595), () => getWindow().reqUnEquipPet());
-    ContextMenu.addElement(DBManager.getMessage(594), () => getWindow().reqBackToEgg());
+    ContextMenu.addElement(DBManager.getMessage(596), () => PetInformations.showDetails());
+    ContextMenu.addElement(DBManager.getMessage(592), () => PetInformations.reqPetFeed());
+    ContextMenu.addElement(DBManager.getMessage(593), () => PetInformations.reqPetAction());
+    ContextMenu.addElement(DBManager.getMessage(595), () => PetInformations.reqUnEquipPet());
+    ContextMenu.addElement(DBManager.getMessage(594), () => PetInformations.reqBackToEgg());
 }
 
-/** The companion's window keeps "0" under `key` while the companion stands by. */
-function getAssistLabel(key: string): string {
-    return localStorage.getItem(key) === '0' ? 'Assist' : 'Stand By';
+function addAssistEntry({ fighter }: FighterWindow): void {
+    ContextMenu.addElement(fighter.isAggressive ? 'Stand By' : 'Assist', () => fighter.toggleAggressive());
 }
 
 function fillHomunculusMenu(): void {
-    const getWindow = () => UIManager.getComponent<HomunculusWindow>('HomunInformations');
-    ContextMenu.addElement('View Status', () => getWindow().ui?.toggle());
-    ContextMenu.addElement('Feed', () => getWindow().reqHomunFeed());
-    ContextMenu.addElement(getAssistLabel('HOM_AGGRESSIVE'), () => getWindow().toggleAggressive());
+    ContextMenu.addElement('View Status', () => HomunInformations.frame.toggle());
+    ContextMenu.addElement('Feed', () => HomunInformations.reqHomunFeed());
+    addAssistEntry(HomunInformations);
 }
 
 function fillMercenaryMenu(): void {
-    const getWindow = () => UIManager.getComponent<MercenaryWindow>('MercenaryInformations');
-    ContextMenu.addElement('View Status', () => getWindow().ui?.toggle());
-    ContextMenu.addElement(getAssistLabel('MER_AGGRESSIVE'), () => getWindow().toggleAggressive());
+    ContextMenu.addElement('View Status', () => MercenaryInformations.frame.toggle());
+    addAssistEntry(MercenaryInformations);
 }
 
 /** `getPlayerMessage` has the other player's name filled in. */
@@ -54,12 +49,12 @@ function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) =
     if (!Session.hasGuild) return;
     const guildEngine = () => EntityLinks.guildEngine;
     if (Session.guildPermission & MAY_INVITE && !GUID) {
-        ContextMenu.addElement(getPlayerMessage(382), () => guildEngine()?.requestPlayerInvitation(GID));
+        ContextMenu.addElement(getPlayerMessage(382), () => guildEngine()?.requestPlayerInvitation(Number(GID)));
     }
     if (Session.isGuildMaster && GUID && GUID !== getPlayer()?.GUID) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(399), () => guildEngine()?.requestAlliance(GID));
-        ContextMenu.addElement(getPlayerMessage(403), () => guildEngine()?.requestHostility(GID));
+        ContextMenu.addElement(getPlayerMessage(399), () => guildEngine()?.requestAlliance(Number(GID)));
+        ContextMenu.addElement(getPlayerMessage(403), () => guildEngine()?.requestHostility(Number(GID)));
     }
 }
 
@@ -67,21 +62,17 @@ function fillPlayerMenu(entity: Entity): void {
     const { GID } = entity;
     const { name } = entity.display;
     const getPlayerMessage = (id: number) => DBManager.getMessage(id).replace('%s', () => name);
-    ContextMenu.addElement(getPlayerMessage(1360), () =>
-        UIManager.getComponent<EquipmentWindow>('Equipment').onCheckPlayerEquipment(GID),
-    );
-    ContextMenu.addElement(getPlayerMessage(87), () =>
-        UIManager.getComponent<TradeWindow>('Trade').reqExchange(GID, name),
-    );
+    ContextMenu.addElement(getPlayerMessage(1360), () => Equipment.onCheckPlayerEquipment(Number(GID)));
+    ContextMenu.addElement(getPlayerMessage(87), () => Trade.reqExchange(Number(GID), name));
     addGuildEntries(entity, getPlayerMessage);
-    ContextMenu.addElement(getPlayerMessage(360), () => EntityLinks.partyFriends?.onOpenChat1to1?.(name));
-    if (!EntityLinks.friendsEngine?.isFriend(name)) {
+    ContextMenu.addElement(getPlayerMessage(360), () => PartyFriends.onOpenChat1to1(name));
+    if (!FriendList.has(name)) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(358), () => EntityLinks.friendsEngine?.addFriend(name));
+        ContextMenu.addElement(getPlayerMessage(358), () => PartyFriends.onRequestNewFriend(name));
     }
     if (Session.isPartyLeader) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(88), () => EntityLinks.partyEngine?.onRequestInvitation(GID, name));
+        ContextMenu.addElement(getPlayerMessage(88), () => PartyFriends.onRequestAddingMember(Number(GID), name));
     }
 }
 

@@ -1,5 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
-import { WindowLinks } from '../../ui/window/WindowLinks';
+import { KeyShortcuts } from '../../windows/chat/KeyShortcuts';
 
 /** Sends the press of a key without modifier keys. */
 export function sendKey(target: EventTarget, keyCode: number): void {
@@ -16,5 +16,5 @@ export function dispatchGameKey(keyCode: number): void {
 
 /** Runs what the player has bound to a key, else presses the key. */
 export function pressGameKey(keyCode: number): void {
-    if (!WindowLinks.keyShortcuts?.process(keyCode)) dispatchGameKey(keyCode);
+    if (!KeyShortcuts.process(keyCode)) dispatchGameKey(keyCode);
 }

@@ -2,8 +2,8 @@ import { clampToScreen } from '../../../ui/window/clampToScreen';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
+import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import { type ButtonStates, GamepadButton, isDown } from '../GamepadButton';
-import { findHotkey, findHotkeyBar } from '../HotkeyWindows';
 import styles from './JoystickSelectionUI.css?raw';
 import markup from './JoystickSelectionUI.html?raw';
 
@@ -133,7 +133,7 @@ class JoystickSelectionWindow extends GUIComponent {
         this.slot = 0;
         const slots = LABELS[tab].map((label, slot) => {
             const button = createButton(label);
-            button.classList.toggle('empty', !findHotkey(tab * SLOTS_PER_TAB + slot));
+            button.classList.toggle('empty', !ShortCut.findHotkey(tab * SLOTS_PER_TAB + slot));
             return button;
         });
         this.query('.slots').replaceChildren(...slots);
@@ -155,14 +155,9 @@ class JoystickSelectionWindow extends GUIComponent {
     }
 
     private assign(): void {
-        const bar = findHotkeyBar();
-        if (this.assigned && bar) {
+        if (this.assigned) {
             const { isSkill, ID, value } = this.assigned;
-            const index = this.tab * SLOTS_PER_TAB + this.slot;
-            // Within a row of the bar, each thing has one place.
-            bar.removeElement(isSkill, ID, this.tab, value);
-            bar.addElement(index, isSkill, ID, value);
-            bar.onChange(index, isSkill, ID, value);
+            ShortCut.assign(this.tab * SLOTS_PER_TAB + this.slot, isSkill, ID, value);
         }
         this.hideSelection();
     }

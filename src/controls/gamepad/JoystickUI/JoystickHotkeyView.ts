@@ -5,10 +5,12 @@ import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import type { UIProxy } from '../../../ui/window/UIProxy';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import type { Hotkey } from '../../../windows/skills/ShortCut/Hotkey';
+import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import type { ButtonStates } from '../GamepadButton';
 import { GamepadInput } from '../GamepadInput';
 import { GamepadMapping } from '../GamepadMapping';
-import { findHotkey, findInventory, type Hotkey } from '../HotkeyWindows';
 import { ShortCutSet } from '../ShortCutSet';
 
 const MOUSE_MOVE_PIXELS = 5;
@@ -36,13 +38,13 @@ const toIcon = (name: string | undefined, amount: number): HotkeyIcon | undefine
 /** Undefined for an item that the player has no more of. */
 function findIcon({ isSkill, ID, count }: Hotkey): HotkeyIcon | undefined {
     if (isSkill) return count ? toIcon(SkillInfo[ID]?.Name, count) : undefined;
-    const item = findInventory()?.getItemById(ID);
+    const item = Inventory.getUI()?.getItemById(ID);
     if (!item) return undefined;
     const { identifiedResourceName, unidentifiedResourceName } = DBManager.getItemInfo(ID);
     const isSinglePiece = item.count !== 0 && SINGLE_PIECES.has(item.type);
     return toIcon(
         item.IsIdentified ? identifiedResourceName : unidentifiedResourceName,
-        isSinglePiece ? 1 : item.count,
+        isSinglePiece ? 1 : (item.count ?? 1),
     );
 }
 
@@ -55,7 +57,7 @@ function showIcon(icon: HTMLElement, address: string, amount: string): void {
 function drawSlot(slot: HTMLElement, index: number): void {
     const icon = slot.querySelector<HTMLElement>('.icon');
     if (!icon) return;
-    const hotkey = findHotkey(index);
+    const hotkey = ShortCut.findHotkey(index);
     const content = hotkey ? `${hotkey.isSkill ? 'skill' : 'item'} ${hotkey.ID}` : '';
     icon.hidden = !hotkey;
     // What has been used up stays in sight.
@@ -114,7 +116,7 @@ export const JoystickHotkeyView = {
 
     /** Draws the slots that hold a skill or an item. */
     updateById(id: number): void {
-        drawSlots((index) => findHotkey(index)?.ID === id);
+        drawSlots((index) => ShortCut.findHotkey(index)?.ID === id);
     },
 
     /** Draws the slots that show a place of the hotkey bar. */

@@ -10,7 +10,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { Camera } from '../../../renderer/camera/Camera';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { KeyShortcuts } from '../../../windows/chat/KeyShortcuts';
 import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { MobileUI } from './MobileUI';
 import { openGuide } from './mobileGuide';
@@ -26,6 +26,7 @@ beforeEach(() => {
     keys = [];
     window.addEventListener('keydown', onKey);
     vi.spyOn(Client, 'loadFile').mockReturnValue(undefined);
+    vi.spyOn(KeyShortcuts, 'process').mockReturnValue(false);
     MobileUIPreferences.guideNeverShow = true;
     Session.isTouchDevice = true;
     MobileUI.append();
@@ -42,7 +43,6 @@ afterEach(async () => {
     StatusIcons.remove();
     EntityManager.free();
     Object.assign(Session, session);
-    WindowLinks.keyShortcuts = undefined;
     Camera.direction = 0;
     localStorage.clear();
 });
@@ -95,8 +95,7 @@ test('a real tap presses the key once, and a key that is bound runs its binding 
     };
     await tap();
     expect(keys).toEqual([KeyState.F2]);
-    const process = vi.fn(() => true);
-    WindowLinks.keyShortcuts = { process };
+    const process = vi.mocked(KeyShortcuts.process).mockClear().mockReturnValue(true);
     await tap();
     expect([keys, process.mock.calls]).toEqual([[KeyState.F2], [[KeyState.F2]]]);
 });

@@ -5,8 +5,8 @@ import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
-import { WindowLinks } from '../../../ui/window/WindowLinks';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { toggleAutoFollow } from '../../map/autoFollow';
 import { attackFocusedTarget, pickUpNearestItem, talkToNearestNpc } from '../../map/combatActions';
@@ -159,7 +159,7 @@ class MobileUIWindow extends GUIComponent {
             talktonpcButton: unlessFrozen(talkToNearestNpc),
             f10Button: () => dispatchGameKey(KeyState.F10),
             f12Button: () => dispatchGameKey(KeyState.F12),
-            insButton: unlessFrozen(() => WindowLinks.slashCommands?.processCommand('sit')),
+            insButton: unlessFrozen(() => SlashCommands.processCommand('sit')),
             toggleStatusButton: () => this.toggleStatusIcons(),
             toggleTargetingButton: toggleTouchTargeting,
             toggleAutoFollowButton: toggleAutoFollow,

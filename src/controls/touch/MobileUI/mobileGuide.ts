@@ -1,5 +1,5 @@
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
-import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { bindTapAndHold } from './bindTapAndHold';
 import { getMobileText } from './MobileTexts';
 import { MobileUI } from './MobileUI';
@@ -66,5 +66,5 @@ export function startGuide(root: ShadowRoot): void {
         MobileUIPreferences.save();
     });
     bindTapAndHold(root, '#guideCloseButton', closeGuide);
-    WindowLinks.slashCommands?.add('mobileguide', getMobileText('GUIDE_TITLE'), openGuide, [], false);
+    SlashCommands.add('mobileguide', getMobileText('GUIDE_TITLE'), openGuide, [], false);
 }

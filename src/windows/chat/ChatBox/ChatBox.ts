@@ -1,0 +1,339 @@
+import { Emitter } from '../../../core/Emitter';
+import { KeyState } from '../../../core/input/KeyState';
+import { MouseState } from '../../../core/input/MouseState';
+import { listen } from '../../../core/listen';
+import { stripColorCodes } from '../../../core/text/formatText';
+import { formatTimeStamp } from '../../../core/text/formatTimeStamp';
+import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
+import { isTyping } from '../../../ui/kit/keys';
+import { saveRecord } from '../../../ui/kit/placement';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import { ChatBoxSettings } from '../ChatBoxSettings/ChatBoxSettings';
+import { escapeHTML, hasItemTag, messageToHTML } from '../chatMarkup';
+import { SlashCommands } from '../commands/SlashCommands';
+import { InputHistory } from '../InputHistory';
+import { KeyShortcuts } from '../KeyShortcuts';
+import { ChatFilter, ChatType, lineColor } from '../lineKinds';
+import { openItemLinks } from '../openItemLinks';
+import styles from './ChatBox.css?raw';
+import markup from './ChatBox.html?raw';
+import { ChatBoxPreferences, type ChatTab, FONT_SCALES, snapFontScale } from './ChatBoxPreferences';
+import { ChatHeight } from './ChatHeight';
+import { ChatInput, openMenu } from './ChatInput';
+import { type ChatLine, releaseLine } from './ChatPane';
+import { ChatTabs, shieldFromMap } from './ChatTabs';
+import { isFunctionKey, isNpcTalking, routeChatKey } from './routeChatKey';
+
+const MAX_TABS = 6;
+/** The hosting page sets it on the body where there is a keyboard to chat with. */
+const DESKTOP_CLASS = 'hvl-pc-ui';
+const LINKS = 'a, .item-link';
+const RIGHT_BUTTON = 2;
+/** Pixels at the font scale 1. */
+const TEXT_SIZES = { '--text-size': 12, '--line-height': 14, '--field-height': 18 };
+const HISTORY_PAGE_HEAD =
+    '<head><title>Chat History</title><style> body { background-color: DarkSlateGray; } </style></head>';
+
+const isWithin = ({ target }: Event, selector: string) =>
+    target instanceof Element && target.closest(selector) !== null;
+
+class ChatBoxWindow extends GUIComponent {
+    override mouseMode = MouseMode.CROSS;
+    override captureKeyEvents = true;
+
+    readonly TYPE = ChatType;
+    readonly FILTER = ChatFilter;
+    readonly escapeHTML = escapeHTML;
+    readonly messageToHTML = messageToHTML;
+    readonly lineColor = lineColor;
+
+    /** Where typed lines go: PUBLIC, PARTY, GUILD or CLAN. */
+    sendTo: number = ChatType.PUBLIC;
+    /** What waits for the server's answer: the last whisper, and the names to block or allow, oldest first. */
+    readonly PrivateMessageStorage = { nick: '', msg: '', blockNicks: [] as string[] };
+    readonly nameHistory = new InputHistory(true);
+    /** Sends a typed line; with a name it is a whisper. */
+    onRequestTalk: (name: string, text: string, target: number) => void = () => {};
+
+    private readonly lineAdded = new Emitter<[text: string, type: number, isMarkup: boolean]>();
+    /** Tells of every line as its writer gave it, whichever tabs show it. */
+    readonly onLine = this.lineAdded.on;
+
+    private queue: ChatLine[] = [];
+    // The parts are made with the window's elements.
+    private tabRow: ChatTabs | undefined;
+    private height: ChatHeight | undefined;
+    private input: ChatInput | undefined;
+
+    get tabs(): readonly (ChatTab | undefined)[] {
+        return this.tabRow?.list ?? [];
+    }
+
+    get lastTabID(): number {
+        return this.tabs.length - 1;
+    }
+
+    get tabCount(): number {
+        return this.tabRow?.count ?? 0;
+    }
+
+    get activeTab(): number {
+        return this.tabRow?.activeId ?? 0;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        ContextMenu.prepare();
+        this.input = new ChatInput(this);
+        this.tabRow = new ChatTabs(this);
+        this.height = new ChatHeight(this, () => this.tabRow?.activePane?.scrollToEnd());
+        this.height.attachResizeHandle(this.query('.event_add_cursor'));
+        this.restorePlace();
+        this.applyFontScale();
+        this.wireButtons();
+        this.wireLists();
+        this.draggable('.input').draggable('.battlemode');
+        for (const part of this.queryAll('.input, .chat-function, .battlemode, .event_add_cursor')) shieldFromMap(part);
+        ChatBoxSettings.append();
+        this.tabRow.restore();
+        const save = () => this.saveCurrentTabChat();
+        SlashCommands.add('savechat', 'Saves current chat tab to txt file.', save, ['sc'], false);
+    }
+
+    override onAppend(): void {
+        this.showUsualBar();
+        this.tabRow?.activePane?.scrollToEnd();
+        // A phone ends the app without a word once it is out of sight.
+        this.whileShown.add(listen(document, 'visibilitychange', () => this.saveLayout()));
+    }
+
+    override onRemove(): void {
+        this.saveLayout();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        return !this.input || KeyShortcuts.isPaused || routeChatKey(event, this, this.input);
+    }
+
+    /**
+     * Shows a line with the next frame. It is plain text unless `override` says that it is markup, which then may hold
+     * a player's or server's text only through `escapeHTML` or `messageToHTML`.
+     */
+    addText(text: string, colorType?: number, filterType?: number, color?: string | null, override = false): void {
+        const plain = stripColorCodes(text);
+        const isLinked = !override && hasItemTag(plain);
+        // The page's frames go on while a map loads; the renderer's do not.
+        if (this.queue.length === 0) requestAnimationFrame(() => this.flushLines());
+        this.queue.push({
+            text: isLinked ? messageToHTML(text) : plain,
+            colorType,
+            filterType: filterType ?? ChatFilter.PUBLIC_LOG,
+            color: color || undefined,
+            override: override || isLinked,
+            holders: 1,
+        });
+        this.lineAdded.emit(text, colorType ?? 0, override);
+    }
+
+    flushLines(): void {
+        const lines = this.queue;
+        this.queue = [];
+        this.tabRow?.distribute(lines);
+        for (const line of lines) releaseLine(line);
+    }
+
+    /** Forgets what was said and typed: the player leaves the character. */
+    clean(): void {
+        for (const line of this.queue.splice(0)) releaseLine(line);
+        this.tabRow?.clearPanes();
+        this.input?.clear();
+        this.nameHistory.clear();
+    }
+
+    /** Makes and shows a tab, with every filter unless some are given. Returns its id. */
+    addNewTab(name?: string, filters?: readonly number[]): number {
+        this.prepare();
+        this.tabRow?.add(name, filters);
+        return this.lastTabID;
+    }
+
+    removeTab(): void {
+        this.tabRow?.removeActive();
+    }
+
+    switchTab(id: number): void {
+        this.tabRow?.show(id);
+    }
+
+    toggleChatBattleOption(): void {
+        ChatBoxSettings.toggle();
+        ChatBoxSettings.updateTab(this.activeTab, this.tabRow?.activeName ?? '');
+    }
+
+    /** Goes to the next height step; without `skipHidden`, the step after the highest hides the window. */
+    updateHeight(skipHidden = false): void {
+        this.showInputBar(true);
+        this.height?.next(skipHidden);
+    }
+
+    applyFontScale(): void {
+        const scale = snapFontScale(ChatBoxPreferences.fontScale);
+        ChatBoxPreferences.fontScale = scale;
+        const { style } = this.query('#chatbox');
+        for (const [name, size] of Object.entries(TEXT_SIZES)) style.setProperty(name, `${Math.round(size * scale)}px`);
+    }
+
+    /** Offers the shown tab as a page to download. */
+    saveCurrentTabChat(): void {
+        const stamp = formatTimeStamp(new Date());
+        const name = escapeHTML(this.tabRow?.activeName ?? '');
+        const page = `<html>${HISTORY_PAGE_HEAD}<body>${this.tabRow?.activePane?.element.outerHTML ?? ''}</body></html>`;
+        const address = URL.createObjectURL(new Blob([page], { type: 'text/plain' }));
+        const file = `ChatHistory [${name}] (${stamp}).html`;
+        const link = `<a style="color:#F88" download="${file}" href="${address}" target="_blank">clicking here</a>`;
+        const line = `Chat History [${name}] ${stamp} can be saved by ${link}.`;
+        this.addText(line, ChatType.PUBLIC, ChatFilter.PUBLIC_LOG, null, true);
+    }
+
+    /** Shows the input bar, or else the battle bar, under which plain keys are shortcuts. */
+    showInputBar(isShown: boolean): void {
+        this.input?.showInputBar(isShown);
+    }
+
+    /** Sends or runs the typed line; without one, the bars change places. */
+    submit(): void {
+        this.input?.submit();
+    }
+
+    /** Submits as Enter does. True when it declines, since the player is busy with another field or with an NPC. */
+    toggleChat(): boolean {
+        const focused = KeyState.getDeepActiveElement();
+        if (isNpcTalking() || (isTyping() && focused !== this.input?.message.element)) return true;
+        this.input?.message.focus();
+        this.submit();
+        return false;
+    }
+
+    /** Runs what is bound to a key, unless the key is one to type with. True when something is bound. */
+    processBattleMode(keyCode: number): boolean {
+        const isBattleMode = this.input?.isInputBarShown === false;
+        const isModifierHeld = KeyState.ALT || KeyState.SHIFT || KeyState.CTRL;
+        const isShortcut = isBattleMode || isModifierHeld || isFunctionKey(keyCode) || keyCode === KeyState.INSERT;
+        return isShortcut && KeyShortcuts.process(keyCode);
+    }
+
+    saveNickName(name: string): void {
+        this.nameHistory.push(name);
+    }
+
+    /** Adds to what the player is typing. */
+    insertText(text: string): void {
+        this.input?.message.element.append(text);
+        this.input?.startTyping();
+    }
+
+    /** Takes the place of what the player is typing. */
+    setTypedText(text: string): void {
+        if (this.input) this.input.message.text = text;
+        this.input?.startTyping();
+    }
+
+    /** Adds an item's link, given as its tag, to what the player is typing. */
+    insertItemLink(tag: string): void {
+        this.input?.message.appendItemLink(tag);
+        this.input?.startTyping();
+    }
+
+    /** Lets the player type a whisper to somebody. */
+    startWhisper(name: string): void {
+        if (!this.input) return;
+        this.input.nameField.value = name;
+        this.input.startTyping();
+    }
+
+    private showUsualBar(): void {
+        this.showInputBar(document.body.classList.contains(DESKTOP_CLASS));
+    }
+
+    private restorePlace(): void {
+        const { x, y, height, magnet_top, magnet_bottom, magnet_left, magnet_right } = ChatBoxPreferences;
+        this.magnet = { TOP: magnet_top, BOTTOM: magnet_bottom, LEFT: magnet_left, RIGHT: magnet_right };
+        this.ui?.css({ left: Number(x) || 0 });
+        this.height?.restore(height, y ?? Number.POSITIVE_INFINITY);
+    }
+
+    private saveLayout(): void {
+        const { magnet } = this;
+        Object.assign(ChatBoxPreferences, {
+            x: Number.parseFloat(this._host?.style.left ?? '') || 0,
+            y: this.height?.bottom,
+            height: this.height?.step,
+            magnet_top: magnet.TOP,
+            magnet_bottom: magnet.BOTTOM,
+            magnet_left: magnet.LEFT,
+            magnet_right: magnet.RIGHT,
+            tabs: this.tabs,
+            tabOption: ChatBoxSettings.tabOption,
+            activeTab: this.activeTab,
+        });
+        saveRecord(ChatBoxPreferences);
+    }
+
+    private wireButtons(): void {
+        const addTab = () => {
+            if (this.tabCount >= MAX_TABS) return;
+            this.addNewTab();
+            this.showUsualBar();
+        };
+        this.query('.battleopt2').addEventListener('click', addTab);
+        this.query('.wndminib').addEventListener('click', () => this.removeTab());
+        this.query('.battleopt').addEventListener('click', () => this.toggleChatBattleOption());
+        this.query('.chatmode').addEventListener('click', () => this.toggleChat());
+        this.query('.size').addEventListener('click', (event) => {
+            event.stopPropagation();
+            this.updateHeight(true);
+        });
+    }
+
+    private wireLists(): void {
+        const body = this.query('.body');
+        for (const arrow of ['up', 'down']) {
+            const show = (address: string) => body.style.setProperty(`--scroll-${arrow}`, toBackground(address));
+            loadInterfacePicture(`basic_interface/dialscr_${arrow}.bmp`, show);
+        }
+        openItemLinks(body);
+        // A click inside a window reaches the page as one on the window: this is for links outside of all.
+        openItemLinks(document.body);
+        const keepFromMap = (event: Event) => {
+            const isRightButton = event instanceof MouseEvent && event.button === RIGHT_BUTTON;
+            if (isRightButton || isWithin(event, `${LINKS}, .nickname-link`)) event.stopPropagation();
+        };
+        body.addEventListener('mousedown', keepFromMap);
+        body.addEventListener('touchstart', keepFromMap, { passive: true });
+        body.addEventListener('contextmenu', (event) => {
+            if (!isWithin(event, `${LINKS}, .event_add_cursor`)) this.openFontMenu(event);
+        });
+    }
+
+    private openFontMenu(event: MouseEvent): void {
+        event.preventDefault();
+        event.stopPropagation();
+        Object.assign(MouseState.screen, { x: event.pageX, y: event.pageY });
+        const choose = (scale: number) => {
+            ChatBoxPreferences.fontScale = scale;
+            saveRecord(ChatBoxPreferences);
+            this.applyFontScale();
+            this.tabRow?.activePane?.scrollToEnd();
+        };
+        openMenu(FONT_SCALES.map((scale) => [`Chat font x${scale.toFixed(1)}`, () => choose(scale)]));
+    }
+}
+
+/** The game's one running log, in which the player also talks and gives commands. */
+export const ChatBox = UIManager.addComponent(new ChatBoxWindow('ChatBox', styles));

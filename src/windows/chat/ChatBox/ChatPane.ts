@@ -1,0 +1,84 @@
+import { lineColor } from '../lineKinds';
+
+const MAX_LINES = 400;
+/** A list that is scrolled up no further than this still follows its new lines. */
+const AT_END_PX = 5;
+const DEFAULT_LINE_HEIGHT = 14;
+const WHEEL_NOTCH = 120;
+/** Nobody's text can pass for this: its quotes are escaped. */
+const BLOB_ADDRESS = /(?<==")blob:[^"]+/g;
+
+export interface ChatLine {
+    readonly text: string;
+    readonly colorType: number | undefined;
+    readonly filterType: number;
+    readonly color: string | undefined;
+    /** The text is markup. */
+    readonly override: boolean;
+    /** How many still need the files that the line offers: its panes, and the queue until it has been drained. */
+    holders: number;
+}
+
+export function releaseLine(line: ChatLine): void {
+    if (--line.holders > 0 || !line.override) return;
+    for (const address of line.text.match(BLOB_ADDRESS) ?? []) URL.revokeObjectURL(address);
+}
+
+function createRow({ text, color, colorType, override }: ChatLine): HTMLElement {
+    const row = document.createElement('div');
+    row.style.color = color ?? lineColor(colorType);
+    if (override) row.innerHTML = text;
+    else row.textContent = text;
+    return row;
+}
+
+/** The newest lines of one tab. */
+export class ChatPane {
+    readonly element = document.createElement('div');
+    private readonly lines: ChatLine[] = [];
+
+    constructor(tabId: number) {
+        const { element } = this;
+        element.className = 'content';
+        element.dataset.content = String(tabId);
+        element.dataset.scrollbarSkin = 'chatbox';
+        element.addEventListener('wheel', (event) => this.scrollByLines(event), { passive: false });
+    }
+
+    add(arrived: readonly ChatLine[]): void {
+        if (arrived.length === 0) return;
+        const { element, lines } = this;
+        const wasAtEnd = element.scrollTop + element.clientHeight >= element.scrollHeight - AT_END_PX;
+        // A page in the background gets no frames, and thousands of lines may have waited.
+        const kept = arrived.slice(-MAX_LINES);
+        for (const line of kept) line.holders++;
+        lines.push(...kept);
+        element.append(...kept.map(createRow));
+        this.dropOldest(lines.length - MAX_LINES);
+        if (wasAtEnd) this.scrollToEnd();
+    }
+
+    clear(): void {
+        this.dropOldest(this.lines.length);
+    }
+
+    scrollToEnd(): void {
+        this.element.scrollTop = this.element.scrollHeight;
+    }
+
+    private dropOldest(count: number): void {
+        for (const line of this.lines.splice(0, count)) {
+            this.element.firstElementChild?.remove();
+            releaseLine(line);
+        }
+    }
+
+    private scrollByLines(event: WheelEvent): void {
+        const { element } = this;
+        const lineHeight = Math.round(Number.parseFloat(getComputedStyle(element).lineHeight)) || DEFAULT_LINE_HEIGHT;
+        const notches = Math.round(event.deltaY / WHEEL_NOTCH) || Math.sign(event.deltaY);
+        element.scrollTop = (Math.floor(Math.round(element.scrollTop) / lineHeight) + notches) * lineHeight;
+        event.preventDefault();
+        event.stopPropagation();
+    }
+}

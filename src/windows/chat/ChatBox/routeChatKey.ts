@@ -1,0 +1,98 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { consumeKey, isTyping } from '../../../ui/kit/keys';
+import type { ChatBox } from './ChatBox';
+import type { ChatInput } from './ChatInput';
+
+// The chat box sees every key of the game first. It passes a key on, consumes it, or keeps it for its field.
+
+type Box = typeof ChatBox;
+
+const { BACK, DOWN, END, ENTER, ESCAPE, HOME, INSERT, LEFT, RIGHT, SUPR, UP } = KeyState;
+const CLIPBOARD_KEYS: readonly number[] = [KeyState.C, KeyState.V, KeyState.X, KeyState.A, KeyState.Z, KeyState.Y];
+const CARET_KEYS: readonly number[] = [LEFT, RIGHT, UP, DOWN, BACK, SUPR, HOME, END];
+const KEYS_OF_A_FULL_FIELD: readonly number[] = [LEFT, RIGHT, UP, DOWN, BACK, SUPR, ENTER, INSERT];
+const PASSED = true;
+
+export const isFunctionKey = (keyCode: number): boolean => keyCode >= KeyState.F1 && keyCode <= KeyState.F24;
+export const isNpcTalking = (): boolean => document.querySelector('#NpcMenu, #NpcBox') !== null;
+
+function keepForField(event: KeyboardEvent): boolean {
+    event.stopImmediatePropagation();
+    return true;
+}
+
+/** On some keyboards Alt with a letter types another character. */
+function isComposed({ key, code, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    if (ctrlKey || metaKey) return false;
+    const label = /^(?:Key|Digit)(.)$/.exec(code)?.[1];
+    return key === 'Dead' || (key.length === 1 && label !== undefined && key.toUpperCase() !== label);
+}
+
+function recall(event: KeyboardEvent, box: Box, input: ChatInput, focused: Element | null): boolean {
+    if (document.getElementById('NpcMenu')) return PASSED;
+    const { message, nameField, lineHistory } = input;
+    const step = event.keyCode === UP ? 'previous' : 'next';
+    if (focused === message.element) {
+        if (message.caretCanMove(event.keyCode === UP ? 'up' : 'down')) return keepForField(event);
+        message.text = lineHistory[step]();
+        message.moveCaretToEnd();
+    } else if (focused === nameField) {
+        nameField.value = box.nameHistory[step]();
+        nameField.select();
+    } else {
+        return PASSED;
+    }
+    return consumeKey(event);
+}
+
+function enter(event: KeyboardEvent, box: Box, input: ChatInput, focused: Element | null): boolean {
+    const isOtherButton = focused instanceof HTMLButtonElement && focused.getRootNode() !== box.getRoot();
+    if (isOtherButton || isNpcTalking()) return PASSED;
+    if (focused === input.message.element) box.submit();
+    else input.startTyping();
+    return consumeKey(event);
+}
+
+/** A key that is no text never reaches the browser; later windows get it unless it ran a shortcut. */
+function runShortcut(event: KeyboardEvent, box: Box): boolean {
+    return box.processBattleMode(event.keyCode) && consumeKey(event);
+}
+
+function typeKey(event: KeyboardEvent, box: Box, input: ChatInput, field: HTMLElement): boolean {
+    const { keyCode } = event;
+    if (keyCode === KeyState.F11 || keyCode === KeyState.F12) return false;
+    if (isFunctionKey(keyCode)) {
+        box.processBattleMode(keyCode);
+        return consumeKey(event);
+    }
+    if (event.getModifierState('AltGraph')) return keepForField(event);
+    if (event.ctrlKey || KeyState.CTRL) {
+        return CLIPBOARD_KEYS.includes(keyCode) ? keepForField(event) : runShortcut(event, box);
+    }
+    if (event.altKey || KeyState.ALT) {
+        return isComposed(event) || CARET_KEYS.includes(keyCode) ? keepForField(event) : runShortcut(event, box);
+    }
+    if (keyCode === ESCAPE) {
+        input.leave(field);
+        return consumeKey(event);
+    }
+    const isRefused =
+        field === input.message.element && input.message.isFull && !KEYS_OF_A_FULL_FIELD.includes(keyCode);
+    return isRefused ? consumeKey(event) : keepForField(event);
+}
+
+/** False cancels what the browser would do with the key. */
+export function routeChatKey(event: KeyboardEvent, box: Box, input: ChatInput): boolean {
+    const { keyCode } = event;
+    const focused = KeyState.getDeepActiveElement();
+    const field = [input.message.element, input.nameField].find((own) => own === focused);
+    if (!field && isTyping()) return PASSED;
+    if (keyCode === UP || keyCode === DOWN) return recall(event, box, input, focused);
+    if (keyCode === ENTER) return enter(event, box, input, focused);
+    if (keyCode === KeyState.F10) {
+        box.updateHeight(true);
+        return consumeKey(event);
+    }
+    if (field) return typeKey(event, box, input, field);
+    return box.processBattleMode(keyCode) ? consumeKey(event) : PASSED;
+}

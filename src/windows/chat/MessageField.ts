@@ -1,0 +1,93 @@
+import { takeDrop } from '../../ui/drag/DragPayload';
+import { messageToHTML } from './chatMarkup';
+
+const MAX_LENGTH = 100;
+const NO_BREAK_SPACE = /\u00a0/g;
+/** A caret this near to the field's edge is on its first or last row. */
+const EDGE_PX = 2;
+
+function readPlainText(node: Node): string {
+    if (node instanceof HTMLElement && node.classList.contains('item-link')) return node.dataset.item ?? '';
+    return node instanceof Text ? node.data : [...node.childNodes].map(readPlainText).join('');
+}
+
+/** Takes every drop onto a text field, so that neither the field nor what lies below gets it. */
+export function swallowDrops(field: HTMLElement): void {
+    field.addEventListener('dragover', (event) => event.preventDefault());
+    field.addEventListener('drop', takeDrop);
+}
+
+/** The editable line in which a player writes a message: plain text with item links, of a limited length. */
+export class MessageField {
+    readonly element: HTMLElement;
+
+    constructor(element: HTMLElement) {
+        this.element = element;
+        element.addEventListener('paste', (event) => this.paste(event));
+        // A keyboard on the screen types without telling which key it was.
+        element.addEventListener('beforeinput', (event) => {
+            if (event.inputType === 'insertText' && this.isFull) event.preventDefault();
+        });
+        swallowDrops(element);
+    }
+
+    /** As it would be sent: an item link counts as its tag. */
+    get text(): string {
+        return readPlainText(this.element).replace(NO_BREAK_SPACE, ' ');
+    }
+
+    set text(text: string) {
+        this.element.textContent = text;
+    }
+
+    get isFull(): boolean {
+        return this.text.length >= MAX_LENGTH;
+    }
+
+    /** Takes the keyboard, with the caret at the end. */
+    focus(): void {
+        this.element.focus({ preventScroll: true });
+        this.moveCaretToEnd();
+    }
+
+    moveCaretToEnd(): void {
+        this.getSelection()?.collapse(this.element, this.element.childNodes.length);
+    }
+
+    /** Adds an item's link, which is edited as one piece, and a blank. */
+    appendItemLink(tag: string): void {
+        this.element.insertAdjacentHTML('beforeend', `${messageToHTML(tag)}&nbsp;`);
+        for (const link of this.element.querySelectorAll<HTMLElement>('.item-link')) link.contentEditable = 'false';
+    }
+
+    /** Whether Up or Down still has a row to go to inside a text that wraps. */
+    caretCanMove(direction: 'up' | 'down'): boolean {
+        const { element } = this;
+        const selection = this.getSelection();
+        if (!selection?.rangeCount || !element.contains(selection.anchorNode)) return false;
+        const range = selection.getRangeAt(0);
+        if (!range.collapsed) return true;
+        if (!this.text.includes('\n') && element.scrollHeight <= element.clientHeight + 1) return false;
+        const caret = range.getClientRects()[0] ?? range.getBoundingClientRect();
+        if (caret.height === 0) return true;
+        // The field shows one row at a time: its text goes on above and below.
+        const top = element.getBoundingClientRect().top - element.scrollTop;
+        const slack = EDGE_PX + Math.max(element.clientHeight - caret.height, 0);
+        return direction === 'up' ? caret.top > top + slack : caret.bottom < top + element.scrollHeight - slack;
+    }
+
+    /** The page's own selection does not look into a window; engines without the window's own have only that. */
+    private getSelection(): Selection | null {
+        const root: Node & { getSelection?(): Selection | null } = this.element.getRootNode();
+        return root.getSelection?.() ?? document.getSelection();
+    }
+
+    private paste(event: ClipboardEvent): void {
+        event.preventDefault();
+        const room = Math.max(MAX_LENGTH - this.text.length, 0);
+        const pasted = event.clipboardData?.getData('text/plain') ?? '';
+        const text = pasted.replace(/\u00a0|\r?\n/g, ' ').slice(0, room);
+        // The editing command keeps the field's undo steps.
+        if (text && !document.execCommand('insertText', false, text)) this.element.append(text);
+    }
+}

@@ -1,0 +1,91 @@
+import { PreferenceStore } from '../../../core/state/PreferenceStore';
+import { Sound } from '../../../renderer/audio/Sound';
+import { UIManager } from '../../../ui/window/UIManager';
+import { FriendList } from '../../social/FriendList';
+import { ChatBox } from '../ChatBox/ChatBox';
+import { WhisperWindow } from './WhisperWindow';
+
+const ALARM_SOUND = '\xB9\xF6\xC6\xB0\xBC\xD2\xB8\xAE.wav';
+/** New windows open along a diagonal, so that none hides the one before. */
+const STAGGER_PX = 20;
+const STAGGER_PLACES = 10;
+
+let openedCount = 0;
+
+function openNamedPartner(event: Event): void {
+    const name = (event.target as Element).closest<HTMLElement>('.nickname-link')?.dataset.nickname;
+    if (name === undefined) return;
+    event.stopPropagation();
+    WhisperBox.show(name);
+}
+
+function openWindow(name: string): WhisperWindow {
+    const opened = UIManager.addComponent(new WhisperWindow(name, (text) => WhisperBox.onRequestTalk(name, text)));
+    WhisperBox.instances.set(name, opened);
+    opened.onHidden(() => {
+        WhisperBox.instances.delete(name);
+        UIManager.components.delete(opened.name);
+    });
+    opened.query('.title').textContent = `With ${name}${WhisperBox.isFriend(name) ? ' (Friend)' : ''}`;
+    const { x, y } = WhisperBox.preferences;
+    const offset = (openedCount++ % STAGGER_PLACES) * STAGGER_PX;
+    opened.ui?.css({ left: x + offset, top: y + offset });
+    opened.append();
+    return opened;
+}
+
+/** The windows for whispers, one for each partner. */
+export const WhisperBox = {
+    /** The open windows, by partner. */
+    instances: new Map<string, WhisperWindow>(),
+
+    preferences: PreferenceStore.get(
+        'WhisperBox',
+        {
+            /** Where the first window opens. */
+            x: 100,
+            y: 100,
+            show: false,
+            /** Whose whispers open a window. */
+            open1to1Stranger: true,
+            open1to1Friend: true,
+            /** A window that opens for a whisper makes a sound. */
+            alarm1to1: true,
+        },
+        1,
+    ),
+
+    /** Sends what the player has typed in a window. */
+    onRequestTalk: (_name: string, _text: string): void => {},
+
+    /** Closes what is left open, and lets the names in the chat box open windows. */
+    init(): void {
+        WhisperBox.clearAll();
+        // The listener is always the same one, so it is added only once.
+        ChatBox.query('#chatbox').addEventListener('click', openNamedPartner);
+    },
+
+    clearAll(): void {
+        for (const opened of WhisperBox.instances.values()) opened.remove();
+    },
+
+    isFriend(name: string): boolean {
+        return FriendList.has(name);
+    },
+
+    /** Brings a partner's window to the front; with `alarm`, one that has to be opened may make a sound. */
+    show(name: string, alarm = false): WhisperWindow {
+        const opened = WhisperBox.instances.get(name);
+        if (opened) {
+            opened.ui?.show();
+            opened.focus();
+            return opened;
+        }
+        if (alarm && WhisperBox.preferences.alarm1to1) Sound.play(ALARM_SOUND);
+        return openWindow(name);
+    },
+
+    addText(name: string, text: string, color = '#ffffff'): void {
+        (WhisperBox.instances.get(name) ?? WhisperBox.show(name, true)).addLine(text, color);
+    },
+};

@@ -1,0 +1,37 @@
+import { parseGameText } from '../../core/text/parseGameText';
+import { parseItemLink } from '../../db/lookups/itemLinks';
+
+const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+/** Safe between tags and in attributes with double quotes; the single quote stays as it is. */
+export const escapeHTML = (text: string): string => text.replace(/[&<>"]/g, (character) => ESCAPES[character]);
+
+const parseMessage = (text: string) => parseGameText(text, { colors: 'none', links: 'chat' });
+
+export const hasItemTag = (text: string): boolean => parseMessage(text).some(({ kind }) => kind === 'chatItem');
+
+/** A tag that cannot be read is shown as it was written. */
+function itemTagToHTML(tag: string): string {
+    const item = parseItemLink(tag);
+    if (!item) return escapeHTML(tag);
+    const attributes = `class="item-link" data-item="${escapeHTML(tag)}" style="color:#FFFF63; cursor:pointer;"`;
+    return `<span ${attributes}>&lt;${escapeHTML(item.name)}&gt;</span>`;
+}
+
+/** What somebody wrote, as markup: without its colour codes, and with nothing alive in it but its item links. */
+export function messageToHTML(text: string): string {
+    let markup = '';
+    for (const part of parseMessage(text)) {
+        if (part.kind === 'text') markup += escapeHTML(part.text);
+        else if (part.kind === 'chatItem') markup += itemTagToHTML(part.tag);
+    }
+    return markup;
+}
+
+/** A name that opens a whisper window when it is clicked in the chat box. */
+export function nicknameToHTML(name: string): string {
+    // The chat box would take a part of a name for a colour code.
+    const escaped = escapeHTML(name).replaceAll('^', '&#94;');
+    const style = 'cursor:pointer; text-decoration:underline;';
+    return `<span class="nickname-link" data-nickname="${escaped}" style="${style}">${escaped}</span>`;
+}

@@ -1,0 +1,78 @@
+import { every } from '../../core/every';
+import { Session } from '../../core/state/Session';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+
+const TICK_MS = 100;
+
+interface FighterTraits {
+    readonly sessionId: 'homunId' | 'mercId';
+    /** Set while the player's own scripts steer it. */
+    readonly customFlag: 'homCustomAI' | 'merCustomAI';
+    /** Names the driver's flag, and its mirror in local storage. */
+    readonly assistKey: 'HOM_AGGRESSIVE' | 'MER_AGGRESSIVE';
+}
+
+/** A companion that scripts steer: who it is, its assist switch, and the loop that lets it think. */
+export class Fighter {
+    readonly traits: FighterTraits;
+    private stopLoop: (() => void) | undefined;
+
+    constructor(traits: FighterTraits) {
+        this.traits = traits;
+    }
+
+    /** 0 while the player has none. */
+    get id(): number {
+        return Session[this.traits.sessionId];
+    }
+
+    get entity(): Entity | null {
+        return this.id ? EntityManager.get(this.id) : null;
+    }
+
+    get isAggressive(): boolean {
+        return WindowLinks.aiDriver?.[this.traits.assistKey] ?? false;
+    }
+
+    toggleAggressive(): void {
+        const { aiDriver } = WindowLinks;
+        if (aiDriver) aiDriver[this.traits.assistKey] = !this.isAggressive;
+        this.storeAssist();
+    }
+
+    storeAssist(): void {
+        const { assistKey } = this.traits;
+        try {
+            localStorage.setItem(assistKey, this.isAggressive ? '1' : '0');
+        } catch (error) {
+            console.warn(`[Fighter] ${assistKey} cannot be stored:`, error);
+        }
+    }
+
+    startAI(): void {
+        if (this.stopLoop) return;
+        WindowLinks.aiDriver?.reset();
+        this.stopLoop = every(TICK_MS, () => {
+            if (this.entity) WindowLinks.aiDriver?.exec(`AI(${this.id})`, this === homunculus);
+        });
+    }
+
+    stopAI(): void {
+        this.stopLoop?.();
+        this.stopLoop = undefined;
+    }
+
+    resetAI(): void {
+        this.stopAI();
+        this.startAI();
+    }
+}
+
+export const homunculus = new Fighter({ sessionId: 'homunId', customFlag: 'homCustomAI', assistKey: 'HOM_AGGRESSIVE' });
+export const mercenary = new Fighter({ sessionId: 'mercId', customFlag: 'merCustomAI', assistKey: 'MER_AGGRESSIVE' });
+
+/** The player's own fighter that an entity is, if any. */
+export const findFighter = ({ GID }: Entity): Fighter | undefined =>
+    [homunculus, mercenary].find(({ id }) => id !== 0 && id === GID);

@@ -1,0 +1,126 @@
+import { Client } from '../../../core/files/Client';
+import { findEntry } from '../../../db/findEntry';
+import { countOf } from '../../../db/lookups/ItemEntry';
+import { getPetByEggID, getPetByJobID } from '../../../db/lookups/pets';
+import type { PetInfoRecord } from '../../../db/state/contentRecords';
+import { ItemTable } from '../../../db/tables/items/ItemTable';
+import { handle, hookPackets } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { onGameLink } from '../../../ui/kit/gameText';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import { addChatMessage } from '../../kit/addChatMessage';
+import styles from './PetEvolution.css?raw';
+import markup from './PetEvolution.html?raw';
+
+const ILLUSTRATIONS = 'data/texture/userinterface/illust/';
+const LACKING_MATERIALS = 2574;
+/** By the server's result. */
+const FAILURE_MESSAGES = [2571, 2572, 2573, 2575, 2575, 2576];
+const EVOLVED = 6;
+
+type Material = NonNullable<PetInfoRecord['Evolution']>[number][number];
+
+function createItemLink(itemId: number, name: string): HTMLElement {
+    const link = createElement('span', 'item-link', name);
+    link.dataset.info = String(itemId);
+    return link;
+}
+
+function createMaterialRow({ MaterialID, Amount }: Material): HTMLElement {
+    const name = findEntry(ItemTable, MaterialID)?.identifiedDisplayName || `Item ${MaterialID}`;
+    const row = createElement('div', 'material');
+    row.append(createItemLink(MaterialID, name), ` - ${Amount} ea`);
+    return row;
+}
+
+class PetEvolutionWindow extends GUIComponent {
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200, show: true },
+        close: () => {
+            this.frame.hide();
+            this.evolution = undefined;
+        },
+    });
+    private evolution: { readonly eggId: number; readonly materials: readonly Material[] } | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.query('.evolve').addEventListener('click', () => this.requestEvolution());
+        onGameLink(this.query('.panel'), { item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }) });
+    }
+
+    override onAppend(): void {
+        this.ui?.show();
+    }
+
+    override onRemove(): void {
+        this.evolution = undefined;
+    }
+
+    /** Part of the map engine's start. */
+    hookResult(): void {
+        hookPackets([handle(PACKET.ZC.PET_EVOLUTION_RESULT, (packet) => this.onEvolutionResult(packet))]);
+    }
+
+    /** Shows what a pet needs to become the one of an egg; without an egg, the first that it can become. */
+    SetInfo(job: number, eggId?: number): void {
+        const pet = getPetByJobID(job);
+        if (!pet) {
+            console.warn('Pet Base Data data not found');
+            return;
+        }
+        const targetEgg = eggId ?? Number(Object.keys(pet.Evolution ?? {})[0]);
+        const [target, materials] = [getPetByEggID(targetEgg), pet.Evolution?.[targetEgg]];
+        if (!target || !materials) {
+            console.warn('Evo Data data not found');
+            return;
+        }
+        this.evolution = { eggId: target.PetEggID, materials };
+        this.showPet('.pet', pet);
+        this.showPet('.target', target);
+        this.query('.materials').replaceChildren(...materials.map(createMaterialRow));
+    }
+
+    /** Only the first stack of each material counts. */
+    hasEnoughMaterials(): boolean {
+        return (this.evolution?.materials ?? []).every(({ MaterialID, Amount }) => {
+            const stack = Inventory.getItemById(MaterialID);
+            return (stack ? countOf(stack) : 0) >= Amount;
+        });
+    }
+
+    onEvolutionResult({ result }: { readonly result: number }): void {
+        if (result === EVOLVED) this.frame.hide();
+        else if (FAILURE_MESSAGES[result]) addChatMessage(FAILURE_MESSAGES[result]);
+    }
+
+    private showPet(side: string, { PetEggID, PetString, PetIllust }: PetInfoRecord): void {
+        // A new element each time, so that a picture that comes late finds only its own.
+        const picture = createElement('div', 'illustration');
+        this.query(side).replaceChildren(picture, createItemLink(PetEggID, PetString ?? ''));
+        const show = (file: PictureFile) => {
+            picture.style.backgroundImage = toBackground(toPictureAddress(file));
+        };
+        if (PetIllust) requestFiles(() => Client.loadFile(ILLUSTRATIONS + PetIllust, show));
+    }
+
+    private requestEvolution(): void {
+        if (!this.evolution) return;
+        if (this.hasEnoughMaterials())
+            sendRequest(PACKET.CZ.PET_EVOLUTION, { evolutionPetEggITID: this.evolution.eggId });
+        else addChatMessage(LACKING_MATERIALS);
+    }
+}
+
+/** What the player's pet can become, and what that costs. */
+export const PetEvolution = UIManager.addComponent(new PetEvolutionWindow('PetEvolution', styles));

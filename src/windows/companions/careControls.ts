@@ -1,0 +1,57 @@
+// What the windows of pet and homunculus share: the name that can be changed, and the box for automatic feeding.
+
+import { KeyState } from '../../core/input/KeyState';
+import { consumeKey } from '../../ui/kit/keys';
+import { TickBox } from '../../ui/kit/TickBox';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+
+/** The window's `input.name` with its button `.rename`. */
+export class NameField {
+    private readonly field: HTMLInputElement;
+    private readonly button: HTMLElement;
+    private readonly onRename: (name: string) => void;
+
+    constructor(owner: GUIComponent, onRename: (name: string) => void) {
+        this.field = owner.query('input.name');
+        this.button = owner.query('.rename');
+        this.onRename = onRename;
+        this.button.addEventListener('click', () => this.rename());
+    }
+
+    /** What the player is typing stays. */
+    show(name: string): void {
+        if (this.field.readOnly || KeyState.getDeepActiveElement() !== this.field) this.field.value = name;
+    }
+
+    allowRenaming(isAllowed: boolean): void {
+        this.field.readOnly = !isAllowed;
+        this.button.hidden = !isAllowed;
+    }
+
+    /** For a key that is pressed while a field of the window has the focus; it reaches no shortcut. */
+    onKeyDown(event: KeyboardEvent): boolean {
+        const focused = KeyState.getDeepActiveElement();
+        if (event.keyCode === KeyState.ESCAPE) {
+            if (focused instanceof HTMLElement) focused.blur();
+            return consumeKey(event);
+        }
+        if (event.keyCode === KeyState.ENTER && focused === this.field) {
+            this.rename();
+            return consumeKey(event);
+        }
+        event.stopImmediatePropagation();
+        return true;
+    }
+
+    private rename(): void {
+        this.field.blur();
+        if (!this.field.readOnly) this.onRename(this.field.value);
+    }
+}
+
+export const FEEDING_ROW =
+    '<div class="row feeding"><span class="box"></span><ui-text msg="2577">Auto Feeding</ui-text></div>';
+
+export function createFeedingBox(owner: GUIComponent, onPress: () => void): TickBox {
+    return new TickBox(owner.query('.feeding .box'), { label: owner.query('.feeding'), onChange: onPress });
+}

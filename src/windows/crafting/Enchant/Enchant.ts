@@ -1,0 +1,163 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getEnchantGroup } from '../../../db/lookups/itemRecipes';
+import { getMessage } from '../../../db/lookups/messages';
+import type { PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { consumeKey } from '../../../ui/kit/keys';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../chat/lineKinds';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
+import sharedStyles from '../workbench/workbench.css?raw';
+import styles from './Enchant.css?raw';
+import markup from './Enchant.html?raw';
+import { EnchantBoard } from './EnchantBoard';
+import { EnchantEffectPlayer } from './EnchantEffectPlayer';
+import { type EnchantPlan, EnchantSelection } from './EnchantSelection';
+import { applyEnchant, ENCHANT_ACTIONS, type EnchantAction, findRefusal, listEnchantSlots } from './enchantRules';
+
+const MSG_SUCCESS = 3857;
+const FIRST_PLACE = { left: 360, top: 200 } as const;
+
+/** A request that the server has not answered yet. */
+interface Pending {
+    readonly action: EnchantAction;
+    readonly item: ItemEntry;
+    /** Those that a success changes. */
+    readonly slots: readonly number[];
+}
+
+class EnchantWindow extends GUIComponent {
+    /** The first client date that has the window. */
+    readonly firstDate = 20_211_103;
+    readonly frame = new Frame(this, { close: () => this.requestClose() });
+    override captureKeyEvents = true;
+
+    private readonly label = new HoverLabel(this);
+    private board: EnchantBoard | undefined;
+    private selection: EnchantSelection | undefined;
+    private pending: Pending | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.ui?.css(FIRST_PLACE);
+        this.board = new EnchantBoard(this, this.label, {
+            onItem: (entry) => this.onRequestItemEnchant(entry),
+            onChange: () => this.refresh(),
+            onStart: (plan) => this.start(plan),
+        });
+        for (const [position, tab] of this.queryAll('.tabs button').entries()) {
+            tab.addEventListener('click', () => {
+                if (this.selection) this.selection.action = ENCHANT_ACTIONS[position];
+                this.refresh();
+            });
+        }
+        EnchantEffectPlayer.probeEffectDurations();
+    }
+
+    override onAppend(): void {
+        this.showStatus('');
+        this.refresh();
+    }
+
+    override onRemove(): void {
+        this.selection = undefined;
+        this.setPending(undefined);
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        const isEscape = event.keyCode === KeyState.ESCAPE || event.key === 'Escape';
+        if (!isEscape || !this.isEnchantOpen() || this.isEditableFocused()) return true;
+        this.requestClose();
+        return consumeKey(event);
+    }
+
+    isEnchantOpen(): boolean {
+        return isWindowShown(this);
+    }
+
+    onOpenEnchantUI(groupId: number): void {
+        this.selection = new EnchantSelection(groupId, getEnchantGroup(groupId));
+        this.setPending(undefined);
+        if (!this.selection.group) UIManager.showErrorBox(`Enchant data missing for group ${groupId}.`);
+        this.append();
+    }
+
+    onRequestItemEnchant(item: ItemEntry | null | undefined): void {
+        const refusal = findRefusal(this.selection?.group ?? null, item);
+        this.showStatus(refusal ?? '', true);
+        if (refusal || !item) return;
+        this.selection?.select(item);
+        this.refresh();
+    }
+
+    onEnchantResult({ msgId, ITID }: PacketOf<typeof PACKET.ZC.RESPONSE_ENCHANT>): void {
+        if (!this.pending) return;
+        const { action, item, slots } = this.pending;
+        ChatBox.addText(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
+        EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
+        if (msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
+            applyEnchant(item, slots, action === 'reset' ? 0 : ITID);
+            Inventory.refreshItem(item.index);
+            if (isWindowShown(ItemInfo) && ItemInfo.uid === item.ITID) ItemInfo.setItem(item);
+        }
+        this.remove();
+    }
+
+    private refresh(): void {
+        this.board?.draw(this.selection ?? new EnchantSelection(0, null));
+    }
+
+    private start({ slot, enchantId }: EnchantPlan): void {
+        const { selection } = this;
+        if (!selection?.group || !selection.item) return;
+        const { action, group, item } = selection;
+        if (action === 'perfect' && !enchantId) {
+            this.showStatus('Invalid perfect enchant selection.', true);
+            return;
+        }
+        EnchantEffectPlayer.playIntro(action);
+        this.setPending({ action, item, slots: slot === undefined ? listEnchantSlots(group, item) : [slot] });
+        const { CZ } = PACKET;
+        const target = { enchant_group: selection.groupId, index: item.index };
+        if (action === 'random') sendRequest(CZ.REQUEST_RANDOM_ENCHANT, target);
+        else if (action === 'perfect') sendRequest(CZ.REQUEST_PERFECT_ENCHANT, { ...target, ITID: enchantId });
+        else if (action === 'upgrade') sendRequest(CZ.REQUEST_UPGRADE_ENCHANT, { ...target, slot });
+        else sendRequest(CZ.REQUEST_RESET_ENCHANT, target);
+        this.showStatus('Request sent...');
+    }
+
+    private requestClose(): void {
+        if (this.pending) {
+            this.showStatus('Request in progress...');
+            return;
+        }
+        if (PACKETVER.value >= this.firstDate) sendRequest(PACKET.CZ.CLOSE_UI_ENCHANT);
+        this.remove();
+    }
+
+    private setPending(pending: Pending | undefined): void {
+        this.pending = pending;
+        this.query('.close').ariaDisabled = String(pending !== undefined);
+    }
+
+    private showStatus(text: string, isError = false): void {
+        const status = this.query('.status');
+        status.textContent = text;
+        status.classList.toggle('error', isError);
+    }
+}
+
+/** Adds, chooses, upgrades or clears the enchants of an item, by the rules of the group that the server names. */
+export const Enchant = UIManager.addComponent(new EnchantWindow('Enchant', sharedStyles + styles));

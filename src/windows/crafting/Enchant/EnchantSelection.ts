@@ -1,0 +1,110 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { EnchantCost, EnchantGroup, ItemReference } from '../../../db/state/itemRecords';
+import type { Holdings } from '../workbench/Holdings';
+import {
+    type EnchantAction,
+    findFreeSlot,
+    findRefusal,
+    getGrade,
+    isAffordable,
+    listAvailableActions,
+    listUpgradable,
+    resolveId,
+} from './enchantRules';
+
+/** A line of the enchant list. */
+export interface EnchantChoice {
+    readonly enchant: ItemReference;
+    readonly isChosen?: boolean;
+    /** Missing where the line only informs. */
+    readonly choose?: () => void;
+}
+
+/** What the current action would do. */
+interface Terms {
+    readonly slot?: number;
+    readonly choices: readonly EnchantChoice[];
+    /** Missing while there is nothing to pay for. */
+    readonly cost?: EnchantCost;
+    /** The chosen perfect enchant. */
+    readonly enchantId?: number;
+}
+
+export interface EnchantPlan extends Terms {
+    readonly available: readonly EnchantAction[];
+    readonly canStart: boolean;
+}
+
+/** What the player has chosen since the enchant window was opened. */
+export class EnchantSelection {
+    readonly groupId: number;
+    readonly group: EnchantGroup | null;
+    item: ItemEntry | undefined;
+    action: EnchantAction = 'random';
+
+    private selectedPerfect: string | undefined;
+    private selectedUpgradeSlot: number | undefined;
+
+    constructor(groupId: number, group: EnchantGroup | null) {
+        this.groupId = groupId;
+        this.group = group;
+    }
+
+    select(item: ItemEntry | undefined): void {
+        this.item = item;
+        this.selectedPerfect = this.selectedUpgradeSlot = undefined;
+    }
+
+    /** The entries that the group takes. The selected item is dropped when it is no longer one of them. */
+    sift(carried: readonly ItemEntry[]): ItemEntry[] {
+        const accepted = carried.filter((entry) => !findRefusal(this.group, entry));
+        this.item = accepted.find(({ index }) => index === this.item?.index);
+        if (!this.item) this.select(undefined);
+        return accepted;
+    }
+
+    /** Moves on to the first available action when the current one is not. */
+    plan(holdings: Holdings): EnchantPlan {
+        const { group, item } = this;
+        if (!group || !item) return { available: [], choices: [], canStart: false };
+        const available = listAvailableActions(group, item);
+        if (!available.includes(this.action)) this.action = available[0] ?? this.action;
+        const terms = this.findTerms(group, item, available.includes(this.action));
+        const canPay = terms.cost !== undefined && isAffordable(terms.cost, holdings);
+        return { ...terms, available, canStart: canPay && available.includes(this.action) };
+    }
+
+    private findTerms(group: EnchantGroup, item: ItemEntry, isAvailable: boolean): Terms {
+        if (this.action === 'reset') return { choices: [], cost: isAvailable ? group.reset : undefined };
+        if (this.action === 'upgrade') return this.findUpgradeTerms(group, item);
+        const slot = findFreeSlot(group, item);
+        const record = group.slots[slot ?? -1];
+        if (!record) return { slot, choices: [] };
+        if (this.action === 'random') {
+            const results = record.random[getGrade(item)] ?? record.random[0] ?? [];
+            return { slot, choices: results.map((enchant) => ({ enchant })), cost: record.require };
+        }
+        const chosen = this.selectedPerfect === undefined ? undefined : record.perfect[this.selectedPerfect];
+        const choices = Object.entries(record.perfect).map(([key, enchant]) => ({
+            enchant,
+            isChosen: enchant === chosen,
+            choose: () => {
+                this.selectedPerfect = key;
+            },
+        }));
+        return { slot, choices, cost: chosen, enchantId: chosen && resolveId(chosen) };
+    }
+
+    private findUpgradeTerms(group: EnchantGroup, item: ItemEntry): Terms {
+        const upgradable = listUpgradable(group, item);
+        const chosen = upgradable.find(({ slot }) => slot === this.selectedUpgradeSlot) ?? upgradable.at(0);
+        const choices = upgradable.map(({ slot, upgrade }) => ({
+            enchant: upgrade.result.base ? upgrade.result : upgrade,
+            isChosen: slot === chosen?.slot,
+            choose: () => {
+                this.selectedUpgradeSlot = slot;
+            },
+        }));
+        return { slot: chosen?.slot, choices, cost: chosen?.upgrade };
+    }
+}

@@ -1,0 +1,268 @@
+import { after } from '../../../core/after';
+import { Session } from '../../../core/state/Session';
+import { fillPlaceholders } from '../../../core/text/formatText';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getMessage } from '../../../db/lookups/messages';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { EffectManager } from '../../../effects/EffectManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import type { PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { toLocalPoint } from '../../../ui/kit/withinReach';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { listFrames, PhasePlayer } from '../workbench/PhasePlayer';
+import sharedStyles from '../workbench/workbench.css?raw';
+import {
+    attachDetails,
+    attachTakeOut,
+    changeInventoryItem,
+    createFace,
+    createMaterialIcon,
+    createWorkpiece,
+    FIRST_PLACE,
+    showInventoryBeside,
+} from '../workbench/workbenchParts';
+import styles from './EnchantGrade.css?raw';
+import markup from './EnchantGrade.html?raw';
+import { type GradeNotice, type GradeOffer, GradeOrder } from './GradeOrder';
+
+const FOLDER = 'grade_enchant/';
+const RED = '#de0808';
+const GREEN = '#00ef5a';
+
+// biome-ignore format: a row for each set
+const NOTICES: Readonly<Record<GradeNotice, readonly (readonly [message: number, color: string])[]>> = {
+    initial: [[3870, RED], [3871, GREEN], [3872, GREEN]],
+    waiting: [[3707, RED]],
+    cannot_proceed: [[3821, RED]],
+    insufficient: [[3708, RED]],
+    destroyable: [[3712, RED]],
+    non_destroyable: [[3822, GREEN]],
+};
+
+const MSG_CONFIRM = 3823;
+const MSG_BLESSING_RESET = 3831;
+const MSG_BLESSING_UNIT = 3976;
+const MATERIAL_SLOTS = [0, 1, 2];
+const NOTICE_LINES = 3;
+const SUCCESS = 0;
+const FAILURE = 1;
+const EFFECT_MS = 2000;
+const TOOLTIP_GAP_PX = 6;
+
+function playEffect(effectId: number): void {
+    const player = getPlayer();
+    if (player) EffectManager.spam({ effectId, ownerAID: Session.AID, position: player.position });
+}
+
+const createRowContent = (itemId: number, amount: number): Node[] => [
+    createMaterialIcon(itemId),
+    createElement('span', 'name', getItemInfo(itemId).identifiedDisplayName),
+    createElement('span', 'amount', `${amount} ea`),
+];
+
+function createNoticeLine([messageId, color]: readonly [number, string]): HTMLElement {
+    const line = createElement('div', '');
+    line.style.color = color;
+    line.append(createElement('img', ''), getMessage(messageId));
+    showPicture(line.firstElementChild as HTMLElement, `${FOLDER}caution.bmp`);
+    return line;
+}
+
+/** What the window has once it is built. */
+interface Parts {
+    readonly tank: PhasePlayer;
+    readonly wheel: PhasePlayer;
+    order: GradeOrder;
+}
+
+class EnchantGradeWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: () => this.close() });
+
+    private readonly tooltip = new HoverLabel(this);
+    private madeParts: Parts | undefined;
+    private prompt: GUIComponent | undefined;
+
+    private get parts(): Parts {
+        this.madeParts ??= {
+            tank: new PhasePlayer(() => this.query('.grade_tank_container')),
+            wheel: new PhasePlayer(() => this.query('.grade-wheel')),
+            order: new GradeOrder(),
+        };
+        return this.madeParts;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.ui?.css(FIRST_PLACE);
+        const request = (entry: ItemEntry) => this.onRequestItemEnchantGrade(entry);
+        attachItemDropTarget(this.query('.enchant_drop_proxy'), { Inventory: request });
+        attachTakeOut(this, this.query('.enchant_container'), () => this.clearGradeItem());
+        attachDetails(this.query('.bench'));
+        this.query('.start_grade').addEventListener('click', () => this.requestGradeEnchant());
+
+        const add = this.query('.add_material_btn');
+        add.addEventListener('click', () => {
+            this.parts.order.addBlessing();
+            this.drawFigures();
+        });
+        this.query('.remove_material_btn').addEventListener('click', () => {
+            this.parts.order.removeBlessing();
+            this.drawFigures();
+        });
+        add.addEventListener('mousemove', (event) => this.showTooltip(add, event));
+        add.addEventListener('mouseleave', () => this.tooltip.hide());
+    }
+
+    override onAppend(): void {
+        this.draw();
+    }
+
+    override onRemove(): void {
+        this.clearGradeItem();
+        this.parts.order = new GradeOrder();
+    }
+
+    isEnchantGradeOpen(): boolean {
+        return this._host?.isConnected === true;
+    }
+
+    onOpenEnchantGradeUI(): false {
+        this.append();
+        showInventoryBeside(this);
+        return false;
+    }
+
+    onRequestItemEnchantGrade({ index }: ItemEntry): void {
+        sendRequest(PACKET.CZ.GRADE_ENCHANT_SELECT_EQUIPMENT, { index });
+    }
+
+    onGradeEnchantMaterialList(offer: GradeOffer): void {
+        if (!this.isEnchantGradeOpen() || offer.materialList.length === 0) return;
+        if (!Inventory.getItemByIndex(offer.index)) return;
+        this.clearGradeItem();
+        this.parts.order.take(offer, Inventory);
+        this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
+        this.draw();
+        // On a phone the inventory, from which the item came, covers the window.
+        this.focus();
+    }
+
+    /** The effects belong to the character, so they play to their end whatever becomes of the window. */
+    onGradeEnchantAck({ index, grade, result }: PacketOf<typeof PACKET.ZC.GRADE_ENCHANT_ACK>): void {
+        const { wheel } = this.parts;
+        wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
+        playEffect(EffectIds.EF_NEW_INTRO);
+        after(EFFECT_MS, () => {
+            wheel.stop();
+            if (result !== SUCCESS && result !== FAILURE) return;
+            playEffect(result === SUCCESS ? EffectIds.EF_NEW_SUCCESS : EffectIds.EF_NEW_FAILURE);
+            after(EFFECT_MS, () => this.clearGradeItem());
+        });
+        changeInventoryItem(index, { enchantgrade: grade, ...(result === SUCCESS && { RefiningLevel: 0 }) });
+    }
+
+    private close(): void {
+        this.remove();
+        sendRequest(PACKET.CZ.GRADE_ENCHANT_CLOSE_UI);
+    }
+
+    private clearGradeItem(): void {
+        const { tank, wheel, order } = this.parts;
+        tank.stop();
+        wheel.stop();
+        order.clear();
+        // Its OK would otherwise start the next item.
+        this.prompt?.remove();
+        this.tooltip.hide();
+        this.draw();
+    }
+
+    private pickMaterial(position: number): void {
+        const { order } = this.parts;
+        if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok');
+        order.pick(position, Inventory);
+        this.draw();
+    }
+
+    private requestGradeEnchant(): void {
+        const { order } = this.parts;
+        if (!order.canStart) return;
+        this.prompt?.remove();
+        this.prompt = UIManager.showPromptBox(getMessage(MSG_CONFIRM), 'ok', 'cancel', () =>
+            sendRequest(PACKET.CZ.GRADE_ENCHANT_REQ, {
+                index: order.offer?.index,
+                material_index: order.picked,
+                blessing_flag: Number(order.isBlessed),
+                blessing_amount: order.blessingUnits,
+                protect_flag: 0,
+            }),
+        );
+    }
+
+    private showTooltip(button: HTMLElement, { clientX, clientY }: MouseEvent): void {
+        const blessing = this.parts.order.offer?.blessing_info;
+        if (!blessing?.id) return;
+        this.tooltip.show(button, fillPlaceholders(getMessage(MSG_BLESSING_UNIT), blessing.amount));
+        const bench = this.query('.bench');
+        const { x } = toLocalPoint(bench, clientX, clientY);
+        const { y } = toLocalPoint(bench, clientX, button.getBoundingClientRect().top);
+        Object.assign(this.query('.enchant_tooltip').style, { left: `${x}px`, top: `${y - TOOLTIP_GAP_PX}px` });
+    }
+
+    private draw(): void {
+        const { offer, picked, canStart, notices } = this.parts.order;
+        const entry = offer && Inventory.getItemByIndex(offer.index);
+        this.query('.grade_tank_container').hidden = !offer;
+        this.query('.enchant_drop_proxy').hidden = Boolean(offer);
+        this.query('.enchant_container').replaceChildren(entry ? createWorkpiece(entry) : '');
+        this.query('.materials').replaceChildren(...MATERIAL_SLOTS.map((position) => this.createSlot(position)));
+        const price = picked === undefined ? 0 : offer?.materialList[picked].price;
+        this.query('.zeny_cost_container').textContent = offer ? String(price) : '';
+
+        const lines = notices.flatMap((name) => NOTICES[name]).slice(0, NOTICE_LINES);
+        this.query('.notification_container').replaceChildren(...lines.map(createNoticeLine));
+        const start = this.query('.start_grade');
+        start.ariaDisabled = String(!canStart);
+        showPicture(start, `${FOLDER}btn_start${canStart ? '' : '_disable'}.bmp`);
+        this.drawFigures(offer?.success_chance);
+    }
+
+    private drawFigures(chance = this.parts.order.chance): void {
+        const { offer, blessingUnits } = this.parts.order;
+        const blessing = offer?.blessing_info;
+        this.query('.probability').textContent = offer ? `${chance}%` : '';
+        const row = blessing?.id ? createRowContent(blessing.id, blessingUnits * blessing.amount) : [];
+        this.query('.BED_container').replaceChildren(...row);
+    }
+
+    private createSlot(position: number): HTMLElement {
+        const { offer, picked } = this.parts.order;
+        const material = offer?.materialList[position];
+        const face =
+            position === picked
+                ? { background: `${FOLDER}btn_material_pick.bmp` }
+                : { background: `${FOLDER}btn_material.bmp`, hover: offer && `${FOLDER}btn_material_over.bmp` };
+        const slot = createFace(`face row material_slot${position + 1}`, face);
+        slot.classList.toggle('picked', position === picked);
+        if (!material) return slot;
+        slot.append(...createRowContent(material.itemId, material.amount));
+        slot.addEventListener('click', () => this.pickMaterial(position));
+        return slot;
+    }
+}
+
+/** Raises the grade of an item with one of up to three materials, and blessings that better the chance. */
+export const EnchantGrade = UIManager.addComponent(new EnchantGradeWindow('EnchantGrade', sharedStyles + styles));

@@ -1,0 +1,79 @@
+import { Session } from '../../../core/state/Session';
+import { countHeld, type Holdings } from '../workbench/Holdings';
+
+export interface GradeMaterial {
+    readonly itemId: number;
+    readonly amount: number;
+    readonly price: number;
+    /** 1 when a failure can destroy the item. */
+    readonly breakable: number;
+}
+
+export interface GradeOffer {
+    readonly index: number;
+    readonly success_chance: number;
+    /** A unit takes `amount` items and adds `bonus` percent. With id 0 there is none. */
+    readonly blessing_info: Readonly<Record<'id' | 'amount' | 'max_blessing' | 'bonus', number>>;
+    readonly materialList: readonly GradeMaterial[];
+}
+
+export type GradeNotice = 'initial' | 'waiting' | 'cannot_proceed' | 'insufficient' | 'destroyable' | 'non_destroyable';
+
+/** What the player has put together in the grade window. The blessing outlasts an item, until the next pick. */
+export class GradeOrder {
+    offer: GradeOffer | undefined;
+    /** The position in the offer's list. */
+    picked: number | undefined;
+    isBlessed = false;
+    blessingUnits = 0;
+    canStart = false;
+    notices: readonly GradeNotice[] = ['initial'];
+
+    private blessingsHeld = 0;
+
+    get chance(): number {
+        const { offer } = this;
+        return offer ? offer.success_chance + this.blessingUnits * offer.blessing_info.bonus : 0;
+    }
+
+    take(offer: GradeOffer, holdings: Holdings): void {
+        this.clear();
+        this.offer = offer;
+        this.blessingsHeld = countHeld(holdings, offer.blessing_info.id);
+        this.notices = [offer.success_chance > 0 ? 'waiting' : 'cannot_proceed'];
+    }
+
+    clear(): void {
+        this.offer = this.picked = undefined;
+        this.canStart = false;
+        this.notices = ['initial'];
+    }
+
+    /** Takes the blessing back too. */
+    pick(position: number, holdings: Holdings): void {
+        const material = this.offer?.materialList[position];
+        if (!this.offer || !material) return;
+        this.picked = position;
+        this.isBlessed = false;
+        this.blessingUnits = 0;
+        if (this.offer.success_chance <= 0) return;
+        const { itemId, amount, price, breakable } = material;
+        this.canStart = countHeld(holdings, itemId) >= Math.max(amount, 1) && Session.zeny >= price;
+        const risk = breakable === 1 ? 'destroyable' : 'non_destroyable';
+        this.notices = this.canStart ? [risk] : [risk, 'insufficient'];
+    }
+
+    addBlessing(): void {
+        const blessing = this.offer?.blessing_info;
+        if (!blessing?.id || this.blessingUnits >= blessing.max_blessing) return;
+        if (this.blessingsHeld < (this.blessingUnits + 1) * blessing.amount) return;
+        this.isBlessed = true;
+        this.blessingUnits++;
+    }
+
+    removeBlessing(): void {
+        if (!this.offer?.blessing_info.id) return;
+        if (this.blessingUnits > 0) this.blessingUnits--;
+        else this.isBlessed = false;
+    }
+}

@@ -1,0 +1,51 @@
+import { Disposables } from '../../../core/Disposables';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { NpcBox } from '../../npcs/NpcBox';
+
+const HEIGHT_PX = 150;
+const BELOW_POINTER_PX = 10;
+
+/** Borrows the NPC's box for a text that follows the pointer, and gives it back as it was. */
+export class InformationBox {
+    private readonly loan = new Disposables();
+    private isBorrowed = false;
+
+    /** An NPC that is talking keeps its box. */
+    show(text: string, event: MouseEvent): void {
+        this.hide();
+        NpcBox.prepare();
+        const style = NpcBox._host?.style;
+        if (!style || isWindowShown(NpcBox)) return;
+        const { left, top, height, pointerEvents } = style;
+        const magnet = { ...NpcBox.magnet };
+        NpcBox.append();
+        NpcBox.setText(text, 0);
+        // At the screen's edge the box is pushed under the pointer, which must stay on what it points at.
+        Object.assign(style, { height: `${HEIGHT_PX}px`, pointerEvents: 'none' });
+        this.isBorrowed = true;
+        this.loan.add(() => {
+            this.isBorrowed = false;
+            Object.assign(style, { left, top, height, pointerEvents });
+            Object.assign(NpcBox.magnet, magnet);
+        });
+        // An NPC that begins to talk appends it anew.
+        this.loan.add(
+            NpcBox.onShowing(() => {
+                NpcBox.query('.content').replaceChildren();
+                this.loan.dispose();
+            }),
+        );
+        this.follow(event);
+    }
+
+    follow({ pageX, pageY }: MouseEvent): void {
+        if (!this.isBorrowed) return;
+        NpcBox.ui?.css({ left: pageX, top: pageY + BELOW_POINTER_PX });
+        NpcBox._fixPositionOverflow();
+    }
+
+    hide(): void {
+        if (this.isBorrowed && NpcBox.ownerID === 0) NpcBox.remove();
+        this.loan.dispose();
+    }
+}

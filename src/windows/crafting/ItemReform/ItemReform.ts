@@ -1,0 +1,184 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { getItemName } from '../../../db/lookups/getItemName';
+import type { BareItem, ItemEntry } from '../../../db/lookups/ItemEntry';
+import { findReformListByItemID, getAllReformInfos } from '../../../db/lookups/itemRecipes';
+import { getMessage } from '../../../db/lookups/messages';
+import type { ReformRecord } from '../../../db/state/itemRecords';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { createMarkup } from '../../../ui/kit/gameText';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { showItemIcon } from '../../../ui/kit/items/itemCells';
+import { consumeKey } from '../../../ui/kit/keys';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { toLocalPoint } from '../../../ui/kit/withinReach';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import frameStyles from '../recipeFrame.css?raw';
+import { canReform, listReformMaterials, type MaterialNeed, previewReform } from '../recipeRules';
+import { InformationBox } from './InformationBox';
+import styles from './ItemReform.css?raw';
+import markup from './ItemReform.html?raw';
+
+const MSG_WARNING = 3855;
+const MSG_NO_CANDIDATE = 3856;
+const LABEL_OFFSET_PX = 10;
+const CANDIDATES = '.available_material_list .item';
+
+const createName = (item: BareItem, showItemGrade = true) =>
+    createMarkup(getItemName(item, { showItemOptions: false, showItemGrade }));
+
+function createCell(item: BareItem): HTMLElement {
+    const cell = createElement('div', 'item');
+    showItemIcon(cell.appendChild(createElement('div', 'icon')), { ITID: item.ITID, IsIdentified: true });
+    cell.addEventListener('contextmenu', (event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        toggleItemDetails(item, { compare: true });
+    });
+    return cell;
+}
+
+function showFace(row: HTMLElement, isHovered = false): void {
+    const unchosen = isHovered ? '_over' : '';
+    showPicture(row, `itemreform/btn_reform_item${row.classList.contains('selected') ? '_press' : unchosen}.bmp`);
+}
+
+class ItemReformWindow extends GUIComponent {
+    override captureKeyEvents = true;
+    readonly frame = new Frame(this, { close: () => this.close() });
+    /** The item that the player has used to open the window. */
+    itemId = 0;
+    /** The inventory index of the chosen base item. */
+    index = 0;
+    resultItem: BareItem | null = null;
+
+    private readonly label = new HoverLabel(this);
+    private readonly information = new InformationBox();
+    private reforms: readonly ReformRecord[] = [];
+    private chosen: ReformRecord | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.query('.reform_enabled').addEventListener('click', () =>
+            sendRequest(PACKET.CZ.ITEM_REFORM, { ITID: this.itemId, index: this.index }),
+        );
+        const details = this.query('.information_details');
+        details.addEventListener('mouseenter', (event) =>
+            this.information.show(this.chosen?.InformationString.join('\n') ?? '', event),
+        );
+        details.addEventListener('mousemove', (event) => this.information.follow(event));
+        details.addEventListener('mouseleave', () => this.information.hide());
+    }
+
+    override onRemove(): void {
+        this.reforms = [];
+        this.chosen = undefined;
+        this.itemId = this.index = 0;
+        this.resultItem = null;
+        this.information.hide();
+        const filled =
+            '.available_material_list, .material_list, .result_item, .base_item, .result_item_text, .info_msg';
+        for (const part of this.queryAll(filled)) part.replaceChildren();
+        this.query('.information_details').hidden = true;
+        this.enableReform(false);
+    }
+
+    /** Escape does not tell the server. */
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (event.keyCode !== KeyState.ESCAPE) return true;
+        this.remove();
+        return consumeKey(event);
+    }
+
+    open(itemId: number): void {
+        this.remove();
+        const tool = Inventory.getItemById(itemId);
+        if (!tool) return;
+        const reformIds = findReformListByItemID(itemId);
+        if (!reformIds) {
+            console.warn('Item with ID', itemId, 'not found in Reform List.');
+            return;
+        }
+        this.itemId = itemId;
+        this.reforms = getAllReformInfos(reformIds);
+        const candidates = this.reforms.flatMap((reform) => Inventory.list.filter((entry) => canReform(reform, entry)));
+        this.query('.available_material_list').replaceChildren(...candidates.map((entry) => this.createRow(entry)));
+        if (candidates.length === 0) this.query('.info_msg').textContent = getMessage(MSG_NO_CANDIDATE);
+        this.query('.item_text .text').replaceChildren(createMarkup(getItemName(tool)));
+        this.append();
+    }
+
+    close(): void {
+        this.remove();
+        sendRequest(PACKET.CZ.CLOSE_REFORM_UI);
+    }
+
+    private createRow(entry: ItemEntry): HTMLElement {
+        const row = createCell(entry);
+        row.dataset.index = String(entry.index);
+        row.appendChild(createElement('span', 'name')).append(createName(entry, false));
+        row.addEventListener('mouseenter', () => showFace(row, true));
+        row.addEventListener('mouseleave', () => showFace(row));
+        row.addEventListener('click', () => this.choose(row, entry.index));
+        showFace(row);
+        return row;
+    }
+
+    private choose(chosenRow: HTMLElement, index: number): void {
+        const base = Inventory.getItemByIndex(index);
+        const reform = base && this.reforms.find((candidate) => canReform(candidate, base));
+        if (!reform) return;
+        this.index = index;
+        this.chosen = reform;
+        this.showPreview(reform, base);
+        for (const row of this.queryAll(CANDIDATES)) {
+            row.classList.toggle('selected', row === chosenRow);
+            showFace(row);
+        }
+        this.query('.info_msg').textContent = getMessage(MSG_WARNING);
+    }
+
+    private showPreview(reform: ReformRecord, base: ItemEntry): void {
+        const result = previewReform(reform, base);
+        const materials = listReformMaterials(reform, Inventory.list);
+        this.resultItem = result;
+        this.query('.information_details').hidden = false;
+        this.query('.result_item').replaceChildren(this.createNamedCell(result));
+        this.query('.base_item').replaceChildren(this.createNamedCell(base));
+        this.query('.result_item_text').replaceChildren(createName(result));
+        this.query('.material_list').replaceChildren(...materials.map((need) => this.createMaterial(need)));
+        this.enableReform(materials.every(({ held, needed }) => held >= needed));
+    }
+
+    private createMaterial({ ITID, held, needed }: MaterialNeed): HTMLElement {
+        const cell = this.createNamedCell({ ITID, IsIdentified: true });
+        cell.append(createElement('div', held < needed ? 'count short' : 'count', `${held} / ${needed}`));
+        return cell;
+    }
+
+    private createNamedCell(item: BareItem): HTMLElement {
+        const cell = createCell(item);
+        cell.addEventListener('mousemove', ({ clientX, clientY }) => {
+            const { x, y } = toLocalPoint(cell, clientX, clientY);
+            this.label.show(cell, createName(item), { dx: x + LABEL_OFFSET_PX, dy: y + LABEL_OFFSET_PX });
+        });
+        cell.addEventListener('mouseleave', () => this.label.hide());
+        return cell;
+    }
+
+    private enableReform(isEnabled: boolean): void {
+        this.query('.reform_enabled').hidden = !isEnabled;
+        this.query('.reform_disabled').hidden = isEnabled;
+    }
+}
+
+/** Turns a piece of equipment into another. */
+export const ItemReform = UIManager.addComponent(new ItemReformWindow('ItemReform', frameStyles + styles));

@@ -1,0 +1,340 @@
+import { after } from '../../../core/after';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getMessage } from '../../../db/lookups/messages';
+import type { PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatType } from '../../chat/lineKinds';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { countHeld } from '../workbench/Holdings';
+import { PhasePlayer } from '../workbench/PhasePlayer';
+import sharedStyles from '../workbench/workbench.css?raw';
+import {
+    attachDetails,
+    attachTakeOut,
+    changeInventoryItem,
+    createMaterialIcon,
+    createName,
+    createWorkpiece,
+    FIRST_PLACE,
+    showInventoryBeside,
+} from '../workbench/workbenchParts';
+import styles from './Refine.css?raw';
+import markup from './Refine.html?raw';
+import { BLESSING_ID, REFINE_SUCCESS, type RefineOffer, RefineSeries } from './RefineSeries';
+import { listRefinePhases, type RefinePhase } from './refinePhases';
+
+const MSG = {
+    BLESSED: 2967,
+    NO_ZENY: 2968,
+    NO_BLESSING: 2969,
+    NOT_REFINABLE: 2970,
+    SUCCESS: 2971,
+    FAILURE: 2972,
+    WITHDRAWN: 3242,
+    ITEM_LOST: 3246,
+    AGAIN_CHANCE: 3285,
+    CHANCE: 3724,
+} as const;
+
+/** The chat line of each result: success, failure, downgrade, failure. */
+export const REFINE_RESULT_LINES: readonly (number | undefined)[] = [498, 499, 1537, 499];
+
+const MATERIAL_NOTICES: readonly (readonly [message: number, itemIds: readonly number[]])[] = [
+    [2988, [1_000_336, 1_000_355, 1_000_368, 1_000_369, 1_000_370, 1_000_371]],
+    [2989, [6225, 6226, 1_000_331, 1_000_333]],
+    [2990, [6223, 6624]],
+];
+
+const ERROR_NOTICE_MS = 3000;
+const MATERIAL_SLOTS = [0, 1, 2, 3];
+const CHANCE_PLACE = '%d%';
+const TIP_DY = -25;
+
+/** A message with the chance as an element of its own. */
+function createChance(messageId: number, chance: number): (Node | string)[] {
+    const [before, ...rest] = getMessage(messageId).split(CHANCE_PLACE);
+    return rest.length > 0 ? [before, createElement('em', '', String(chance)), rest.join(CHANCE_PLACE)] : [before];
+}
+
+class RefineWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: () => this.close() });
+
+    private readonly tip = new HoverLabel(this);
+    private phases: PhasePlayer | undefined;
+    /** Undefined while the window is empty. */
+    private series: RefineSeries | undefined;
+    /** "busy" lasts from a request until its result has been played. */
+    private stage: 'picking' | 'busy' | 'result' = 'picking';
+    /** The chat line of the result that is playing. */
+    private untoldLine: number | undefined;
+    private cancelNoticeEnd: (() => void) | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.ui?.css(FIRST_PLACE);
+        this.phases = new PhasePlayer(() => this.query('.panel'));
+        const onClick = (selector: string, action: () => void) => {
+            for (const element of this.queryAll(selector)) element.addEventListener('click', action);
+        };
+        for (const slot of MATERIAL_SLOTS) onClick(`.mat_${slot}`, () => this.pickMaterial(slot));
+        onClick('.blessing', () => this.toggleBlessing());
+        onClick('.refine_enabled, .again', () => this.requestRefine());
+        onClick('.back_button', () => this.goBack());
+
+        const itemArea = this.query('.item_to_refine');
+        attachItemDropTarget(itemArea, { Inventory: (entry) => this.onRequestItemRefine(entry) });
+        attachTakeOut(this, itemArea, () => this.stage !== 'busy' && this.empty());
+        attachDetails(this.query('.panel'));
+        const name = ({ dataset: { itemId } }: HTMLElement) => itemId && getItemInfo(itemId).identifiedDisplayName;
+        this.tip.attach(this.query('.materials'), '.icon', name, { dx: -9, dy: TIP_DY });
+        this.tip.attach(this.query('.refine_cont'), '.refine_cont', name, { dx: 1, dy: TIP_DY });
+    }
+
+    override onAppend(): void {
+        this.empty();
+    }
+
+    override onRemove(): void {
+        this.reset();
+    }
+
+    isRefineOpen(): boolean {
+        return this._host?.isConnected === true;
+    }
+
+    onOpenRefiningUI(): void {
+        this.append();
+        showInventoryBeside(this);
+    }
+
+    onRequestItemRefine({ index }: ItemEntry): void {
+        sendRequest(PACKET.CZ.REFINING_SELECT_ITEM, { index });
+    }
+
+    onRefiningMaterialList(offer: RefineOffer): void {
+        if (!this.isRefineOpen()) return;
+        if (offer.MaterialInfo.length === 0) {
+            this.showRefineNotice(MSG.NOT_REFINABLE);
+            return;
+        }
+        if (this.series?.offer.itemIndex === offer.itemIndex) this.series.renew(offer);
+        else if (Inventory.getItemByIndex(offer.itemIndex)) {
+            this.reset();
+            this.series = new RefineSeries(Inventory, offer);
+        } else return;
+
+        if (this.series.hammer === 0) this.startPicking(this.series);
+        else if (this.series.isPickWithdrawn) this.showRefineNotice(MSG.WITHDRAWN);
+        this.draw();
+        // On a phone the inventory, from which the item came, covers the window.
+        this.focus();
+    }
+
+    onRefineResult({ result, itemIndex, RefiningLevel }: PacketOf<typeof PACKET.ZC.ACK_ITEMREFINING>): void {
+        changeInventoryItem(itemIndex, { RefiningLevel });
+        this.tellResult();
+        this.untoldLine = REFINE_RESULT_LINES[result];
+        const { series } = this;
+        // A smith can also refine by dialog, and then there is nothing to play.
+        if (!series) {
+            this.tellResult();
+            return;
+        }
+        this.phases?.stop();
+        this.stage = 'busy';
+        series.takeResult(result);
+        this.draw();
+        if (this.untoldLine === undefined) return;
+        const outcome = result === REFINE_SUCCESS ? 'success' : 'fail';
+        this.playRefinePhase(series.blessingInUse ? 'processa' : 'processb', () =>
+            this.playRefinePhase(outcome, () => {
+                this.showRefineResult(series);
+                this.playRefinePhase(`${outcome}_wait`);
+            }),
+        );
+    }
+
+    /** For the inventory, when it has gained an item. */
+    refreshCounts(): void {
+        if (this.series) this.drawRefineMaterials();
+    }
+
+    private close(): void {
+        this.remove();
+        sendRequest(PACKET.CZ.CLOSE_REFINING_UI);
+    }
+
+    private playRefinePhase(phase: RefinePhase, onEnd?: () => void): void {
+        this.phases?.play(listRefinePhases()[phase], onEnd);
+    }
+
+    private reset(): void {
+        this.tellResult();
+        this.phases?.stop();
+        this.hideNotice();
+        this.series = undefined;
+        this.stage = 'picking';
+    }
+
+    private empty(): void {
+        this.reset();
+        this.playRefinePhase('waiting');
+        this.draw();
+    }
+
+    private startPicking(series: RefineSeries): void {
+        this.tellResult();
+        series.hammer = 0;
+        this.stage = 'picking';
+        this.playRefinePhase(series.offer.blacksmithBlessing > 0 ? 'readya' : 'readyb');
+    }
+
+    private pickMaterial(slot: number): void {
+        const material = this.series?.offer.MaterialInfo[slot];
+        if (this.stage !== 'picking' || !material || !this.series?.pick(material)) return;
+        const [notice] = MATERIAL_NOTICES.find(([, itemIds]) => itemIds.includes(material.itemId)) ?? [];
+        if (notice) this.showRefineNotice(notice, 'info');
+        this.query('.refine_enabled').hidden = false;
+        this.draw();
+    }
+
+    private toggleBlessing(): void {
+        const { series } = this;
+        if (this.stage !== 'picking' || !series?.offer.blacksmithBlessing) return;
+        if (!series.toggleBlessing()) this.showRefineNotice(MSG.NO_BLESSING);
+        else if (series.blessingInUse) this.showRefineNotice(MSG.BLESSED, 'info');
+        else this.hideNotice();
+        this.draw();
+    }
+
+    private requestRefine(): void {
+        const { series } = this;
+        const obstacle = series?.findObstacle();
+        if (obstacle === 'zeny') this.showRefineNotice(MSG.NO_ZENY);
+        if (obstacle || !series?.picked) return;
+        series.hammer++;
+        this.stage = 'busy';
+        this.draw();
+        sendRequest(PACKET.CZ.REQ_REFINING, {
+            index: series.offer.itemIndex,
+            itemId: series.picked.itemId,
+            blacksmithBlessing: series.blessingInUse,
+        });
+    }
+
+    private showRefineResult(series: RefineSeries): void {
+        if (series.lastResult !== REFINE_SUCCESS) series.checkItem();
+        this.tellResult();
+        if (series.shortage) this.showRefineNotice(series.shortage);
+        this.stage = 'result';
+        this.draw();
+    }
+
+    private tellResult(): void {
+        if (this.untoldLine) addChatMessage(this.untoldLine, ChatType.BLUE);
+        this.untoldLine = undefined;
+    }
+
+    private goBack(): void {
+        if (!this.series || this.series.isItemLost) {
+            this.empty();
+            return;
+        }
+        this.startPicking(this.series);
+        this.draw();
+    }
+
+    /** An error goes after a while; information stays. */
+    private showRefineNotice(messageId: number, kind: 'error' | 'info' = 'error'): void {
+        this.cancelNoticeEnd?.();
+        const notice = this.query('.notice');
+        notice.hidden = false;
+        notice.classList.toggle('info', kind === 'info');
+        this.query('.notice span').textContent = getMessage(messageId);
+        if (kind === 'error') this.cancelNoticeEnd = after(ERROR_NOTICE_MS, () => this.hideNotice());
+    }
+
+    private hideNotice(): void {
+        this.cancelNoticeEnd?.();
+        this.query('.notice').hidden = true;
+    }
+
+    private draw(): void {
+        const { series, stage } = this;
+        const picked = series?.picked;
+        const header = this.query('.success');
+        header.hidden = stage === 'busy';
+        if (stage === 'picking') header.replaceChildren(...createChance(MSG.CHANCE, picked?.chance ?? 0));
+        else header.textContent = getMessage(series?.lastResult === REFINE_SUCCESS ? MSG.SUCCESS : MSG.FAILURE);
+
+        const entry = series && !series.isItemLost && Inventory.getItemByIndex(series.offer.itemIndex);
+        const name = this.query('.item_to_refine_name');
+        this.query('.item_to_refine').replaceChildren(entry ? createWorkpiece(entry) : '');
+        name.hidden = stage === 'busy';
+        name.replaceChildren(series?.isItemLost ? getMessage(MSG.ITEM_LOST) : entry ? createName(entry) : '');
+
+        this.query('.refine_button').hidden = stage !== 'picking';
+        this.query('.refine_button .cost').textContent = String(picked?.zeny ?? '');
+        this.drawRefineMaterials();
+        this.drawResultControls();
+    }
+
+    private drawRefineMaterials(): void {
+        const { offer, picked, blessingInUse } = (this.stage === 'picking' && this.series) || {};
+        this.tip.hide();
+        for (const slot of MATERIAL_SLOTS) {
+            const material = offer?.MaterialInfo[slot];
+            const highlight = material && material === picked ? `blue${slot}` : undefined;
+            this.drawSlot(`.mat_${slot}`, material?.itemId, 1, highlight);
+        }
+        const need = offer?.blacksmithBlessing ?? 0;
+        this.drawSlot('.blessing', need > 0 ? BLESSING_ID : undefined, need, blessingInUse ? 'red' : undefined);
+        this.query('.selected_mat').replaceChildren(picked ? createMaterialIcon(picked.itemId) : '');
+        this.query('.bsb_selected').replaceChildren(blessingInUse ? createMaterialIcon(BLESSING_ID) : '');
+    }
+
+    private drawSlot(selector: string, itemId: number | undefined, need: number, highlight?: string): void {
+        const slot = this.query(selector);
+        slot.classList.toggle('selected', highlight !== undefined);
+        showPicture(slot, highlight && `refining_renewal/slot_select_${highlight}.bmp`);
+        slot.replaceChildren();
+        if (itemId === undefined) return;
+        const held = countHeld(Inventory, itemId);
+        const count = createElement('div', 'count');
+        count.append(createElement('span', held ? '' : 'none', String(held)), `/${need}`);
+        slot.append(createMaterialIcon(itemId), count);
+    }
+
+    private drawResultControls(): void {
+        const { series } = this;
+        const again = this.query('.refine_cont');
+        again.hidden = this.query('.back_button').hidden = this.stage !== 'result';
+        if (!series || again.hidden) return;
+        this.query('.back_success').hidden = series.lastResult !== REFINE_SUCCESS;
+        this.query('.back_fail').hidden = series.lastResult === REFINE_SUCCESS;
+        for (const control of this.queryAll('.refine_cont .face')) {
+            control.hidden = !series.againControl || !control.classList.contains(series.againControl);
+        }
+        const next = series.canRepeat ? series.picked : undefined;
+        const chance = next ? getMessage(MSG.AGAIN_CHANCE).replace(CHANCE_PLACE, String(next.chance)) : '';
+        again.dataset.itemId = String(next?.itemId ?? '');
+        this.query('.refine_cont .chance').textContent = chance;
+        this.query('.refine_cont .cost').textContent = String(next?.zeny ?? '');
+    }
+}
+
+/** Refines an item with one of the materials that the server offers for it, once or several times in a row. */
+export const Refine = UIManager.addComponent(new RefineWindow('Refine', sharedStyles + styles));

@@ -1,0 +1,114 @@
+import { Session } from '../../../core/state/Session';
+import { countHeld, type Holdings } from '../workbench/Holdings';
+
+export const BLESSING_ID = 6635;
+export const REFINE_SUCCESS = 0;
+
+const MSG_NO_MATERIAL = 3243;
+const MSG_NO_ZENY = 3244;
+const MSG_NO_BLESSING = 3245;
+
+export interface RefineMaterial {
+    readonly itemId: number;
+    /** In percent. */
+    readonly chance: number;
+    readonly zeny: number;
+}
+
+export interface RefineOffer {
+    readonly itemIndex: number;
+    /** How many blessings a blessed refine takes; 0 when it is not offered. */
+    readonly blacksmithBlessing: number;
+    readonly MaterialInfo: readonly RefineMaterial[];
+}
+
+export type AgainControl = `${'success' | 'fail'}_refine_cont_${'enabled' | 'disabled'}`;
+
+/** One item in the refine window: what is offered for it, what is picked, and whether it can be refined once more. */
+export class RefineSeries {
+    offer: RefineOffer;
+    picked: RefineMaterial | undefined;
+    blessingInUse = 0;
+    /** The requests of this series; at 0 the player is still picking. */
+    hammer = 0;
+    lastResult = REFINE_SUCCESS;
+    againControl: AgainControl | undefined;
+    /** The message of what is lacking for one more refine. */
+    shortage: number | undefined;
+    /** The last offer no longer has the picked material or the blessing. */
+    isPickWithdrawn = false;
+    isItemLost = false;
+
+    private readonly holdings: Holdings;
+    private canContinue = false;
+
+    constructor(holdings: Holdings, offer: RefineOffer) {
+        this.holdings = holdings;
+        this.offer = offer;
+    }
+
+    get canRepeat(): boolean {
+        return this.canContinue && !this.isPickWithdrawn && !this.isItemLost;
+    }
+
+    /** False for a material that the player doesn't hold. */
+    pick(material: RefineMaterial): boolean {
+        if (countHeld(this.holdings, material.itemId) === 0) return false;
+        this.picked = material;
+        return true;
+    }
+
+    /** False when there are too few to pick it. */
+    toggleBlessing(): boolean {
+        const need = this.offer.blacksmithBlessing;
+        if (!this.blessingInUse && countHeld(this.holdings, BLESSING_ID) < need) return false;
+        this.blessingInUse = this.blessingInUse ? 0 : need;
+        return true;
+    }
+
+    findObstacle(): 'items' | 'zeny' | undefined {
+        const { picked, holdings } = this;
+        if (!picked || !holdings.getItemById(picked.itemId) || !holdings.getItemByIndex(this.offer.itemIndex)) {
+            return 'items';
+        }
+        return Session.zeny < picked.zeny ? 'zeny' : undefined;
+    }
+
+    takeResult(result: number): void {
+        this.lastResult = result;
+        this.shortage = undefined;
+        if (result === REFINE_SUCCESS) this.canContinue = true;
+    }
+
+    /** A further offer for the same item. The picks take its figures, or are dropped when it doesn't have them. */
+    renew(offer: RefineOffer): void {
+        const { picked, blessingInUse } = this;
+        this.offer = offer;
+        this.picked = offer.MaterialInfo.find(({ itemId }) => itemId === picked?.itemId);
+        if (blessingInUse) this.blessingInUse = offer.blacksmithBlessing;
+        if (this.hammer === 0) return;
+        this.isPickWithdrawn = !this.picked || (blessingInUse > 0 && this.blessingInUse === 0);
+        this.checkRefineContinue();
+    }
+
+    checkItem(): void {
+        this.isItemLost = !this.holdings.getItemByIndex(this.offer.itemIndex);
+        if (this.isItemLost) this.againControl = 'fail_refine_cont_disabled';
+    }
+
+    private checkRefineContinue(): void {
+        this.shortage = this.findShortage();
+        this.canContinue = this.shortage === undefined;
+        this.checkItem();
+        const outcome = this.lastResult === REFINE_SUCCESS ? 'success' : 'fail';
+        this.againControl = `${outcome}_refine_cont_${this.canRepeat ? 'enabled' : 'disabled'}`;
+    }
+
+    private findShortage(): number | undefined {
+        const { picked, holdings } = this;
+        const cost = (picked ?? this.offer.MaterialInfo.at(-1))?.zeny ?? 0;
+        if (countHeld(holdings, BLESSING_ID) < this.blessingInUse) return MSG_NO_BLESSING;
+        if (Session.zeny < cost) return MSG_NO_ZENY;
+        return picked && countHeld(holdings, picked.itemId) > 0 ? undefined : MSG_NO_MATERIAL;
+    }
+}

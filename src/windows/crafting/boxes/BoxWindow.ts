@@ -1,0 +1,222 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/getItemName';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
+import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
+import { Frame } from '../../../ui/kit/Frame';
+import { createGameText, createMarkup } from '../../../ui/kit/gameText';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
+import { createItemCell } from '../../../ui/kit/items/itemCells';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import frameStyles from '../recipeFrame.css?raw';
+import styles from './BoxWindow.css?raw';
+import markup from './BoxWindow.html?raw';
+
+const SCROLLBAR_PARTS = ['bg', 'thumb_out', 'thumb_over', 'thumb_press'].flatMap((part) =>
+    ['top', 'mid', 'btm'].map((end) => `${part}_${end}`),
+);
+
+/** A copy of an inventory entry, with the count that its row shows. */
+export interface Candidate extends ItemEntry {
+    /** The name of its picture in the item folder. */
+    readonly icon: string;
+    readonly isUnselectable?: boolean;
+}
+
+export interface BoxLook {
+    readonly background: string;
+    /** What lies under a submitted item. */
+    readonly shadow?: string;
+    readonly names?: ItemNameOptions;
+}
+
+function skinScrollbar(list: HTMLElement): void {
+    let missing = SCROLLBAR_PARTS.length;
+    for (const part of SCROLLBAR_PARTS) {
+        loadInterfacePicture(`lapine/scrollbar_${part}.bmp`, (address) => {
+            list.style.setProperty(`--${part}`, toBackground(address));
+            if (--missing === 0) list.classList.add('skinned');
+        });
+    }
+}
+
+/** The window of a box that takes items: the player moves them from a list of candidates to the left half. */
+export abstract class BoxWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: () => this.close() });
+    protected readonly candidates = new ItemList<Candidate>();
+    protected readonly submitted = new ItemList();
+
+    private readonly look: BoxLook;
+    private readonly label = new HoverLabel(this);
+    private selectedIndex: number | undefined;
+
+    constructor(name: string, look: BoxLook) {
+        super(name, frameStyles + styles);
+        this.look = look;
+    }
+
+    /** How many submissions the open box takes. */
+    protected abstract get needCount(): number;
+    /** The row of an inventory entry; undefined when the box has no use for its kind. */
+    protected abstract toCandidate(entry: ItemEntry): Candidate | undefined;
+    /** Moves an entry of a kind that the box takes. `clicked` is the row of a double click. */
+    protected abstract submit(entry: ItemEntry, clicked?: Candidate): void;
+    protected abstract make(): void;
+    /** Removes the window and tells the server. */
+    abstract close(): void;
+
+    override render(): string {
+        return `<div id="${this.name}" class="ui-window" data-background="${this.look.background}">${markup}</div>`;
+    }
+
+    override init(): void {
+        const list = this.query('.available_mat_list');
+        new ItemListView(this.candidates, {
+            ...this.describeCells<Candidate>(),
+            layout: 'rows',
+            createCell: (candidate) => this.createRow(candidate),
+            onClick: ({ index, isUnselectable }) => {
+                if (!isUnselectable && Inventory.getItemByIndex(index)) this.select(index);
+            },
+            onUse: (candidate) => this.offer(this.selectedIndex ?? candidate.index, candidate),
+        }).attach(list);
+        new ItemListView(this.submitted, {
+            ...this.describeCells<ItemEntry>(),
+            layout: 'grid',
+            createCell: (entry) => {
+                const cell = createItemCell(entry, 'grid', false);
+                showPicture(cell, this.look.shadow);
+                return cell;
+            },
+            onUse: ({ index }) => this.takeBack(index),
+        }).attach(this.query('.submitted_mat_list'));
+        this.submitted.onChange(() => this.showProgress());
+
+        this.acceptDrops(this.query('.left'), (index) => this.offer(index));
+        this.acceptDrops(list, (index) => this.takeBack(index));
+        this.query('.submit_button_enabled').addEventListener('click', () => this.offer(this.selectedIndex));
+        this.query('.make_enabled').addEventListener('click', () => this.make());
+        WhenDrawn(list, () => skinScrollbar(list));
+    }
+
+    override onRemove(): void {
+        this.selectedIndex = undefined;
+        this.candidates.clear();
+        this.submitted.clear();
+        this.showNotice('');
+    }
+
+    /** Escape does not tell the server. */
+    override onKeyDown({ keyCode }: KeyboardEvent): void {
+        if (keyCode === KeyState.ESCAPE) this.remove();
+    }
+
+    /** Shows the window with the carried items of these kinds. Without the box in the inventory it has no texts. */
+    protected showBox(
+        boxId: number,
+        requirement: string,
+        kinds: readonly { id: number }[],
+        isListed?: (entry: ItemEntry) => boolean,
+    ): void {
+        const box = Inventory.getItemById(boxId);
+        this.query('.item_text .text').replaceChildren(createMarkup(box ? getItemName(box) : ''));
+        this.query('.mat_info_list').replaceChildren(createGameText(box ? requirement : ''));
+        this.query('.mat_count_needed').textContent = box ? String(this.needCount) : '';
+        for (const entry of kinds.flatMap(({ id }) => Inventory.list.filter(({ ITID }) => ITID === id))) {
+            const candidate = this.toCandidate(entry);
+            if (candidate && (isListed?.(entry) ?? true)) this.candidates.set(candidate);
+        }
+        this.append();
+    }
+
+    protected showNotice(text: string): void {
+        this.query('.info_msg').textContent = text;
+    }
+
+    protected enableMake(isEnabled: boolean): void {
+        this.query('.make_enabled').hidden = !isEnabled;
+        this.query('.make_disabled').hidden = isEnabled;
+    }
+
+    /** Changes a row where it stands, or adds it at the end. */
+    protected putCandidate(candidate: Candidate): void {
+        const rows = [...this.candidates.entries];
+        const place = rows.findIndex(({ index }) => index === candidate.index);
+        for (const row of [candidate, ...(place < 0 ? [] : rows.slice(place + 1))]) this.candidates.set(row);
+        this.select(this.selectedIndex);
+    }
+
+    private offer(index: number | undefined, clicked?: Candidate): void {
+        const entry = index !== undefined && Inventory.getItemByIndex(index);
+        const isFull = this.submitted.entries.length >= this.needCount;
+        if (!entry || isFull || this.submitted.get(index) || !this.toCandidate(entry)) return;
+        this.submit(entry, clicked);
+        if (this.selectedIndex === index && this.submitted.get(index)) this.select(undefined);
+    }
+
+    private takeBack(index: number): void {
+        if (!this.submitted.delete(index)) return;
+        const entry = Inventory.getItemByIndex(index);
+        const candidate = entry && this.toCandidate(entry);
+        if (candidate) this.putCandidate(candidate);
+    }
+
+    private select(index: number | undefined): void {
+        this.selectedIndex = index;
+        for (const name of this.queryAll('.available_mat_list .name')) {
+            const isSelected = name.classList.toggle('selected', name.parentElement?.dataset.index === `${index}`);
+            showPicture(name, isSelected ? 'lapine/list_selected_item.bmp' : undefined);
+        }
+    }
+
+    private showProgress(): void {
+        const count = this.submitted.entries.length;
+        const isFull = count > 0 && count >= this.needCount;
+        this.query('.mat_count_submitted').textContent = String(count);
+        this.query('.submit_button_enabled').hidden = isFull;
+        this.query('.submit_button_disabled').hidden = !isFull;
+        this.enableMake(isFull);
+    }
+
+    /** An index means something only in the inventory, so a cart's or a storage's is not taken. */
+    private acceptDrops(target: HTMLElement, take: (index: number) => void): void {
+        const onDrop = ({ index }: ItemEntry) => take(index);
+        attachItemDropTarget(target, { Inventory: onDrop, [this.name]: onDrop });
+    }
+
+    private createName(entry: ItemEntry): Node {
+        return createMarkup(getItemName(entry, this.look.names));
+    }
+
+    private createRow(candidate: Candidate): HTMLElement {
+        const row = createItemCell(candidate, 'rows');
+        row.classList.toggle('unselectable', Boolean(candidate.isUnselectable));
+        row.querySelector('.name')?.replaceChildren(this.createName(candidate));
+        showPicture(row.firstElementChild as HTMLElement, `item/${candidate.icon}.bmp`);
+        return row;
+    }
+
+    private describeCells<Entry extends ItemEntry & Pick<Candidate, 'isUnselectable'>>(): Partial<
+        ItemListViewOptions<Entry>
+    > {
+        return {
+            label: this.label,
+            labelOffset: { dx: 0, dy: 2 },
+            createLabel: (entry) => this.createName(entry),
+            getPayload: ({ index, isUnselectable }) => {
+                const data = Inventory.getItemByIndex(index);
+                return data && !isUnselectable ? { type: 'item', from: this.name, data } : undefined;
+            },
+            onDetails: ({ index }) => {
+                const entry = Inventory.getItemByIndex(index);
+                if (entry) toggleItemDetails(entry, { compare: true });
+            },
+        };
+    }
+}

@@ -1,0 +1,116 @@
+import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { createElement } from '../../../ui/kit/createElement';
+import { createMarkup } from '../../../ui/kit/gameText';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { placeByCenter } from '../placeByCenter';
+import styles from './ChoiceWindow.css?raw';
+
+/** The key that Cancel reports. */
+export const CANCELLED = -1;
+
+export interface Choice {
+    readonly key: number;
+    /** The name of its picture in the item folder. */
+    readonly icon: string;
+    /** May hold `font`, `i` and `b`. */
+    readonly label: string;
+}
+
+/** An item as it looks once identified, under its id. */
+export function describeItemId(itemId: number): Choice {
+    const { identifiedResourceName, identifiedDisplayName } = getItemInfo(itemId);
+    return { key: itemId, icon: identifiedResourceName, label: identifiedDisplayName };
+}
+
+function createRow({ key, icon, label }: Choice): HTMLElement {
+    const row = createElement('div', 'item');
+    row.dataset.index = String(key);
+    showPicture(row.appendChild(createElement('div', 'icon')), `item/${icon}.bmp`);
+    row.appendChild(createElement('span', 'name')).append(createMarkup(label));
+    return row;
+}
+
+const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
+
+/** A short list of which the player picks one row. Whoever opens it fills it and sets the callback. */
+export class ChoiceWindow extends GUIComponent {
+    /** The key of the chosen row. */
+    index = 0;
+    onIndexSelected: (key: number) => void = () => {};
+
+    constructor(name: string) {
+        super(name, styles);
+    }
+
+    override render(): string {
+        return `<div id="${this.name}" class="ui-window">
+            <ui-titlebar buttons=""></ui-titlebar>
+            <div class="panel"><div class="list ui-scroll"></div></div>
+            <ui-footer bg="login_interface/win_service.bmp">
+                <span class="ui-spacer"></span>
+                <ui-button class="ok" picture="btn_ok">OK</ui-button>
+                <ui-button class="cancel" picture="btn_cancel">Cancel</ui-button>
+            </ui-footer>
+        </div>`;
+    }
+
+    override init(): void {
+        this.draggable('.titlebar');
+        this.query('.ok').addEventListener('click', () => this.confirm());
+        this.query('.cancel').addEventListener('click', () => this.cancel());
+        const list = this.query('.list');
+        list.addEventListener('dblclick', (event) => findRow(event) && this.confirm());
+        list.addEventListener('mousedown', (event) => {
+            const row = findRow(event);
+            if (row) this.setIndex(Number(row.dataset.index));
+        });
+    }
+
+    override onAppend(): void {
+        placeByCenter(this, 200, 200);
+    }
+
+    override onRemove(): void {
+        this.index = 0;
+    }
+
+    /** Shows the list that has been set, in place of an earlier question. */
+    ask(title: string, onIndexSelected: this['onIndexSelected']): void {
+        this.onIndexSelected = onIndexSelected;
+        this.setTitle(title);
+        this.append();
+    }
+
+    setTitle(text: string): void {
+        this.query('.titlebar .text').textContent = text;
+    }
+
+    /** The key is chosen even when no row has it. */
+    setIndex(key: number): void {
+        this.index = key;
+        for (const row of this.queryAll('.list .item')) row.classList.toggle('select', row.dataset.index === `${key}`);
+    }
+
+    selectIndex(): void {
+        this.onIndexSelected(this.index);
+        this.remove();
+    }
+
+    protected showChoices(choices: readonly Choice[], firstKey = 0): void {
+        const list = this.query('.list');
+        list.replaceChildren(...choices.map(createRow));
+        list.scrollTop = 0;
+        this.setIndex(firstKey);
+    }
+
+    /** OK, or a double click on a row. */
+    protected confirm(): void {
+        this.selectIndex();
+    }
+
+    protected cancel(): void {
+        this.index = CANCELLED;
+        this.selectIndex();
+    }
+}

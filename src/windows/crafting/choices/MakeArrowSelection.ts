@@ -1,0 +1,18 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChoiceWindow, describeItemId } from './ChoiceWindow';
+
+class MakeArrowSelectionWindow extends ChoiceWindow {
+    override onKeyDown({ keyCode }: KeyboardEvent): void {
+        if (keyCode === KeyState.ESCAPE) this.remove();
+    }
+
+    /** Each `index` is an item id. */
+    setList(entries: readonly { readonly index: number }[]): void {
+        const choices = entries.map(({ index }) => describeItemId(index));
+        this.showChoices(choices, choices[0]?.key);
+    }
+}
+
+/** Asks what arrows are to be made from. */
+export const MakeArrowSelection = UIManager.addComponent(new MakeArrowSelectionWindow('MakeArrowSelection'));

@@ -1,0 +1,42 @@
+import { PreferenceStore } from '../../../core/state/PreferenceStore';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ExchangeWindow } from './ExchangeWindow';
+import { ItemListWindowSelection } from './ItemListWindowSelection';
+import { MakeModelMessage } from './MakeModelMessage';
+
+const FOOTER = `<span class="ui-spacer"></span>
+    <ui-button class="exchange" picture="btn_exchange">Exchange</ui-button>
+    <ui-button class="cancel" picture="btn_cancel">Cancel</ui-button>`;
+
+class ConvertItemsWindow extends ExchangeWindow {
+    get material(): readonly ItemEntry[] {
+        return this.items.entries;
+    }
+
+    override init(): void {
+        const { height } = PreferenceStore.get(this.name, { x: 200, y: 500, height: 8 }, 1);
+        this.wire(ItemListWindowSelection, height, () => ItemListWindowSelection.getSelectAll());
+        this.query('.exchange').addEventListener('click', () => MakeModelMessage.append());
+        this.query('.cancel').addEventListener('click', () => this.validItemSend(false));
+    }
+
+    override onAppend(): void {
+        this.items.clear();
+    }
+
+    /** Ends the exchange, with what is put up or with nothing. */
+    validItemSend(isAgreed: boolean): void {
+        const given = isAgreed ? this.material : [];
+        const MaterialList = given.map((entry) => ({ index: entry.index, count: countOf(entry) }));
+        this.remove();
+        ItemListWindowSelection.remove();
+        MakeModelMessage.remove();
+        ItemListWindowSelection.onItemListWindowSelected({ Type: 0, Action: Number(isAgreed), MaterialList });
+    }
+}
+
+/** What the player has put up for an exchange. */
+export const ConvertItems: ConvertItemsWindow = UIManager.addComponent(
+    new ConvertItemsWindow('ConvertItems', { titleMessage: 1569, footer: FOOTER, isFirst: false }),
+);

@@ -1,0 +1,100 @@
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { askAmount } from '../../../ui/kit/prompts';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { showItemDetails } from '../../items/ItemInfo/itemDetails';
+import { placeByCenter } from '../placeByCenter';
+import styles from './ExchangeWindow.css?raw';
+
+const WIDTH_PX = 280;
+const ROW_PX = 32;
+const BORDERS_PX = 50;
+const ROWS = { offset: 20, min: 8, max: 17 } as const;
+const LEAST_HEIGHT_PX = BORDERS_PX + ROWS.min * ROW_PX;
+
+export interface ExchangeSide {
+    readonly titleMessage: number;
+    readonly footer: string;
+    readonly isFirst: boolean;
+}
+
+/** One of the two lists between which the player moves what an exchange is to take. Both hold copies only. */
+export class ExchangeWindow extends GUIComponent {
+    protected readonly items = new ItemList();
+    private readonly side: ExchangeSide;
+    private readonly view = new ItemListView(this.items, {
+        layout: 'rows',
+        label: new HoverLabel(this),
+        dragFrom: this.name,
+        onDetails: (entry) => showItemDetails(entry),
+    });
+
+    constructor(name: string, side: ExchangeSide) {
+        super(name, styles);
+        this.side = side;
+    }
+
+    override render(): string {
+        return `<div id="${this.name}" class="ui-window">
+            <ui-titlebar msg="${this.side.titleMessage}" buttons="">Storage</ui-titlebar>
+            <div class="panel">
+                <div class="margin" data-background="basic_interface/chatwin1_mid.bmp"></div>
+                <div class="content ui-scroll" data-background="basic_interface/itemwin_mid.bmp"></div>
+            </div>
+            <ui-footer>${this.side.footer}<ui-grip></ui-grip></ui-footer>
+        </div>`;
+    }
+
+    override onRemove(): void {
+        this.items.clear();
+    }
+
+    getItemByIndex(index: number): ItemEntry | null {
+        return this.items.get(index) ?? null;
+    }
+
+    removeItem(index: number, count: number): ItemEntry | null {
+        return this.items.take(index, count) ?? null;
+    }
+
+    /** For `init`. */
+    protected wire(other: ExchangeWindow, rows: number, movesWholeStacks: () => boolean): void {
+        this.draggable('.titlebar');
+        this.view.attach(this.query('.content'));
+        attachResizeHandle(this, '.extend', { rows: ROWS, apply: (size) => this.resize(size.rows) });
+        const onDrop = ({ index }: ItemEntry) => {
+            const entry = other.getItemByIndex(index);
+            if (!entry) return;
+            if (movesWholeStacks()) this.takeFrom(other, index, countOf(entry));
+            else askAmount(entry.count, (amount) => this.takeFrom(other, index, amount));
+        };
+        attachItemDropTarget(this.query('.ui-window'), { [other.name]: onDrop });
+        this.resize(rows);
+        this.place();
+    }
+
+    private takeFrom(other: ExchangeWindow, index: number, amount: number): void {
+        const entry = other.getItemByIndex(index);
+        if (!entry || !(amount >= 1)) return;
+        const moved = { ...entry, count: entry.count && Math.min(amount, entry.count) };
+        other.removeItem(index, countOf(moved));
+        this.items.add(moved);
+    }
+
+    private resize(rows: number): void {
+        this.ui?.css({ height: BORDERS_PX + clampTo(rows, ROWS) * ROW_PX });
+    }
+
+    /** Side by side, or above each other on a phone that is held upright. */
+    private place(): void {
+        const { isFirst } = this.side;
+        if (getSceneSize().width < 2 * WIDTH_PX) placeByCenter(this, WIDTH_PX, isFirst ? 2 * LEAST_HEIGHT_PX : 0);
+        else placeByCenter(this, isFirst ? 655 : 10, 200);
+    }
+}

@@ -1,0 +1,109 @@
+// What the windows share in which an item is refined, graded or enchanted.
+
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/getItemName';
+import type { BareItem, ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachDragSource } from '../../../ui/drag/attachDragSource';
+import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
+import { createElement } from '../../../ui/kit/createElement';
+import { createMarkup } from '../../../ui/kit/gameText';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { showItemGrade, showItemIcon } from '../../../ui/kit/items/itemCells';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+
+export const FIRST_PLACE = { left: 300, top: 200 } as const;
+
+export interface Face {
+    readonly background?: string;
+    readonly hover?: string;
+    readonly down?: string;
+}
+
+/** An element with pictures of the interface folder. */
+export function createFace(className: string, face: Face, ...children: (Node | string)[]): HTMLElement {
+    const element = createElement('div', className);
+    for (const [state, picture] of Object.entries(face)) if (picture) element.dataset[state] = picture;
+    applyDataAttributes(element);
+    element.append(...children);
+    return element;
+}
+
+export function createIcon(item: BareItem): HTMLElement {
+    const icon = createElement('div', 'icon');
+    showItemIcon(icon, item);
+    if (item.enchantgrade) showItemGrade(icon.appendChild(createElement('div', 'badge')), item);
+    return icon;
+}
+
+/** Materials always have their unidentified picture. */
+export function createMaterialIcon(itemId: number): HTMLElement {
+    const icon = createIcon({ ITID: itemId });
+    icon.dataset.itemId = String(itemId);
+    return icon;
+}
+
+/** The item that is worked on. */
+export function createWorkpiece(entry: ItemEntry): HTMLElement {
+    const icon = createIcon(entry);
+    icon.draggable = true;
+    icon.dataset.index = String(entry.index);
+    return icon;
+}
+
+export const createName = (item: BareItem, options?: ItemNameOptions): Node => createMarkup(getItemName(item, options));
+
+/** Brings the inventory into view at the window's right, their lower edges level. */
+export function showInventoryBeside({ _host: host, ui }: GUIComponent): void {
+    const inventory = Inventory.getUI();
+    if (!inventory || !host) return;
+    if (!isWindowShown(inventory)) inventory.toggle();
+    // Where there is no room for both, the choice of the item comes first.
+    inventory.focus();
+    const measure = () => inventory._host?.getBoundingClientRect() ?? new DOMRect();
+    const { left, top, right, bottom, width } = host.getBoundingClientRect();
+    inventory.ui?.css({
+        position: 'absolute',
+        left: left ? right : FIRST_PLACE.left,
+        top: top ? Math.max(bottom - measure().height, 0) : FIRST_PLACE.top,
+    });
+    // On a phone the inventory has a place of its own: then it is the window that gives way.
+    if (left && measure().left < right - 1) ui?.css({ left: Math.max(measure().left - width, 0) });
+}
+
+/** A right click on the workpiece or on a material that the player holds toggles its details. */
+export function attachDetails(root: HTMLElement): void {
+    root.addEventListener('contextmenu', (event) => {
+        event.preventDefault();
+        const { itemId, index } = (event.target as Element).closest<HTMLElement>('.icon')?.dataset ?? {};
+        const entry = itemId ? Inventory.getItemById(Number(itemId)) : Inventory.getItemByIndex(Number(index));
+        if (entry) toggleItemDetails(entry, { compare: true });
+    });
+}
+
+/** A double click takes the workpiece out, and so does a drag that ends outside the window. */
+export function attachTakeOut(owner: GUIComponent, slot: HTMLElement, takeOut: () => void): void {
+    let isDragged = false;
+    const release = ({ clientX: x, clientY: y }: MouseEvent | Touch) => {
+        const box = owner._host?.getBoundingClientRect();
+        if (isDragged && box && (x < box.left || x > box.right || y < box.top || y > box.bottom)) takeOut();
+        isDragged = false;
+    };
+    attachDragSource(slot, {
+        itemSelector: '.icon',
+        // The item has never left the inventory, so there is nothing in the drag for another window to take.
+        getPayload: () => ({ type: 'item', from: owner.name, data: {} }),
+        onStart: () => {
+            isDragged = true;
+        },
+    });
+    slot.addEventListener('dragend', release);
+    slot.addEventListener('touchend', ({ changedTouches }) => release(changedTouches[0]));
+    slot.addEventListener('dblclick', takeOut);
+}
+
+/** Takes an entry out of the inventory and puts it back changed, which also marks it as new. */
+export function changeInventoryItem(index: number, changes: Partial<ItemEntry>): void {
+    const entry = Inventory.removeItem(index, 1);
+    if (entry) Inventory.addItem({ ...Object.assign(entry, changes), count: entry.count && 1 });
+}

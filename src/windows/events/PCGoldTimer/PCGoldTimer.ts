@@ -1,0 +1,97 @@
+import { every } from '../../../core/every';
+import { type GoldPcCafeRecord, Session } from '../../../core/state/Session';
+import { formatMinutes } from '../../../core/text/formatText';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { Frame } from '../../../ui/kit/Frame';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import styles from './PCGoldTimer.css?raw';
+
+const MAX_POINTS = 300;
+const HOUR_MS = 3_600_000;
+
+type Report = Readonly<Pick<GoldPcCafeRecord, 'isActive' | 'mode' | 'point' | 'playedTime'>>;
+
+class PCGoldTimerWindow extends GUIComponent {
+    readonly frame = new Frame(this, { handle: false, close: 'hide' });
+    override needFocus = false;
+
+    /** Shared with the session once the server has filled it. */
+    private readonly record: GoldPcCafeRecord = {
+        isActive: 0,
+        mode: 0,
+        point: 0,
+        playedTime: 0,
+        backgroundImage: 'mileage_bg1.bmp',
+        startTime: undefined,
+    };
+    private stopTicks: (() => void) | undefined;
+
+    override render(): string {
+        return '<button tabindex="-1"><span class="time">00:00</span><span class="points">0</span></button>';
+    }
+
+    override init(): void {
+        this.query('button').addEventListener('click', () =>
+            sendRequest(PACKET.CZ.DYNAMICNPC_CREATE_REQUEST, { name: 'GOLDPCCAFE' }),
+        );
+    }
+
+    override onAppend(): void {
+        const stored = Session.PCGoldTimer;
+        const isActive = this.record.isActive === 1;
+        if (!isActive && stored) this.setData(stored, true);
+        showPicture(this.query('button'), `basic_interface/${this.record.backgroundImage}`);
+        if (isActive || stored) {
+            this.ui?.show();
+            this.startTimer();
+        } else {
+            this.stopTimer();
+            this.ui?.hide();
+        }
+    }
+
+    override onRemove(): void {
+        this.stopTimer();
+    }
+
+    setData({ isActive, mode, point, playedTime }: Report, restore = false): void {
+        const { record } = this;
+        const startTime = (restore ? Session.PCGoldTimer?.startTime : undefined) ?? Date.now();
+        record.startTime = record.point === MAX_POINTS ? -Math.abs(startTime) : startTime;
+        record.backgroundImage = mode === 1 ? 'mileage_bg1.bmp' : 'mileage_bg2.bmp';
+        Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
+    }
+
+    startTimer(): void {
+        this.stopTicks ??= every(1000, () => this.tick());
+    }
+
+    stopTimer(): void {
+        this.stopTicks?.();
+        this.stopTicks = undefined;
+    }
+
+    /** A whole hour reads "00:00". */
+    formatTime(ms: number): string {
+        return formatMinutes((ms % HOUR_MS) / 1000);
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+    }
+
+    private tick(): void {
+        const { record } = this;
+        const remainingMs = HOUR_MS - (Date.now() - (record.startTime ?? 0) + record.playedTime * 1000);
+        if (remainingMs < 0) record.point = Math.min(record.point, MAX_POINTS);
+        const runOut = record.point === MAX_POINTS ? '----:----' : '00:00';
+        this.query('.time').textContent = remainingMs < 0 ? runOut : this.formatTime(remainingMs);
+        this.query('.points').textContent = String(record.point);
+    }
+}
+
+/** Counts down the hour of play that earns the next point of a gold PC cafe. */
+export const PCGoldTimer = UIManager.addComponent(new PCGoldTimerWindow('PCGoldTimer', styles));

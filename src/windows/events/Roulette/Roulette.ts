@@ -1,0 +1,171 @@
+import { after } from '../../../core/after';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { readWOConfig } from '../../../core/state/readWOConfig';
+import type { PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { showItemIcon } from '../../../ui/kit/items/itemCells';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import styles from './Roulette.css?raw';
+import markup from './Roulette.html?raw';
+
+const { CZ } = PACKET;
+
+type Opened = PacketOf<typeof PACKET.ZC.ACK_OPEN_ROULETTE>;
+type PrizeList = PacketOf<typeof PACKET.ZC.ACK_ROULETTE_INFO>;
+type Spun = PacketOf<typeof PACKET.ZC.ACK_GENERATE_ROULETTE>;
+
+const ICON_DATE = 20_141_008;
+const ICON_STYLE = `position: absolute; top: 74px; right: 145px; z-index: 49; width: 43px; height: 43px; border: 0;
+    background: transparent center / contain no-repeat;`;
+const SLOTS_WITHOUT_PRIZES = 10;
+const SLOT_RADIUS = 120;
+const FULL_TURNS_DEGREES = 1800;
+/** As long as the ring's transition. */
+const SPIN_MS = 3000;
+
+class RouletteWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 200, y: 200, show: false }, close: () => this.onClose() });
+
+    /** What the server has said last. */
+    readonly state = {
+        step: 0,
+        idx: 0,
+        goldPoint: 0,
+        silverPoint: 0,
+        bronzePoint: 0,
+        additionItemID: 0,
+        items: [] as PrizeList['items'],
+        serial: undefined as number | undefined,
+    };
+    private isSpinning = false;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.query('.spin').addEventListener('click', () => this.onSpin());
+    }
+
+    override onAppend(): void {
+        if (readWOConfig().enableRoulette === false || PACKETVER.value < ICON_DATE) return;
+        const icon = document.body.appendChild(this.createIcon());
+        this.whileShown.add(() => icon.remove());
+    }
+
+    onOpen(packet?: Opened): void {
+        if (packet) {
+            const { step, idx, goldPoint, silverPoint, bronzePoint, additionItemID } = packet;
+            Object.assign(this.state, { step, idx, goldPoint, silverPoint, bronzePoint, additionItemID });
+        }
+        this.frame.show();
+        this.updateUI();
+    }
+
+    onClose(): void {
+        this.frame.hide();
+        sendRequest(CZ.REQ_CLOSE_ROULETTE);
+    }
+
+    onSpin(): void {
+        if (!this.isSpinning) sendRequest(CZ.REQ_GENERATE_ROULETTE);
+    }
+
+    onRouletteInfo({ items, serial }: PrizeList): void {
+        Object.assign(this.state, { items, serial });
+        this.generateWheelSlots();
+    }
+
+    onResult({ step, idx, remainGold: goldPoint, remainSilver: silverPoint, remainBronze: bronzePoint }: Spun): void {
+        Object.assign(this.state, { step, idx, goldPoint, silverPoint, bronzePoint });
+        this.showPoints();
+        this.startSpin(idx);
+    }
+
+    onItemReceived(): void {
+        this.updateUI();
+    }
+
+    requestReceiveItem(condition = 0): void {
+        sendRequest(CZ.RECV_ROULETTE_ITEM, { condition });
+    }
+
+    updateUI(): void {
+        this.generateWheelSlots();
+        this.showPoints();
+        this.setSpinning(this.isSpinning);
+    }
+
+    generateWheelSlots(): void {
+        const slots = Array.from({ length: this.slotCount }, (_, index) => {
+            const slot = createElement('div', 'slot');
+            slot.dataset.index = String(index);
+            slot.style.transform = `rotate(${(index * 360) / this.slotCount}deg) translateY(${-SLOT_RADIUS}px)`;
+            this.showPrize(slot, index);
+            return slot;
+        });
+        this.query('.ring').replaceChildren(...slots);
+    }
+
+    /** Turns the slot under the pointer. */
+    startSpin(idx: number): void {
+        if (this.isSpinning) return;
+        this.setSpinning(true);
+        this.query('.ring').style.transform = `rotate(${FULL_TURNS_DEGREES - (idx * 360) / this.slotCount}deg)`;
+        after(SPIN_MS, () => {
+            this.setSpinning(false);
+            this.showResult(idx);
+        });
+    }
+
+    showResult(idx: number): void {
+        const box = this.query('.result');
+        showItemIcon(box, undefined);
+        this.showPrize(box, idx);
+    }
+
+    private get slotCount(): number {
+        return this.state.items.length || SLOTS_WITHOUT_PRIZES;
+    }
+
+    private showPrize(element: HTMLElement, index: number): void {
+        const ITID = this.state.items[index]?.itemId;
+        if (ITID) showItemIcon(element, { ITID, IsIdentified: true });
+    }
+
+    private showPoints(): void {
+        const { goldPoint, silverPoint, bronzePoint } = this.state;
+        this.query('.points').textContent = `${goldPoint} gold, ${silverPoint} silver, ${bronzePoint} bronze`;
+    }
+
+    private setSpinning(isSpinning: boolean): void {
+        this.isSpinning = isSpinning;
+        this.query('.spin').toggleAttribute('disabled', isSpinning);
+    }
+
+    private createIcon(): HTMLElement {
+        const icon = createElement('button', 'rouletteIcon');
+        icon.ariaLabel = 'Roulette';
+        icon.tabIndex = -1;
+        icon.style.cssText = ICON_STYLE;
+        showPicture(icon, 'basic_interface/roullette/RoulletteIcon.bmp');
+        for (const type of ['touchstart', 'touchend']) {
+            icon.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
+        }
+        icon.addEventListener('mousedown', (event) => {
+            event.stopPropagation();
+            // With the keyboard on it, every Enter for the chat would press it again.
+            event.preventDefault();
+        });
+        icon.addEventListener('click', () => (this.frame.isShown ? this.onClose() : sendRequest(CZ.REQ_OPEN_ROULETTE)));
+        return icon;
+    }
+}
+
+/** The server's prize wheel. The window asks, and shows what is answered. */
+export const Roulette = UIManager.addComponent(new RouletteWindow('Roulette', styles));

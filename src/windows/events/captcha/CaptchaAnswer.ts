@@ -1,0 +1,61 @@
+import { every } from '../../../core/every';
+import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { UIManager } from '../../../ui/window/UIManager';
+import markup from './CaptchaAnswer.html?raw';
+import { CaptchaWindow } from './CaptchaWindow';
+
+const MSG = { ACCEPTED: 2871, WRONG: 2875, TRIES_LEFT: 2886 } as const;
+const FULL_BAR_SECONDS = 60;
+
+class CaptchaAnswerWindow extends CaptchaWindow {
+    onSend: (answer: string) => void = () => {};
+
+    private stopCountdown: (() => void) | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.onClick('.ok', () => {
+            const { value } = this.query<HTMLInputElement>('.answer');
+            if (value) this.onSend(value);
+        });
+    }
+
+    override onRemove(): void {
+        this.stopCountdown?.();
+        this.query('.tries').textContent = 'Remaining chance: 0';
+        this.query('.time').textContent = '0';
+        this.query('.error').textContent = '';
+    }
+
+    setImage(bytes: Uint8Array): void {
+        this.setPicture(bytes);
+    }
+
+    /** What follows when the time has run out is the server's matter. */
+    setData(tries: number, seconds: number): void {
+        this.query('.tries').textContent = fillPlaceholders(getMessage(MSG.TRIES_LEFT), tries);
+        this.stopCountdown?.();
+        let left = seconds;
+        this.stopCountdown = every(1000, () => {
+            left = Math.max(left - 1, 0);
+            this.query('.time').textContent = formatMinutes(left);
+            this.query('.filling').style.width = `${(left / FULL_BAR_SECONDS) * 100}%`;
+            if (left === 0) this.stopCountdown?.();
+        });
+    }
+
+    setError(tries: number): void {
+        this.query('.error').textContent = fillPlaceholders(getMessage(MSG.WRONG), tries);
+    }
+
+    showSuccessMessage(): void {
+        this.tell(MSG.ACCEPTED, () => this.remove());
+    }
+}
+
+/** The picture whose text a player must type in time. It cannot be dismissed. */
+export const CaptchaAnswer = UIManager.addComponent(new CaptchaAnswerWindow('CaptchaAnswer'));

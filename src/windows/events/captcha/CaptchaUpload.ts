@@ -1,0 +1,98 @@
+import { errorText } from '../../../core/errorText';
+import { fillPlaceholders } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { UIManager } from '../../../ui/window/UIManager';
+import markup from './CaptchaUpload.html?raw';
+import { CaptchaWindow } from './CaptchaWindow';
+
+const MSG = { NO_ANSWER: 2872, CONFIRM: 2873, NO_IMAGE: 2874, FINISHED: 2880, REFUSED: 2881 } as const;
+const MAX_ANSWER_LENGTH = 16;
+/** The size is announced in 16 bits. */
+const MAX_IMAGE_BYTES = 0xff_ff;
+
+class CaptchaUploadWindow extends CaptchaWindow {
+    /** Compressed. */
+    imageData: Uint8Array | undefined;
+    answer: string | undefined;
+
+    requestUploadCaptcha: (size: number, answer: string) => void = () => {};
+    uploadCaptcha: (captchaKey: string, part: Uint8Array) => void = () => {};
+    compressImage: ((file: File) => Uint8Array | Promise<Uint8Array>) | undefined;
+
+    private file: File | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        const picker = this.query<HTMLInputElement>('.file');
+        this.onClick('.browse', () => picker.click());
+        picker.addEventListener('change', () => {
+            const file = picker.files?.[0];
+            // So that the same file can be chosen again after it was changed.
+            picker.value = '';
+            if (file) void this.compress(file);
+        });
+        this.query('.answer').addEventListener('change', () => this.commitAnswer());
+        this.onClick('.ok', () => this.confirm());
+    }
+
+    override onRemove(): void {
+        this.setFile(undefined);
+        this.query<HTMLInputElement>('.answer').value = '';
+        this.answer = undefined;
+    }
+
+    uploadError(): void {
+        this.tell(MSG.REFUSED);
+    }
+
+    uploadSuccess(): void {
+        this.tell(MSG.FINISHED);
+    }
+
+    private setFile(file: File | undefined): void {
+        this.file = file;
+        this.imageData = undefined;
+        this.query<HTMLInputElement>('.filename').value = file?.name ?? '';
+        this.setPicture(file);
+    }
+
+    private async compress(file: File): Promise<void> {
+        this.setFile(file);
+        try {
+            const bytes = await this.compressImage?.(file);
+            if (bytes && bytes.length > MAX_IMAGE_BYTES) {
+                throw new RangeError(`Compressed it has ${bytes.length} bytes, and ${MAX_IMAGE_BYTES} are the most.`);
+            }
+            if (this.file === file) this.imageData = bytes;
+        } catch (error) {
+            if (this.file !== file) return;
+            this.setFile(undefined);
+            this.tell(`This picture cannot be sent. ${errorText(error)}`);
+        }
+    }
+
+    private commitAnswer(): void {
+        const field = this.query<HTMLInputElement>('.answer');
+        field.value = field.value.slice(0, MAX_ANSWER_LENGTH);
+        this.answer = field.value;
+    }
+
+    private confirm(): void {
+        // A finger on the button may leave the keyboard in the field.
+        this.commitAnswer();
+        const { answer, imageData } = this;
+        if (!answer || !imageData) {
+            this.tell(answer ? MSG.NO_IMAGE : MSG.NO_ANSWER);
+            return;
+        }
+        UIManager.showPromptBox(fillPlaceholders(getMessage(MSG.CONFIRM), answer), 'ok', 'cancel', () => {
+            if (this.imageData === imageData) this.requestUploadCaptcha(imageData.length, answer);
+        });
+    }
+}
+
+/** Where a game master registers a captcha: a picture and its answer. */
+export const CaptchaUpload = UIManager.addComponent(new CaptchaUploadWindow('CaptchaUpload'));

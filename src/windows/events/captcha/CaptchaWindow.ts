@@ -1,0 +1,42 @@
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import styles from './captcha.css?raw';
+
+/** What the windows of the check against bots share: their place, their picture, and typing that sets off no keys. */
+export abstract class CaptchaWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 230, y: 295 }, version: 2 });
+    override captureKeyEvents = true;
+
+    private pictureUrl: string | undefined;
+
+    constructor(name: string) {
+        super(name, styles);
+    }
+
+    override onKeyDown(event: KeyboardEvent): void {
+        if (this.isEditableFocused()) event.stopImmediatePropagation();
+    }
+
+    /** Puts a BMP file into the window's `.picture`; none empties it. */
+    protected setPicture(file: Blob | Uint8Array | undefined): void {
+        const box = this.query('.picture');
+        box.replaceChildren();
+        if (this.pictureUrl) URL.revokeObjectURL(this.pictureUrl);
+        this.pictureUrl = undefined;
+        if (!file) return;
+        // Whatever the bytes are, the address can only ever be a picture.
+        this.pictureUrl = URL.createObjectURL(new Blob([file.slice()], { type: 'image/bmp' }));
+        box.append(Object.assign(new Image(), { src: this.pictureUrl, alt: '', draggable: false }));
+    }
+
+    protected onClick(selector: string, handle: () => void): void {
+        this.query(selector).addEventListener('click', handle);
+    }
+
+    /** A message box, with a text or a numbered message. */
+    protected tell(message: number | string, onClosed?: () => void): void {
+        UIManager.showMessageBox(typeof message === 'number' ? getMessage(message) : message, 'ok', onClosed, true);
+    }
+}

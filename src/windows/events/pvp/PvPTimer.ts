@@ -1,0 +1,81 @@
+import { after } from '../../../core/after';
+import { every } from '../../../core/every';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { UIManager } from '../../../ui/window/UIManager';
+import { drawActionFrame, type SpriteActions } from '../../kit/drawActionFrame';
+import { PvPDisplay } from './PvPDisplay';
+import { placeTime } from './pvpGlyphs';
+
+/** Less than a second, so that none is skipped. */
+const REDRAW_MS = 250;
+const BANNER = { x: 80, y: 80, frameMs: 100, lastFrameMs: 300 } as const;
+const STYLES = `:host { top: 0; left: calc(50% - 180px); width: 360px; height: 250px; }
+    .time { margin: 0 auto -12px; }`;
+
+const wallSeconds = () => Math.floor(Date.now() / 1000);
+
+class PvPTimerWindow extends PvPDisplay {
+    private startSeconds = 0;
+    private stopRedraws: (() => void) | undefined;
+    private stopBanner: (() => void) | undefined;
+    /** The banner plays once on a map. */
+    private isBannerDue = true;
+
+    override render(): string {
+        return `<canvas class="time" width="300" height="110"></canvas>
+            <canvas class="banner" width="360" height="128"></canvas>`;
+    }
+
+    override onAppend(): void {
+        this.ui?.hide();
+    }
+
+    override onRemove(): void {
+        this.hide();
+        this.isBannerDue = true;
+        this.stopBanner?.();
+        this.clear(this.query('.banner'));
+    }
+
+    /** A time that runs already goes on. */
+    show(): void {
+        if (!this.__active) return;
+        this.ui?.show();
+        if (!this.stopRedraws) {
+            this.startSeconds = wallSeconds();
+            this.stopRedraws = every(REDRAW_MS, () => this.drawTime());
+            this.drawTime();
+        }
+        this.withSprite('timeattack', (banner) => {
+            if (!this.isBannerDue || !isWindowShown(this)) return;
+            this.isBannerDue = false;
+            this.playBanner(banner, 0);
+        });
+    }
+
+    hide(): void {
+        this.clear(this.query('.time'));
+        this.ui?.hide();
+        this.stopRedraws?.();
+        this.stopRedraws = undefined;
+    }
+
+    private drawTime(): void {
+        this.withSprite('timefont', (font) => {
+            const seconds = Math.max(wallSeconds() - this.startSeconds, 0);
+            if (this.stopRedraws) this.write(this.query('.time'), font, placeTime(seconds));
+        });
+    }
+
+    /** Past the last frame there is none, which leaves the canvas empty. */
+    private playBanner(banner: SpriteActions, frame: number): void {
+        const frames = banner.actions[0]?.animations ?? [];
+        drawActionFrame(this.query('.banner'), banner.sprite, frames[frame], BANNER.x, BANNER.y);
+        if (frame >= frames.length) return;
+        const delayMs = frame === frames.length - 1 ? BANNER.lastFrameMs : BANNER.frameMs;
+        this.stopBanner = after(delayMs, () => this.playBanner(banner, frame + 1));
+    }
+}
+
+/** How long the player has held the first place. */
+export const PvPTimer = UIManager.addComponent(new PvPTimerWindow('PvPTimer', STYLES));

@@ -1,0 +1,162 @@
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getPlayer } from '../../../entities/getPlayer';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createCellLabel } from '../../../ui/kit/items/itemCells';
+import { askAmount } from '../../../ui/kit/prompts';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { Inventory } from '../Inventory/Inventory';
+import { isWorn } from '../Inventory/inventoryRules';
+import { toggleItemDetails } from '../ItemInfo/itemDetails';
+import { Storage } from '../Storage/Storage';
+import styles from './CartItems.css?raw';
+import markup from './CartItems.html?raw';
+
+const CELL_PX = 32;
+const SCROLL_BAR_PX = 13;
+/** What the window has around its cells. */
+const BORDERS_PX = { width: 55, height: 50 } as const;
+const COLUMNS = { offset: 25, min: 6, max: 9 } as const;
+const ROWS = { offset: 20, min: 2, max: 6 } as const;
+/** The server counts weights in tenths. */
+const WEIGHT_UNIT = 10;
+
+const lacksCart = () => getPlayer()?.hasCart === false;
+
+class CartItemsWindow extends GUIComponent {
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200, width: 7, height: 4, show: false, reduce: false },
+        escape: true,
+    });
+    /** Asks to move items from the cart into the inventory. */
+    reqRemoveItem: (index: number, amount: number) => void = () => {};
+    /** Gets a double click. */
+    useItem: ((entry: ItemEntry) => void) | undefined;
+
+    private readonly items = new ItemList();
+    private readonly view = new ItemListView(this.items, {
+        layout: 'grid',
+        label: new HoverLabel(this),
+        createLabel: (entry) => createCellLabel(entry, [ItemTypes.WEAPON, ItemTypes.ARMOR]),
+        dragFrom: 'CartItems',
+        onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
+        onTransfer: (entry) => this.transfer(entry),
+        onUse: (entry) => this.useItem?.(entry),
+    });
+
+    get list(): readonly ItemEntry[] {
+        return this.items.entries;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.view.attach(this.query('.content'));
+        this.items.onChange(() => this.coverScrollBar());
+        attachResizeHandle(this, '.extend', {
+            columns: COLUMNS,
+            rows: ROWS,
+            apply: ({ columns, rows }) => this.resize(columns, rows),
+        });
+        attachItemDropTarget(this.query('#CartItems'), {
+            Inventory: ({ index, count }) => askAmount(count, (amount) => Inventory.reqMoveItemToCart(index, amount)),
+            Storage: ({ index, count }) => askAmount(count, (amount) => Storage.reqMoveItemToCart(index, amount)),
+        });
+    }
+
+    override onAppend(): void {
+        if (lacksCart()) this.ui?.hide();
+        this.resize(this.frame.record.width, this.frame.record.height);
+    }
+
+    override onRemove(): void {
+        this.items.clear();
+    }
+
+    override onShortCut(command: ShortCutCommand): void {
+        if (!lacksCart()) this.frame.onShortCut(command);
+    }
+
+    getItemById(itemId: number): ItemEntry | null {
+        return this.items.findById(itemId) ?? null;
+    }
+
+    getItemByIndex(index: number): ItemEntry | null {
+        return this.items.get(index) ?? null;
+    }
+
+    /** Replaces the entries with the same indexes, and leaves the others. */
+    setItems(entries: readonly ItemEntry[]): void {
+        for (const entry of entries) {
+            this.items.delete(entry.index);
+            this.addItemSub(entry);
+        }
+    }
+
+    addItem(entry: ItemEntry): void {
+        if (this.items.get(entry.index)) this.items.add(entry);
+        else this.addItemSub({ ...entry });
+    }
+
+    /** Lists and draws an entry; false for a worn one, which is refused. */
+    addItemSub(entry: ItemEntry): boolean {
+        if (isWorn(entry)) return false;
+        this.items.set(entry);
+        return true;
+    }
+
+    clearItems(): void {
+        this.items.clear();
+    }
+
+    removeItem(index: number, count: number): ItemEntry | null {
+        return this.items.take(index, count) ?? null;
+    }
+
+    updateItem(index: number, count: number): void {
+        this.items.setCount(index, count);
+    }
+
+    setCartInfo(count: number, countLimit: number, weight: number, weightLimit: number): void {
+        this.query('.ncnt').textContent = String(count);
+        this.query('.mcnt').textContent = String(countLimit);
+        this.query('.nwt').textContent = String(weight / WEIGHT_UNIT);
+        this.query('.mwt').textContent = String(weightLimit / WEIGHT_UNIT);
+    }
+
+    resize(columns: number, rows: number): void {
+        const { record } = this.frame;
+        record.width = clampTo(columns, COLUMNS);
+        record.height = clampTo(rows, ROWS);
+        const width = record.width * CELL_PX;
+        const height = record.height * CELL_PX;
+        Object.assign(this.query('.content').style, { width: `${width + SCROLL_BAR_PX}px`, height: `${height}px` });
+        this.ui?.css({ width: width + BORDERS_PX.width, height: height + BORDERS_PX.height });
+        this.coverScrollBar();
+    }
+
+    private coverScrollBar(): void {
+        const { width, height } = this.frame.record;
+        this.query('.hide').hidden = this.list.length > width * height;
+    }
+
+    /** Sends a whole stack to the storage, or else to the inventory, whichever is open. */
+    private transfer(entry: ItemEntry): void {
+        if (isWindowShown(Storage)) Storage.reqAddItemFromCart(entry.index, countOf(entry));
+        else if (isWindowShown(Inventory)) this.reqRemoveItem(entry.index, countOf(entry));
+    }
+}
+
+/** The player's push cart. */
+export const CartItems = UIManager.addComponent(new CartItemsWindow('CartItems', styles));

@@ -1,0 +1,374 @@
+import { Emitter } from '../../../core/Emitter';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { DBState } from '../../../db/state/DBState';
+import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { Frame } from '../../../ui/kit/Frame';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { Tabs } from '../../../ui/kit/Tabs';
+import { TickBox } from '../../../ui/kit/TickBox';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { drawEntityStanding } from '../../kit/Figure';
+import { LevelUpButton } from '../../kit/LevelUpButton';
+import { attachTitleBrowser } from '../../quests/TitleBrowser/attachTitleBrowser';
+import { WinStats } from '../../status/WinStats/WinStats';
+import { Inventory } from '../Inventory/Inventory';
+import { isMountItem } from '../Inventory/inventoryRules';
+import { toggleItemDetails } from '../ItemInfo/itemDetails';
+import { DressedFigure, GROUND_POINT } from '../SlotTable/DressedFigure';
+import { SlotTable } from '../SlotTable/SlotTable';
+import slotStyles from '../SlotTable/SlotTable.css?raw';
+import { SwitchEquip } from '../SwitchEquip/SwitchEquip';
+import { DamageStylePage } from './DamageStylePage';
+import styles from './Equipment.css?raw';
+import { type EquipmentOptions, renderEquipment } from './equipmentMarkup';
+import { fillTitleList } from './fillTitleList';
+import { OptionButtons } from './OptionButtons';
+import { WornItems } from './WornItems';
+
+/** From this client date on, what is worn shows in grey in the second set. */
+const MIRROR_DATE = 20_170_621;
+const CONFIG = { SHOW_EQUIP: 0, HIDE_COSTUME: 5 } as const;
+
+const isRenewed = () => UIVersionSelector.getEquipmentVersion() > 0;
+
+/** One layout of the equipment window. It only asks for changes, and shows what it is told. */
+class EquipmentWindow extends GUIComponent {
+    readonly frame: Frame<{ stats: boolean }> = new Frame(this, {
+        defaults: () => ({ x: 480, y: 200, show: false, reduce: false, stats: this.options.statsDefault ?? true }),
+        escape: true,
+        onToggle: (isShown) => (isShown ? this.start() : this.stop()),
+    });
+
+    onUnEquip: (index: number) => void = () => {};
+    onEquipItem: (index: number, location: number) => void = () => {};
+    onConfigUpdate: (config: number, value: number) => void = () => {};
+    /** For other windows: asks to see what another player wears. */
+    onCheckPlayerEquipment: (AID: number) => void = () => {};
+    /** For other windows: gives up cart, falcon or mount. */
+    onRemoveOption: () => void = () => {};
+
+    private readonly titlesLoaded = new Emitter<[currentId: number]>();
+    readonly onTitlesLoaded = this.titlesLoaded.on;
+
+    private readonly options: EquipmentOptions;
+    private readonly worn = new WornItems();
+    private readonly slots: SlotTable;
+    private readonly figure = new DressedFigure();
+    private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.frame.show());
+    private readonly boxes = new Map<number, TickBox>();
+    private canvases: HTMLCanvasElement[] = [];
+    private optionButtons: OptionButtons | undefined;
+    private damageStyle: DamageStylePage | undefined;
+    private tabId = 'general';
+    private titleId = 0;
+    /** The second set was open when a tab put it away. */
+    private isSwitchPutAway = false;
+
+    constructor(options: EquipmentOptions) {
+        super(options.name, slotStyles + styles);
+        this.options = { entityRender: true, ...options };
+        this.slots = new SlotTable(this, {
+            nameLength: 25,
+            nameOptions: { showItemGrade: false, showItemSlots: false, showItemOptions: false },
+            showsGrade: options.enchantGrade,
+            findEntry: (index) => this.worn.get(index),
+            onDetails: (entry) => toggleItemDetails(entry),
+            onUse: ({ index }) => this.onUnEquip(index),
+        });
+    }
+
+    override render(): string {
+        return renderEquipment(this.options);
+    }
+
+    override init(): void {
+        const root = this.query('.ui-window');
+        const types = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
+        this.slots.acceptDrops(root, types, (index, location) => this.onEquipItem(index, location));
+        this.canvases = this.queryAll<HTMLCanvasElement>('canvas');
+        this.optionButtons = new OptionButtons(this);
+        if (this.options.damageSkin) this.damageStyle = new DamageStylePage(this);
+        this.wireFooter();
+        if (!isRenewed()) {
+            this.query('.footer').remove();
+            root.classList.add('equipmentV0');
+        }
+        if (this.options.entityRender) this.wireTabs();
+        this.onClick('#title_list', ({ target }) => {
+            const row = (target as Element).closest<HTMLElement>('.title-option');
+            if (row) this.selectTitle(Number(row.dataset.title));
+        });
+        if (this.options.titles) attachTitleBrowser(this);
+        this.loadTitles();
+    }
+
+    override onAppend(): void {
+        if (this.options.switchEquip) {
+            SwitchEquip.append(this.queryAll('.footer')[0]);
+            SwitchEquip.ui?.hide();
+        }
+        this.showStatusButton(false);
+        if (this.frame.isShown) this.start();
+    }
+
+    override onRemove(): void {
+        this.frame.record.stats = this.holdsStatus;
+        this.stop();
+        this.levelUp.hide();
+        this.worn.clear();
+        this.slots.clearAll();
+        // While it is still in the page, with this window.
+        if (this.options.switchEquip) SwitchEquip.remove();
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+    }
+
+    onLevelUp(): void {
+        if (isRenewed()) this.levelUp.show();
+    }
+
+    /** Records an entry as worn and shows it. */
+    equip(entry: ItemEntry | null | undefined, locations = entry?.WearState ?? entry?.location ?? 0): void {
+        if (!entry) return;
+        entry.equipped = locations;
+        this.worn.set(entry);
+        this.slots.show(entry, locations);
+        Inventory.noteWorn(entry.index);
+        // The inventory may be just about to list it itself.
+        if (isMountItem(entry)) queueMicrotask(() => this.listMount(entry, locations));
+        if (this.options.switchEquip && PACKETVER.value >= MIRROR_DATE && !Inventory.isInEquipSwitchList(locations)) {
+            SwitchEquip.equip(entry, locations, false);
+        }
+    }
+
+    /** Empties the cells of the locations, and gives what was recorded under the index. */
+    unEquip(index: number, locations: number): ItemEntry | undefined {
+        const entry = this.worn.get(index);
+        this.worn.delete(index);
+        this.slots.clear(locations);
+        if (entry && isMountItem(entry)) Inventory.removeItem(index, 1);
+        if (entry && this.options.entityRender) entry.equipped = 0;
+        return entry;
+    }
+
+    getEquippedItem(index: number): ItemEntry | null {
+        return this.worn.get(index) ?? null;
+    }
+
+    getEquippedItemByLocation(locations: number): ItemEntry | null {
+        return this.worn.findWornOn(locations) ?? null;
+    }
+
+    /** The view of what is worn on one of these locations, else 0. */
+    checkEquipLoc(locations: number): number {
+        const { entityRender, switchEquip } = this.options;
+        if (!entityRender) return 0;
+        return this.worn.findBy(switchEquip ? 'location' : 'equipped', locations)?.wItemSpriteNumber ?? 0;
+    }
+
+    /** The worn entry that an item for these locations is compared with. */
+    isInEquipList(locations: number): ItemEntry | 0 {
+        return (this.options.switchEquip && this.worn.findBy('location', locations)) || 0;
+    }
+
+    /** How many places of the inventory the worn things take. */
+    getNumber(): number {
+        return this.worn.count;
+    }
+
+    getCurrentTabId(): string {
+        return this.tabId;
+    }
+
+    equipItemsToSwitch(): void {
+        if (!this.options.switchEquip) return;
+        for (const entry of this.worn.entries) {
+            if (entry.location) SwitchEquip.equip(entry, entry.equipped || entry.location, false);
+        }
+    }
+
+    /** The name of an item's maker has arrived. */
+    onUpdateOwnerName(): void {
+        for (const entry of this.worn.entries) this.slots.refreshName(entry);
+    }
+
+    setEquipConfig(isShown: number | boolean): void {
+        this.tick(CONFIG.SHOW_EQUIP, Boolean(isShown));
+    }
+
+    setCostumeConfig(isHidden: number | boolean): void {
+        this.tick(CONFIG.HIDE_COSTUME, !isHidden);
+    }
+
+    loadTitles(): void {
+        if (!this.options.titles) return;
+        fillTitleList(this.query('#title_list'), this.titleId);
+        this.titlesLoaded.emit(this.titleId);
+    }
+
+    selectTitle(titleId: number): void {
+        sendRequest(PACKET.CZ.REQ_CHANGE_TITLE, { title_id: titleId });
+    }
+
+    /** The server has accepted a title. */
+    setTitle(titleId: number): void {
+        this.titleId = titleId;
+        this.loadTitles();
+    }
+
+    setDamageSkin(skin: number): void {
+        this.prepare();
+        this.damageStyle?.setSkin(skin);
+    }
+
+    setDamageMotion(motion: number): void {
+        this.prepare();
+        this.damageStyle?.setMotion(motion);
+    }
+
+    private get holdsStatus(): boolean {
+        return WinStats.getUI()?.isEmbedded() ?? false;
+    }
+
+    private readonly drawPreview = (): void => {
+        const player = getPlayer();
+        if (!player) return;
+        this.optionButtons?.update(player);
+        if (this.options.entityRender) this.figure.draw(this.canvases, player, this.tabId, this);
+        else drawEntityStanding(player, this.canvases[0], GROUND_POINT.x, GROUND_POINT.y);
+        SwitchEquip.drawFigure(player, this.tabId);
+    };
+
+    /** The window has come into view. */
+    private start(): void {
+        Renderer.stop(this.drawPreview);
+        Renderer.render(this.drawPreview);
+        this.levelUp.hide();
+        if (isRenewed() && this.frame.record.stats) this.holdStatus(true);
+        this.focus();
+    }
+
+    private stop(): void {
+        Renderer.stop(this.drawPreview);
+        if (this.holdsStatus) this.holdStatus(false);
+    }
+
+    /** Hangs the status window below this one, or lets it go. */
+    private holdStatus(isHeld: boolean): void {
+        if (isHeld && this._host) WinStats.getUI()?.embed(this._host);
+        else WinStats.getUI()?.unembed();
+        this.showStatusButton(isHeld);
+    }
+
+    private showStatusButton(isHeld: boolean): void {
+        const picture = `basic_interface/view${isHeld ? 'off' : 'on'}.bmp`;
+        for (const button of this.queryAll('.view_status')) showPicture(button, picture);
+    }
+
+    private listMount(entry: ItemEntry, locations: number): void {
+        if (this.worn.get(entry.index) !== entry || Inventory.getItemByIndex(entry.index)) return;
+        Inventory.setItems([{ ...entry, WearState: locations, equipped: locations, hvlMountProxy: true, count: 1 }]);
+    }
+
+    private tick(config: number, isChecked: boolean): void {
+        this.prepare();
+        const box = this.boxes.get(config);
+        if (box) box.checked = isChecked;
+    }
+
+    /** For controls that only some layouts have. */
+    private onClick(selector: string, handle: (event: MouseEvent) => void): void {
+        for (const control of this.queryAll(selector)) control.addEventListener('click', handle);
+    }
+
+    private wireFooter(): void {
+        this.wireBox('.show_equip', CONFIG.SHOW_EQUIP, false);
+        if (this.options.costumeConfig) this.wireBox('.show_costume', CONFIG.HIDE_COSTUME, true);
+        this.onClick('.switch_equip', () => {
+            SwitchEquip.toggle();
+            this._fixPositionOverflow();
+        });
+        this.onClick('.remove_equip', () => {
+            for (const { index } of this.worn.entries) this.onUnEquip(index);
+        });
+        this.onClick('.view_status, .view_status + span', () => {
+            this.frame.record.stats = !this.holdsStatus;
+            this.holdStatus(this.frame.record.stats);
+        });
+    }
+
+    /** A box asks the server, and changes only with the answer. */
+    private wireBox(selector: string, config: number, isTickedAtZero: boolean): void {
+        const box: TickBox = new TickBox(this.query(selector), {
+            checked: isTickedAtZero,
+            label: this.query(`${selector} + span`),
+            onChange: (isWanted) => {
+                box.checked = !isWanted;
+                this.onConfigUpdate(config, Number(isWanted !== isTickedAtZero));
+            },
+        });
+        this.boxes.set(config, box);
+    }
+
+    private wireTabs(): void {
+        const links = this.queryAll<HTMLAnchorElement>('#tabs a');
+        new Tabs(links, { onSelect: (tab) => this.showTab(links[tab].hash.slice(1)) });
+        // A link neither navigates nor keeps the keyboard.
+        for (const type of ['click', 'mousedown']) {
+            this.query('#tabs').addEventListener(type, (event) => event.preventDefault());
+        }
+        this.showTab(this.tabId);
+    }
+
+    private showTab(tabId: string): void {
+        const { switchEquip, costumeConfig } = this.options;
+        const setShown = (selector: string, isShown: boolean) => {
+            for (const element of this.queryAll(selector)) element.hidden = !isShown;
+        };
+        this.tabId = tabId;
+        for (const page of this.queryAll('.content')) page.classList.toggle('hide', page.id !== tabId);
+        if (costumeConfig) {
+            setShown('.show_equip, .show_equip + span', tabId === 'general');
+            setShown('.show_costume, .show_costume + span', tabId === 'costume');
+        }
+        if (!switchEquip) return;
+        const canSwitch = costumeConfig ? tabId === 'general' : tabId !== 'title';
+        setShown('.switch_equip', canSwitch);
+        if (!SwitchEquip.__loaded) return;
+        SwitchEquip.showSwapTab(tabId);
+        const isWanted = this.isSwitchPutAway || SwitchEquip.frame.isShown;
+        this.isSwitchPutAway = isWanted && !canSwitch;
+        if (isWanted && canSwitch) SwitchEquip.ui?.show();
+        else SwitchEquip.ui?.hide();
+    }
+}
+
+const EquipmentWindowFactory = (options: EquipmentOptions) => UIManager.addComponent(new EquipmentWindow(options));
+
+const V3 = { enchantGrade: true, switchEquip: true, titles: true };
+
+/** What the player's character wears. */
+export const Equipment = UIVersionSelector.getUIController('Equipment', {
+    default: EquipmentWindowFactory({ name: 'EquipmentV0', entityRender: false, statsDefault: false }),
+    common: {
+        20101124: EquipmentWindowFactory({ name: 'EquipmentV1' }),
+        20150225: EquipmentWindowFactory({ name: 'EquipmentV2' }),
+        20170208: EquipmentWindowFactory({ ...V3, name: 'EquipmentV3' }),
+        20220831: EquipmentWindowFactory({ ...V3, name: 'EquipmentV4', costumeConfig: true, damageSkin: true }),
+    },
+    re: {},
+    prere: {},
+});
+
+Equipment.onLayoutChosen((layout) => {
+    DBState.UpdateOwnerName.Equipment = () => layout.onUpdateOwnerName();
+});

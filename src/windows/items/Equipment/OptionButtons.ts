@@ -1,0 +1,35 @@
+import type { Entity } from '../../../entities/Entity';
+import { getPlayer } from '../../../entities/getPlayer';
+import { StateConsts } from '../../../entities/look/StateConsts';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { CartItems } from '../CartItems/CartItems';
+
+const { FALCON, RIDING, MADOGEAR, DRAGON1, DRAGON2, DRAGON3, DRAGON4, DRAGON5, CART1, CART2, CART3, CART4, CART5 } =
+    StateConsts.EffectState;
+const CARTS = CART1 | CART2 | CART3 | CART4 | CART5;
+const BEASTS = FALCON | RIDING | MADOGEAR | DRAGON1 | DRAGON2 | DRAGON3 | DRAGON4 | DRAGON5;
+
+/** The buttons over the figure: one opens the cart, the other gives up cart, falcon or mount. */
+export class OptionButtons {
+    private readonly cart: HTMLElement;
+    private readonly remove: HTMLElement;
+
+    constructor(owner: GUIComponent) {
+        this.cart = owner.query('.cartitems');
+        this.remove = owner.query('.removeOption');
+        this.cart.hidden = this.remove.hidden = true;
+        this.remove.addEventListener('click', () => sendRequest(PACKET.CZ.REQ_CARTOFF));
+        this.cart.addEventListener('click', () => {
+            if (getPlayer()?.hasCart && CartItems.__loaded) CartItems.frame.toggle();
+        });
+    }
+
+    update({ effectState, hasCart }: Entity): void {
+        const lacksCart = !hasCart && !(effectState & CARTS);
+        const lacksAll = lacksCart && !(effectState & BEASTS);
+        if (this.cart.hidden !== lacksCart) this.cart.hidden = lacksCart;
+        if (this.remove.hidden !== lacksAll) this.remove.hidden = lacksAll;
+    }
+}

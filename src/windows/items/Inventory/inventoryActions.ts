@@ -1,0 +1,49 @@
+import { getItemName } from '../../../db/lookups/getItemName';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { createItemLink } from '../../../db/lookups/itemLinks';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import type { DropRules } from '../../../ui/drag/attachDropTarget';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { askAmount } from '../../../ui/kit/prompts';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { CartItems } from '../CartItems/CartItems';
+import { routeInventoryItemStack } from '../inventoryTransfer';
+import { Storage } from '../Storage/Storage';
+
+const EXPANSION_ITEMS = [25_791, 25_792, 25_793];
+const MSG_NO_EXPANSION_ITEM = 3564;
+
+/** What is dropped on the inventory is asked back from the window that it came from. */
+export const listDropRules = (): DropRules<ItemEntry> => ({
+    Storage: ({ index, count }) => askAmount(count, (amount) => Storage.reqRemoveItem(index, amount)),
+    CartItems: ({ index, count }) => askAmount(count, (amount) => CartItems.reqRemoveItem(index, amount)),
+});
+
+/** Sends a whole stack to the first open window that takes it. */
+export function transferStack(entry: ItemEntry, moveToCart: (index: number, count: number) => void): void {
+    if (routeInventoryItemStack(entry, UIManager.components)) return;
+    if (isWindowShown(Storage)) Storage.reqAddItem(entry.index, countOf(entry));
+    else if (isWindowShown(CartItems)) moveToCart(entry.index, countOf(entry));
+}
+
+export function linkInChat(entry: ItemEntry): void {
+    entry.name = getItemName(entry, { plainText: true });
+    const link = createItemLink(entry);
+    if (link) ChatBox.insertItemLink(link);
+}
+
+/** The server reads the flag the other way round. */
+export function requestFavorite({ index }: ItemEntry, isFavorite: boolean): void {
+    sendRequest(PACKET.CZ.INVENTORY_TAB, { item_index: index, favorite: isFavorite ? 0 : 1 });
+}
+
+export function requestExpansion(carried: readonly ItemEntry[]): void {
+    if (carried.some(({ ITID }) => EXPANSION_ITEMS.includes(ITID))) {
+        sendRequest(PACKET.CZ.REQ_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE);
+    } else {
+        addChatMessage(MSG_NO_EXPANSION_ITEM);
+    }
+}

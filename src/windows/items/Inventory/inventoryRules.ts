@@ -1,0 +1,54 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+
+/** The positions of the inventory's tabs. */
+export const TAB = { USABLE: 0, EQUIP: 1, ETC: 2, FAV: 3 } as const;
+
+const { HEALING, USABLE, DELAYCONSUME, CASH, WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR, ETC, CARD, AMMO } = ItemTypes;
+const USABLE_TYPES: readonly number[] = [HEALING, USABLE, DELAYCONSUME, CASH];
+const EQUIP_TYPES: readonly number[] = [WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR];
+const ETC_TYPES: readonly number[] = [ETC, CARD, AMMO];
+/** The favourite bit as the item lists carry it. */
+const FAVORITE = { normal: 2, equipment: 4 } as const;
+const MOUNT_ITEMS = [62_017, 62_061];
+
+export type ItemUse = 'use' | 'card' | 'equip';
+
+const USES: Readonly<Record<number, ItemUse>> = {
+    [HEALING]: 'use',
+    [USABLE]: 'use',
+    [CASH]: 'use',
+    [CARD]: 'card',
+    [WEAPON]: 'equip',
+    [ARMOR]: 'equip',
+    [SHADOWGEAR]: 'equip',
+    [PETARMOR]: 'equip',
+    [AMMO]: 'equip',
+};
+
+export function findTab({ type, PlaceETCTab }: ItemEntry, hasFavorites: boolean): number {
+    if (hasFavorites && PlaceETCTab) return TAB.FAV;
+    if (USABLE_TYPES.includes(type)) return TAB.USABLE;
+    return EQUIP_TYPES.includes(type) ? TAB.EQUIP : TAB.ETC;
+}
+
+/** The `PlaceETCTab` of a favourite; 0 for a type that cannot be one. */
+export function getFavoritePlacement({ type }: ItemEntry): number {
+    if (EQUIP_TYPES.includes(type)) return FAVORITE.equipment;
+    return USABLE_TYPES.includes(type) || ETC_TYPES.includes(type) ? FAVORITE.normal : 0;
+}
+
+/** Ammunition and cards carry a wear state without being worn. */
+export const isWorn = ({ WearState, type }: ItemEntry): boolean => Boolean(WearState) && type !== AMMO && type !== CARD;
+
+/** A rented mount, which stays in the inventory while it is worn: using it there takes it off. */
+export const isMountItem = ({ ITID }: ItemEntry): boolean => MOUNT_ITEMS.includes(ITID);
+
+export const isFitToWear = ({ IsIdentified, IsDamaged }: Pick<ItemEntry, 'IsIdentified' | 'IsDamaged'>): boolean =>
+    Boolean(IsIdentified) && !IsDamaged;
+
+/** What a double click asks the server for, if anything. */
+export function findUse(entry: ItemEntry): ItemUse | undefined {
+    const use = USES[entry.type];
+    return use === 'equip' && !isFitToWear(entry) ? undefined : use;
+}

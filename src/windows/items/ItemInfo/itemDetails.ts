@@ -1,0 +1,29 @@
+import type { BareItem } from '../../../db/lookups/ItemEntry';
+import { Equipment } from '../Equipment/Equipment';
+import { Inventory } from '../Inventory/Inventory';
+import { ItemCompare } from '../ItemCompare/ItemCompare';
+import { ItemInfo } from './ItemInfo';
+
+export interface DetailsOptions {
+    /** Shows what the player wears in the item's place beside it, if the inventory's switch for that is on. */
+    readonly compare?: boolean;
+}
+
+/** Opens the details of an item, whatever they showed before. */
+export function showItemDetails(item: BareItem, { compare = false }: DetailsOptions = {}): void {
+    ItemCompare.remove();
+    ItemInfo.append();
+    ItemInfo.uid = Number(item.ITID);
+    ItemInfo.setItem(item);
+    const worn = compare && Inventory.getUI()?.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
+    if (!worn) return;
+    ItemCompare.append();
+    ItemCompare.uid = worn.ITID;
+    ItemCompare.setItem(worn);
+}
+
+/** Opens the details of an item, or closes them when they are open for an item of that id. */
+export function toggleItemDetails(item: BareItem, options?: DetailsOptions): void {
+    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.remove();
+    else showItemDetails(item, options);
+}

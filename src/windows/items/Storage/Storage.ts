@@ -1,0 +1,236 @@
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { ItemList, type ItemListChange } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { keepTypedKeys } from '../../../ui/kit/keys';
+import { askAmount } from '../../../ui/kit/prompts';
+import { Tabs } from '../../../ui/kit/Tabs';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { CartItems } from '../CartItems/CartItems';
+import { Inventory } from '../Inventory/Inventory';
+import { showItemDetails } from '../ItemInfo/itemDetails';
+import styles from './Storage.css?raw';
+import { StorageFilter } from './StorageFilter';
+import { getStripPicture, renderStorage, type StorageFeatures } from './storageMarkup';
+import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries, TAB } from './storageTabs';
+
+const ROW_PX = 32;
+const ROWS = { offset: 20, min: 8, max: 17 } as const;
+const FILTER_LABEL = { dx: 0, dy: -24 } as const;
+
+type MoveRequest = (index: number, amount: number) => void;
+
+/** One layout of the storage. It only asks for moves, and changes its list when it is told to. */
+class StorageWindow extends GUIComponent {
+    readonly TAB = TAB;
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 500, height: 8, tab: 0 },
+        close: () => this.onClosePressed(),
+        escape: true,
+    });
+
+    /** From the inventory into the storage. */
+    reqAddItem: MoveRequest = () => {};
+    reqAddItemFromCart: MoveRequest = () => {};
+    /** From the storage into the inventory. */
+    reqRemoveItem: MoveRequest = () => {};
+    reqMoveItemToCart: MoveRequest = () => {};
+    onClosePressed: () => void = () => {};
+
+    private readonly features: StorageFeatures;
+    private readonly items = new ItemList();
+    private readonly label = new HoverLabel(this);
+    private readonly view = new ItemListView(this.items, {
+        layout: 'rows',
+        isListed: (entry) => findStorageTab(entry) === this.frame.record.tab,
+        order: (entries) => sortEntries(entries, this.order),
+        label: this.label,
+        dragFrom: 'Storage',
+        onDetails: (entry) => showItemDetails(entry),
+        onTransfer: (entry) => this.transferItemToOtherUI(entry),
+    });
+    /** The open sub-windows, by tab number or `ItemTypes.SEARCH`. */
+    private readonly filters = new Map<number, StorageFilter>();
+    private order = 'BASE';
+    private searchText = '';
+
+    constructor(features: StorageFeatures = {}) {
+        super('Storage', styles);
+        this.features = features;
+        this.items.onChange((change) => this.updateFilters(change));
+    }
+
+    override render(): string {
+        return renderStorage(this.features);
+    }
+
+    override init(): void {
+        const { record } = this.frame;
+        const tabs = new Tabs(this.queryAll('.tabs button'), {
+            selected: record.tab,
+            strip: { element: this.query('.tabs'), picture: getStripPicture },
+            onSelect: (tab) => {
+                record.tab = tab;
+                this.relist();
+            },
+        });
+        record.tab = tabs.selected;
+        this.view.attach(this.query('.content'));
+        this.resizeHeight(record.height);
+        attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
+        attachItemDropTarget(this.query('#Storage'), {
+            Inventory: ({ index, count }) => askAmount(count, (amount) => this.reqAddItem(index, amount)),
+            CartItems: ({ index, count }) => askAmount(count, (amount) => this.reqAddItemFromCart(index, amount)),
+        });
+        if (this.features.hasFilters) this.wireFilters();
+        if (this.features.hasSearch) this.wireSearch();
+        if (this.features.hasOrderBy) this.wireOrder();
+    }
+
+    override onRemove(): void {
+        this.items.clear();
+        for (const filter of [...this.filters.values()]) filter.remove();
+        if (this.features.hasSearch) this.searchField.value = '';
+    }
+
+    /** The server's name for this storage. */
+    setTitle(title: string): void {
+        this.query('.titlebar .text').textContent = title;
+    }
+
+    setItemInfo(current: number, limit: number): void {
+        this.query('.current').textContent = String(current);
+        this.query('.limit').textContent = String(limit);
+    }
+
+    /** Replaces the entries with the same indexes, and leaves the others. */
+    setItems(entries: readonly ItemEntry[]): void {
+        for (const entry of entries) this.addItemSub(entry);
+    }
+
+    /** Lists an entry, and draws it if it belongs to the current tab. */
+    addItemSub(entry: ItemEntry): true {
+        this.items.set(entry);
+        return true;
+    }
+
+    addItem(entry: ItemEntry): void {
+        this.items.add(entry);
+    }
+
+    removeItem(index: number, count: number): ItemEntry | null {
+        return this.items.take(index, count) ?? null;
+    }
+
+    /** Sends a whole stack to the inventory, or else to the cart, whichever is open. */
+    transferItemToOtherUI(entry: ItemEntry | null | undefined): boolean {
+        if (!entry) return false;
+        if (isWindowShown(Inventory)) this.reqRemoveItem(entry.index, countOf(entry));
+        else if (isWindowShown(CartItems)) this.reqMoveItemToCart(entry.index, countOf(entry));
+        return true;
+    }
+
+    onSearch(): void {
+        if (!this.features.hasSearch) return;
+        this.searchText = this.searchField.value;
+        this.showFilter(ItemTypes.SEARCH, 'Search');
+    }
+
+    private get searchField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('#storage-search-input');
+    }
+
+    private relist(): void {
+        this.query('.content').scrollTop = 0;
+        this.view.redraw();
+    }
+
+    private resizeHeight(rows: number): void {
+        this.frame.record.height = clampTo(rows, ROWS);
+        this.query('.content').style.height = `${this.frame.record.height * ROW_PX}px`;
+    }
+
+    private wireFilters(): void {
+        this.label.attach(this.query('.filters'), 'button', ({ dataset }) => dataset.title, FILTER_LABEL);
+        this.queryAll('.filters button').forEach((button, tab) => {
+            button.addEventListener('click', () => {
+                const open = this.filters.get(tab);
+                if (open) open.remove();
+                else this.showFilter(tab, STORAGE_TABS[tab].title, button);
+            });
+        });
+    }
+
+    private wireSearch(): void {
+        this.query('.search-button').addEventListener('click', () => this.onSearch());
+        keepTypedKeys(this.searchField, () => this.onSearch());
+    }
+
+    private wireOrder(): void {
+        const selector = this.query<HTMLSelectElement>('.storage-order-by');
+        selector.addEventListener('change', () => {
+            this.order = selector.value;
+            this.relist();
+        });
+    }
+
+    private belongsTo(id: number, entry: ItemEntry): boolean {
+        return id === ItemTypes.SEARCH ? matchesSearch(entry, this.searchText) : findStorageTab(entry) === id;
+    }
+
+    /** Fills a sub-window, which is opened first unless it is open. Its button stays lit until it closes. */
+    private showFilter(id: number, title: string, button?: HTMLElement): void {
+        let filter = this.filters.get(id);
+        if (!filter) {
+            filter = new StorageFilter(id);
+            filter.onTransferItemToOtherUI = (entry) => this.transferItemToOtherUI(entry);
+            filter.onCloseCallback = () => {
+                button?.classList.remove('active');
+                this.filters.delete(id);
+            };
+            button?.classList.add('active');
+            this.filters.set(id, filter);
+            filter.append();
+        }
+        const entries = this.items.entries.filter((entry) => this.belongsTo(id, entry));
+        filter.setItems(title, entries, id);
+        filter.focus();
+    }
+
+    private updateFilters(change: ItemListChange<ItemEntry>): void {
+        if (change.kind === 'cleared') return;
+        const { kind, entry } = change;
+        for (const [id, filter] of this.filters) {
+            const copy = filter.getItemFromIndex(entry.index);
+            if (!copy) {
+                if (kind !== 'removed' && this.belongsTo(id, entry)) filter.addItem(entry);
+                continue;
+            }
+            const gain = (kind === 'removed' ? 0 : countOf(entry)) - countOf(copy);
+            if (gain > 0) filter.addItem({ ...entry, count: gain });
+            else filter.removeItem(entry.index, -gain);
+        }
+    }
+}
+
+const classic = UIManager.addComponent(new StorageWindow());
+const filtered = new StorageWindow({ hasFilters: true, hasSearch: true, hasOrderBy: true });
+
+/** The player's storage, while the server keeps it open. */
+export const Storage = UIVersionSelector.getUIController('Storage', {
+    default: classic,
+    common: { 20181219: filtered },
+    re: {},
+    prere: {},
+});
+
+// Both layouts have one name, and a change of map removes only the registered one.
+Storage.onLayoutChosen((layout) => UIManager.addComponent(layout));

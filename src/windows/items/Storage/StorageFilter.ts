@@ -1,0 +1,87 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { showItemDetails } from '../ItemInfo/itemDetails';
+import styles from './StorageFilter.css?raw';
+import { renderStorageFilter } from './storageMarkup';
+
+const ROW_PX = 32;
+const ROWS = { offset: 36, min: 4, max: 10 } as const;
+/** Each window first opens so far beside the one before. */
+const STAGGER_PX = 20;
+const NO_TAB = -1;
+
+/** A small window with copies of some of the storage's entries: those of one tab, or what a search has found. */
+export class StorageFilter extends GUIComponent {
+    readonly frame: Frame<{ x: number; y: number; height: number }>;
+    onCloseCallback: (() => void) | undefined;
+    onTransferItemToOtherUI: ((entry: ItemEntry) => void) | undefined;
+
+    private tab = NO_TAB;
+    private readonly items = new ItemList();
+    private readonly view = new ItemListView(this.items, {
+        layout: 'rows',
+        label: new HoverLabel(this),
+        dragFrom: 'Storage',
+        onDetails: (entry) => showItemDetails(entry),
+        onTransfer: (entry) => this.onTransferItemToOtherUI?.(entry),
+    });
+
+    constructor(id: number) {
+        super(`StorageFilter_${id}`, styles);
+        const stagger = STAGGER_PX * id;
+        this.frame = new Frame(this, { defaults: { x: 300 + stagger, y: 200 + stagger, height: 4 } });
+        // It is not registered, but must be able to come before the windows that are.
+        this.manager = UIManager;
+        this.onHidden(() => this.onCloseCallback?.());
+    }
+
+    override render(): string {
+        return renderStorageFilter(this.name);
+    }
+
+    override init(): void {
+        this.view.attach(this.query('.content'));
+        attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
+        this.resizeHeight(this.frame.record.height);
+    }
+
+    override onRemove(): void {
+        this.items.clear();
+        this.tab = NO_TAB;
+    }
+
+    setItems(title: string, entries: readonly ItemEntry[], tab: number): void {
+        this.tab = tab;
+        this.query('.titlebar .text').textContent = title;
+        this.items.clear();
+        for (const entry of entries) this.items.add(entry);
+    }
+
+    addItem(entry: ItemEntry): void {
+        this.items.add(entry);
+    }
+
+    removeItem(index: number, count: number): void {
+        this.items.take(index, count);
+    }
+
+    getItemFromIndex(index: number): ItemEntry | undefined {
+        return this.items.get(index);
+    }
+
+    getCurrentTab(): number {
+        return this.tab;
+    }
+
+    resizeHeight(rows: number): void {
+        this.frame.record.height = clampTo(rows, ROWS);
+        this.query('.content').style.height = `${this.frame.record.height * ROW_PX}px`;
+    }
+}

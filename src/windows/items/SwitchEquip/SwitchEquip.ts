@@ -1,0 +1,132 @@
+import { after } from '../../../core/after';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { Entity } from '../../../entities/Entity';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { Frame } from '../../../ui/kit/Frame';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Equipment } from '../Equipment/Equipment';
+import { Inventory } from '../Inventory/Inventory';
+import { toggleItemDetails } from '../ItemInfo/itemDetails';
+import { DressedFigure } from '../SlotTable/DressedFigure';
+import { SlotTable } from '../SlotTable/SlotTable';
+import slotStyles from '../SlotTable/SlotTable.css?raw';
+import { renderSlotPage, type SlotPage } from '../SlotTable/slotPages';
+import styles from './SwitchEquip.css?raw';
+
+const PREFIX = 'swap_';
+const REST_MS = 10_000;
+const BUTTON = 'swap_equipment/btn_change2';
+
+const renderPage = (page: SlotPage, picture: string) =>
+    renderSlotPage(page, { id: `swap${page}`, prefix: PREFIX, background: `swap_equipment/${picture}.bmp` });
+
+class SwitchEquipWindow extends GUIComponent {
+    readonly frame = new Frame(this, { handle: false, close: 'hide' });
+    /** It lies inside the equipment window, and comes to the front with that. */
+    override needFocus = false;
+    /** The entries shown, by inventory index. */
+    readonly _list = new Map<number, ItemEntry>();
+
+    onAddSwitchEquip: (index: number, location: number) => void = () => {};
+    onRemoveSwitchEquip: (index: number) => void = () => {};
+
+    private readonly slots = new SlotTable(this, {
+        prefix: PREFIX,
+        firstCellOnly: true,
+        nameLength: 19,
+        findEntry: (index) => this._list.get(index),
+        onDetails: (entry) => toggleItemDetails(entry),
+        onUse: ({ index }) => this.onRemoveSwitchEquip(index),
+    });
+    private readonly figure = new DressedFigure();
+    private canvases: HTMLCanvasElement[] = [];
+
+    override render(): string {
+        return `
+            <div id="SwitchEquip" class="ui-window">
+                <div class="title" data-text="2986">Second set</div>
+                <div class="overlay switchoverlay"></div>
+                ${renderPage('general', 'equipwin_bg2_change')}
+                ${renderPage('costume', 'equipwin_special_change')}
+                <div class="actions">
+                    <button id="swap-button" class="swap-button" data-text="3111"
+                        data-background="${BUTTON}_normal.bmp" data-hover="${BUTTON}_over.bmp"
+                        data-down="${BUTTON}_press.bmp" data-active="${BUTTON}_disable.bmp">Change</button>
+                    <ui-button class="cancel" picture="btn_cancel" data-close>Cancel</ui-button>
+                </div>
+            </div>`;
+    }
+
+    override init(): void {
+        this.ui?.css({ position: 'relative', zIndex: '100' });
+        this.canvases = this.queryAll<HTMLCanvasElement>('canvas');
+        this.query('#swap-button').addEventListener('click', () => this.RequestSwitch());
+        this.slots.acceptDrops(this.query('.ui-window'), [ItemTypes.WEAPON, ItemTypes.ARMOR], (index, location) =>
+            this.onAddSwitchEquip(index, location),
+        );
+    }
+
+    override onAppend(): void {
+        this.showSwapTab(Equipment.getCurrentTabId());
+    }
+
+    override onRemove(): void {
+        this._list.clear();
+        this.slots.clearAll();
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+    }
+
+    /** What is not registered is only worn, and shown in grey. */
+    equip(entry: ItemEntry, location: number, isRegistered: boolean): void {
+        entry.equipped = location;
+        this._list.set(entry.index, entry);
+        this.slots.show(entry, location, !isRegistered);
+    }
+
+    unEquip(index: number, location: number): void {
+        const entry = this._list.get(index);
+        if (entry) entry.equipped = 0;
+        this._list.delete(index);
+        this.slots.clear(location);
+    }
+
+    /** Follows the equipment window's tab. */
+    showSwapTab(tabId: string): void {
+        for (const page of this.queryAll('.slots')) page.classList.toggle('hide', page.id !== `swap${tabId}`);
+    }
+
+    /** Asks for the two sets to be exchanged; the button then rests, whatever the answer. */
+    RequestSwitch(): void {
+        const button = this.query<HTMLButtonElement>('#swap-button');
+        if (button.disabled) return;
+        const setResting = (isResting: boolean) => {
+            button.disabled = isResting;
+            button.classList.toggle('active', isResting);
+        };
+        sendRequest(PACKET.CZ.REQ_FULLSWITCH);
+        setResting(true);
+        after(REST_MS, () => setResting(false));
+    }
+
+    /** The view of what is registered on one of these locations, else 0. */
+    checkEquipLoc(locations: number): number {
+        for (const { location = 0, wItemSpriteNumber = 0 } of Inventory.equipswitchlist) {
+            if (location & locations) return wItemSpriteNumber;
+        }
+        return 0;
+    }
+
+    /** The equipment window calls it in every frame in which it draws its own figure. */
+    drawFigure(player: Entity, tabId: string): void {
+        if (this.frame.isShown) this.figure.draw(this.canvases, player, tabId, this);
+    }
+}
+
+/** The panel of the equipment window on which the player prepares a second set. */
+export const SwitchEquip = UIManager.addComponent(new SwitchEquipWindow('SwitchEquip', slotStyles + styles));

@@ -1,0 +1,44 @@
+const SIZE = '43px';
+/** Above the windows' own 50. */
+const HEIGHT_IN_STACK = '51';
+const PRESSES = ['mousedown', 'touchstart', 'touchend'];
+
+/** The button in a lower corner of the screen that tells of a new level, until it is clicked. */
+export class LevelUpButton {
+    private readonly id: string;
+    private readonly corner: 'left' | 'right';
+    private readonly onClick: () => void;
+    private button: HTMLElement | undefined;
+
+    constructor(id: string, corner: 'left' | 'right', onClick: () => void) {
+        this.id = id;
+        this.corner = corner;
+        this.onClick = onClick;
+    }
+
+    show(): void {
+        this.button ??= this.create();
+        document.body.append(this.button);
+    }
+
+    hide(): void {
+        this.button?.remove();
+    }
+
+    private create(): HTMLElement {
+        const button = document.createElement('ui-button');
+        button.id = this.id;
+        button.ariaLabel = 'Level up';
+        button.setAttribute('bg', 'basic_interface/lv_up_off.bmp');
+        button.setAttribute('down', 'basic_interface/lv_up_on.bmp');
+        const place = { position: 'fixed', bottom: '0', [this.corner]: '0', zIndex: HEIGHT_IN_STACK };
+        Object.assign(button.style, place, { width: SIZE, height: SIZE });
+        for (const type of PRESSES)
+            button.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
+        button.addEventListener('click', () => {
+            this.hide();
+            this.onClick();
+        });
+        return button;
+    }
+}

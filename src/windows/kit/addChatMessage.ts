@@ -1,0 +1,20 @@
+import { fillPlaceholders } from '../../core/text/formatText';
+import { getMessage } from '../../db/lookups/messages';
+import { ChatBox } from '../chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../chat/lineKinds';
+
+export interface ChatMessageOptions {
+    /** For the message's placeholders, in order. */
+    readonly values?: readonly (string | number | bigint)[];
+    /** The public log unless given. */
+    readonly filter?: number;
+    readonly color?: string;
+    /** Stands in when the message table lacks the message. */
+    readonly fallback?: string;
+}
+
+/** Writes a numbered message of the game into the chat, as an error line unless another type is given. */
+export function addChatMessage(id: number, type: number = ChatType.ERROR, options: ChatMessageOptions = {}): void {
+    const { values = [], filter = ChatFilter.PUBLIC_LOG, color, fallback } = options;
+    ChatBox.addText(fillPlaceholders(getMessage(id, fallback), ...values), type, filter, color);
+}

@@ -1,0 +1,64 @@
+import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { createGridMarkup, createPagedMarkup } from './charSelectMarkup';
+import { createCharSelectWindow } from './createCharSelectWindow';
+import gridStyles from './GridSlots.css?raw';
+import pagedStyles from './PagedSlots.css?raw';
+
+const CharSelectV1 = createCharSelectWindow({
+    name: 'CharSelect',
+    htmlText: createPagedMarkup({ id: 'charselect', background: 'login_interface/win_select.bmp' }),
+    cssText: pagedStyles,
+});
+
+const CharSelectV2 = createCharSelectWindow({
+    name: 'CharSelectV2',
+    htmlText: createPagedMarkup({
+        id: 'CharSelectV2',
+        background: 'login_interface/win_select2.bmp',
+        hasReservation: true,
+    }),
+    cssText: pagedStyles,
+    hostHeight: 358,
+    deleteReservation: true,
+    packetverGatedDelete: true,
+});
+
+const CharSelectV3 = createCharSelectWindow({
+    name: 'CharSelectV3',
+    htmlText: createPagedMarkup({
+        id: 'CharSelectV3',
+        background: 'select_character/bg_select_character.bmp',
+        hasReservation: true,
+        hasPageBalls: true,
+    }),
+    cssText: pagedStyles,
+    hostHeight: 358,
+    deleteReservation: true,
+    pageBalls: true,
+});
+
+/** The layout over which the phone lays its lobby. */
+export const CharSelectV4 = createCharSelectWindow({
+    name: 'CharSelectV4',
+    htmlText: createGridMarkup(),
+    cssText: gridStyles,
+    gridLayout: true,
+    defaultMaxSlots: 15,
+    deleteReservation: true,
+});
+
+/** The characters of the account: enter the game with one, create one, delete one. */
+export const CharSelect = UIVersionSelector.getUIController(
+    'CharSelect',
+    {
+        default: CharSelectV1,
+        common: {
+            20100720: CharSelectV2,
+            20100728: CharSelectV1,
+            20100803: CharSelectV2,
+            20141016: CharSelectV3,
+            20180124: CharSelectV4,
+        },
+    },
+    { phase: 'char' },
+);

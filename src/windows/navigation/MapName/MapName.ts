@@ -1,0 +1,66 @@
+import { getMapInfo } from '../../../db/lookups/maps';
+import type { MapInfoRecord } from '../../../db/tables/world/MapInfo';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import styles from './MapName.css?raw';
+
+const FADE_OUT_AFTER_MS = 5000;
+const REMOVE_AFTER_MS = 6000;
+
+class MapNameWindow extends GUIComponent {
+    override mouseMode = MouseMode.CROSS;
+    override needFocus = false;
+    private currentMap = '';
+    private isDue = false;
+
+    override render(): string {
+        return '<div id="MapName"><div class="subtitle"></div><div class="maintitle"></div></div>';
+    }
+
+    override init(): void {
+        // Not in `onAppend`: a window can only go once it has fully come.
+        this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.remove()));
+    }
+
+    override onRemove(): void {
+        this.fill(null);
+        this.ui?.css({ opacity: '0' });
+    }
+
+    /** Prepares the banner, which the next `append` shows if the map is another than the last. */
+    setMap(mapName: string): void {
+        const info = getMapInfo(mapName.replace('.gat', '.rsw'));
+        this.isDue = mapName !== this.currentMap && Boolean(info?.notifyEnter);
+        this.currentMap = mapName;
+        this.fill(info);
+    }
+
+    resetState(): void {
+        this.currentMap = '';
+        this.isDue = false;
+    }
+
+    private fill(info: MapInfoRecord | null): void {
+        const picture = info?.backgroundBmp ? `display_mapname/${info.backgroundBmp}.png` : undefined;
+        showPicture(this.query('#MapName'), picture);
+        this.query('.subtitle').textContent = info?.signName?.subTitle ?? '';
+        this.query('.maintitle').textContent = info?.signName?.mainTitle ?? '';
+    }
+
+    private fadeInAndOut(): void {
+        // A fade starts only from a state that has been laid out.
+        this._host?.getBoundingClientRect();
+        this.ui?.css({ opacity: '1' });
+        const timers = [
+            TickTimers.setTimeout(() => this.ui?.css({ opacity: '0' }), FADE_OUT_AFTER_MS),
+            TickTimers.setTimeout(() => this.remove(), REMOVE_AFTER_MS),
+        ];
+        for (const timer of timers) this.whileShown.add(() => TickTimers.clearTimeout(timer));
+    }
+}
+
+/** The banner with a map's name that greets the player on it. */
+export const MapName = UIManager.addComponent(new MapNameWindow('MapName', styles));

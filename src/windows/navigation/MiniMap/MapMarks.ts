@@ -1,0 +1,75 @@
+import type { MapView } from '../mapPictures';
+
+const BLINK_MS = 1000;
+const GUILD_COLOR = 'rgb(245,175,200)';
+
+interface Mark {
+    readonly x: number;
+    readonly y: number;
+}
+
+interface ColoredMark extends Mark {
+    readonly color: string;
+}
+
+interface NpcMark extends ColoredMark {
+    readonly key: number | string;
+    readonly expiryTick: number;
+}
+
+/** The places that the servers point out on the current map. */
+export class MapMarks {
+    readonly npcs = new Map<NpcMark['key'], NpcMark>();
+    readonly party = new Map<number, ColoredMark>();
+    readonly guild = new Map<number, Mark>();
+
+    clear(): void {
+        this.npcs.clear();
+        this.party.clear();
+        this.guild.clear();
+    }
+
+    draw(context: CanvasRenderingContext2D, view: MapView, tick: number): void {
+        if (tick % BLINK_MS > BLINK_MS / 2) this.drawNpcs(context, view, tick);
+        for (const mark of this.party.values()) {
+            const x = view.toX(mark.x);
+            const y = view.toY(mark.y);
+            context.fillStyle = 'white';
+            context.fillRect(x - 3, y - 3, 6, 6);
+            context.fillStyle = mark.color;
+            context.fillRect(x - 2, y - 2, 4, 4);
+        }
+        if (this.guild.size > 0) this.drawGuild(context, view);
+    }
+
+    private drawNpcs(context: CanvasRenderingContext2D, view: MapView, tick: number): void {
+        for (const mark of this.npcs.values()) {
+            if (mark.expiryTick < tick) {
+                this.npcs.delete(mark.key);
+                continue;
+            }
+            const x = view.toX(mark.x);
+            const y = view.toY(mark.y);
+            context.fillStyle = mark.color;
+            context.fillRect(x - 1, y - 4, 2, 8);
+            context.fillRect(x - 4, y - 1, 8, 2);
+        }
+    }
+
+    private drawGuild(context: CanvasRenderingContext2D, view: MapView): void {
+        context.beginPath();
+        for (const mark of this.guild.values()) {
+            const x = view.toX(mark.x);
+            const y = view.toY(mark.y);
+            context.moveTo(x, y - 4);
+            context.lineTo(x + 4, y + 4);
+            context.lineTo(x - 4, y + 4);
+            context.closePath();
+        }
+        context.lineWidth = 2;
+        context.strokeStyle = 'white';
+        context.stroke();
+        context.fillStyle = GUILD_COLOR;
+        context.fill();
+    }
+}

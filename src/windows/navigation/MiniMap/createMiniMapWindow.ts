@@ -1,0 +1,185 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { toCssColor } from '../../../core/text/toCssColor';
+import { getTownInfo } from '../../../db/lookups/maps';
+import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { consumeKey } from '../../../ui/kit/keys';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { toBaseName } from '../mapNames';
+import { CanvasPicture, MapSymbols } from '../mapPictures';
+import { MINI_MAP_SIDE, MiniMapView, ZOOM_FACTORS } from '../mapViews';
+import { MapMarks } from './MapMarks';
+
+const [HIDDEN, HALF, FULL] = [0, 1, 2];
+const ZOOM_LEVELS = { min: 0, max: ZOOM_FACTORS.length - 1 };
+const ARROW_SHADOW_BLUR = 5;
+const COLOR_STEPS = 255;
+
+export interface MiniMapOptions {
+    readonly name: string;
+    readonly markup: string;
+    readonly styles: string;
+    /** What the view-world button opens and closes. */
+    readonly worldMap?: { toggle(): void };
+    /** A button shows and hides the icons of the town's services. */
+    readonly townInfoToggle?: boolean;
+    readonly coordinates?: boolean;
+    readonly arrowShadow?: boolean;
+}
+
+class MiniMapWindow extends GUIComponent {
+    override needFocus = false;
+    readonly frame: Frame<{ zoom: number; opacity: number; townInfoShow?: boolean }>;
+    readonly marks = new MapMarks();
+
+    private readonly options: MiniMapOptions;
+    private readonly memberColors = new Map<number, string>();
+    private readonly picture = new CanvasPicture();
+    private readonly view = new MiniMapView();
+    private readonly shownCell = { x: 0, y: 0 };
+    private services: readonly TownMarker[] = [];
+    private symbols: MapSymbols | undefined;
+    private context: CanvasRenderingContext2D | null = null;
+
+    constructor(options: MiniMapOptions) {
+        super(options.name, options.styles);
+        this.options = options;
+        const defaults = { zoom: 0, opacity: FULL, ...(options.townInfoToggle && { townInfoShow: true }) };
+        this.frame = new Frame(this, { defaults, handle: false });
+    }
+
+    override render(): string {
+        return this.options.markup;
+    }
+
+    override init(): void {
+        const { worldMap, townInfoToggle } = this.options;
+        const { record } = this.frame;
+        record.zoom = Math.floor(clampTo(record.zoom, ZOOM_LEVELS));
+        this.context = this.query<HTMLCanvasElement>('canvas').getContext('2d');
+        this.symbols = new MapSymbols();
+        this.onPress('.plus', () => this.updateZoom(1));
+        this.onPress('.minus', () => this.updateZoom(-1));
+        if (worldMap) this.onPress('.viewon', () => worldMap.toggle(), 'click');
+        if (townInfoToggle) this.onPress('.object', () => this.toggleServices());
+    }
+
+    override onAppend(): void {
+        this.applyOpacity();
+        Renderer.render(this.renderCanvas);
+        this.whileShown.add(() => Renderer.stop(this.renderCanvas));
+    }
+
+    override onRemove(): void {
+        this.marks.clear();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (event.keyCode !== KeyState.TAB || !event.ctrlKey) return true;
+        this.toggleOpacity();
+        return consumeKey(event);
+    }
+
+    setMap(mapName: string): void {
+        this.services = getTownInfo(toBaseName(mapName)) ?? [];
+        this.picture.loadMap(mapName);
+    }
+
+    /** The colour is 0xRRGGBB; with the duration `Infinity` the mark stays. */
+    addNpcMark(key: number | string, x: number, y: number, color: number, durationMs: number): void {
+        this.marks.npcs.set(key, { key, x, y, color: toCssColor(color), expiryTick: Renderer.tick + durationMs });
+    }
+
+    removeNpcMark(key: number | string): void {
+        this.marks.npcs.delete(key);
+    }
+
+    addPartyMemberMark(AID: number, x: number, y: number): void {
+        this.marks.party.set(AID, { x, y, color: this.getMemberColor(AID) });
+    }
+
+    removePartyMemberMark(AID: number): void {
+        this.marks.party.delete(AID);
+    }
+
+    addGuildMemberMark(AID: number, x: number, y: number): void {
+        this.marks.guild.set(AID, { x, y });
+    }
+
+    removeGuildMemberMark(AID: number): void {
+        this.marks.guild.delete(AID);
+    }
+
+    /** A CSS colour, drawn by lot at the first request and kept for the run. */
+    getMemberColor(AID: number): string {
+        const draw = () => Math.floor(Math.random() * COLOR_STEPS);
+        const color = this.memberColors.get(AID) ?? `rgb(${draw()},${draw()},${draw()})`;
+        this.memberColors.set(AID, color);
+        return color;
+    }
+
+    updateZoom(delta: number): void {
+        const { record } = this.frame;
+        record.zoom = clampTo(record.zoom + delta, ZOOM_LEVELS);
+        this.frame.save();
+    }
+
+    /** Goes to the step after `level`, in the round full, half, hidden. */
+    toggleOpacity(level = this.frame.record.opacity): void {
+        this.frame.record.opacity = (level + 2) % 3;
+        this.frame.save();
+        this.applyOpacity();
+    }
+
+    updateCoordinates(x: number, y: number): void {
+        const { shownCell } = this;
+        if (!this.options.coordinates || (shownCell.x === Math.floor(x) && shownCell.y === Math.floor(y))) return;
+        shownCell.x = Math.floor(x);
+        shownCell.y = Math.floor(y);
+        this.query('.coord.x').textContent = String(shownCell.x);
+        this.query('.coord.y').textContent = String(shownCell.y);
+    }
+
+    readonly renderCanvas = (tick: number): void => {
+        const player = getPlayer();
+        const { context, symbols, view } = this;
+        const { zoom, opacity, townInfoShow = true } = this.frame.record;
+        if (!player || !context || !symbols || opacity === HIDDEN) return;
+        const x = player.position[0];
+        const y = player.position[1];
+        this.updateCoordinates(x, y);
+        view.update(WalkGrid.width, WalkGrid.height, zoom, x, y);
+
+        context.clearRect(0, 0, MINI_MAP_SIDE, MINI_MAP_SIDE);
+        context.globalAlpha = opacity === HALF ? 0.5 : 1;
+        if (this.picture.image) context.drawImage(this.picture.image, view.left, view.top, view.side, view.side);
+        if (townInfoShow) symbols.drawServices(context, view, this.services);
+        const shadowBlur = this.options.arrowShadow ? ARROW_SHADOW_BLUR : 0;
+        symbols.drawArrow(context, view.toX(x), view.toY(y), player.direction, shadowBlur);
+        this.marks.draw(context, view, tick);
+    };
+
+    private applyOpacity(): void {
+        if (this.frame.record.opacity === HIDDEN) this.frame.hide();
+        else this.ui?.show();
+    }
+
+    private toggleServices(): void {
+        const { record } = this.frame;
+        record.townInfoShow = !record.townInfoShow;
+        this.frame.save();
+    }
+
+    private onPress(selector: string, action: () => void, type = 'mousedown'): void {
+        const button = this.query(selector);
+        button.addEventListener('mousedown', (event) => event.stopPropagation());
+        button.addEventListener(type, action);
+    }
+}
+
+export const createMiniMapWindow = (options: MiniMapOptions) => UIManager.addComponent(new MiniMapWindow(options));

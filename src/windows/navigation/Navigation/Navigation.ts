@@ -1,0 +1,301 @@
+import { listen } from '../../../core/listen';
+import { getTownInfo } from '../../../db/lookups/maps';
+import { type NavigationKind, type NavigationMatch, searchNavigation } from '../../../db/lookups/navigation';
+import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { mapState } from '../../../renderer/map/mapState';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { keepTypedKeys } from '../../../ui/kit/keys';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { UIManager } from '../../../ui/window/UIManager';
+import { normaliseMapName, toBaseName } from '../mapNames';
+import { CanvasPicture, MapSymbols } from '../mapPictures';
+import { NAVIGATION_HEIGHT, NAVIGATION_WIDTH } from '../mapViews';
+import { drawRoute } from './drawRoute';
+import type { Cell } from './findClosestWalkableCell';
+import styles from './Navigation.css?raw';
+import markup from './Navigation.html?raw';
+import { type GuideEvent, getCurrentMap, getPlayerPlace, RouteGuide, type Target } from './RouteGuide';
+
+const SIDE = 300;
+const FIRST_PLACE = { min: 0, max: 200 };
+const SHORTEST_SEARCH = 2;
+const SEARCH_CONTROLS = '.search-results, .search-input, .search-button, .search-type';
+
+export interface NavigationRequest {
+    readonly startMap: string;
+    readonly startX: number;
+    readonly startY: number;
+    readonly endMap: string;
+    readonly endX: number;
+    readonly endY: number;
+    readonly displayName?: string;
+}
+
+const formatCell = (x: number, y: number): string => `${Math.floor(x)},${Math.floor(y)}`;
+
+class NavigationWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
+    readonly guide = new RouteGuide();
+    /** The link that has opened the window. */
+    uid: string | undefined;
+
+    private readonly picture = new CanvasPicture();
+    private services: readonly TownMarker[] = [];
+    private symbols: MapSymbols | undefined;
+    private context: CanvasRenderingContext2D | null = null;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        const { width, height } = getSceneSize();
+        this.ui?.css({ left: clampTo(width - SIDE, FIRST_PLACE), top: clampTo(height - SIDE, FIRST_PLACE) });
+        this.symbols = new MapSymbols();
+        this.guide.onChange((event) => this.showProgress(event));
+        this.wireMap();
+        this.wireSearch();
+        this.ui?.hide();
+    }
+
+    override onAppend(): void {
+        this.clearPath();
+        Renderer.render(this.renderCanvas);
+        this.whileShown.add(() => Renderer.stop(this.renderCanvas));
+        this.whileShown.add(listen(document, 'click', (event) => this.closeResults(event), { capture: true }));
+        this.guide.search.start();
+        this.loadMap(mapState.currentMap);
+        this.guide.resume();
+    }
+
+    override onRemove(): void {
+        this.clearPath();
+        this.guide.search.stop();
+    }
+
+    show(): void {
+        this.frame.show();
+        this.clearPath();
+        this.guide.search.start();
+        this.query('.mouse-info').hidden = this.query('.target-info').hidden = true;
+        this.guide.resume();
+        this.setMapNameText(mapState.currentMap);
+        if (!this.query('.location-title').textContent) this.setLocationTitle(getCurrentMap());
+    }
+
+    /** The target stays, for the next time. */
+    hide(): void {
+        this.frame.hide();
+        this.guide.search.stop();
+    }
+
+    toggle(): void {
+        if (this.frame.isShown) this.hide();
+        else this.show();
+    }
+
+    /** What a click on a navigation link in a text does; the link that is being followed closes the window. */
+    followLink(info: string, name: string): void {
+        if (!info) return;
+        if (this.uid === info && this.frame.isShown) {
+            this.hide();
+            return;
+        }
+        this.show();
+        this.uid = info;
+        this.setNaviInfo(info, name);
+    }
+
+    /** Shows the window with what it finds for a text. */
+    searchFor(text: string): void {
+        this.show();
+        this.searchField.value = text;
+        this.onSearch();
+        this.focus();
+    }
+
+    navigateTo({ startMap, startX, startY, endMap, endX, endY, displayName }: NavigationRequest): void {
+        this.guide.navigate(
+            { map: normaliseMapName(startMap), x: startX, y: startY },
+            { map: normaliseMapName(endMap), x: endX, y: endY, displayName },
+        );
+    }
+
+    /** Leads to a place that is given as "map,x,y". */
+    setNaviInfo(naviInfo: string, displayName?: string): void {
+        const [map, ...numbers] = naviInfo.split(',');
+        const [x, y] = numbers.map((number) => Number.parseInt(number, 10));
+        if (!Number.isFinite(x) || !Number.isFinite(y)) return;
+        this.searchField.value = '';
+        this.leadTo({ map: map.trim(), x, y, displayName });
+    }
+
+    onSearch(): void {
+        const text = this.searchField.value.trim();
+        const kind = this.query<HTMLSelectElement>('.search-type').value as NavigationKind;
+        if (text.length >= SHORTEST_SEARCH) this.displaySearchResults(searchNavigation(text, kind));
+    }
+
+    displaySearchResults(results: readonly NavigationMatch[]): void {
+        const rows = results.map((result) => {
+            const row = createElement('div', 'result');
+            row.append(
+                createElement('span', `result-type ${result.type.toLowerCase()}`, result.type),
+                createElement('span', 'result-name', result.name),
+                createElement('span', 'result-map', result.mapName),
+            );
+            row.addEventListener('click', () => this.navigateToSearchResult(result));
+            return row;
+        });
+        const list = this.query('.search-results');
+        list.replaceChildren(...(rows.length > 0 ? rows : [createElement('div', 'no-results', 'No results found')]));
+        list.hidden = false;
+    }
+
+    navigateToSearchResult({ mapName, x, y, name }: NavigationMatch): void {
+        if (!mapName) return;
+        this.leadTo({ map: mapName, x: x ?? 0, y: y ?? 0, displayName: name });
+        this.query('.search-results').hidden = true;
+    }
+
+    /** Takes the map's real name, by which its files are found. */
+    loadMap(mapName: string): void {
+        this.services = getTownInfo(toBaseName(mapName)) ?? [];
+        this.picture.loadMap(mapName);
+        this.guide.loadMap(mapName);
+        this.setMapNameText(mapName);
+        if (!this.guide.target) this.setLocationTitle(normaliseMapName(mapName));
+    }
+
+    clear(): void {
+        this.guide.clear();
+    }
+
+    clearPath(): void {
+        this.guide.clearPath();
+    }
+
+    /** The cell at a point of the canvas; undefined until the map's size is known. */
+    screenToMapCoordinates(x: number, y: number): Cell | undefined {
+        return this.guide.grid?.view.toCell(x, y);
+    }
+
+    setTargetCoordinatesText(x: number, y: number, options: { noPathFound?: boolean; targetMap?: string } = {}): void {
+        const { noPathFound, targetMap } = options;
+        const elsewhere = targetMap && targetMap !== getCurrentMap() ? ` (${targetMap})` : '';
+        this.query('.target-coordinates').textContent =
+            formatCell(x, y) + (noPathFound ? ' (no path found)' : elsewhere);
+        this.query('.target-info').hidden = false;
+    }
+
+    setTargetCoordinatesBlinking(isOn: boolean): void {
+        this.query('.target-coordinates').classList.toggle('blinking', isOn);
+    }
+
+    setLocationTitle(currentMap: string, targetMap?: string, displayName?: string): void {
+        const way = targetMap && targetMap !== currentMap ? `${currentMap} → ${targetMap}` : currentMap;
+        this.query('.location-title').textContent = `[${displayName || way}]`;
+    }
+
+    setMapNameText(mapName: string): void {
+        this.query('.map-name').textContent = normaliseMapName(mapName);
+    }
+
+    setMouseCoordinatesText(x: number, y: number): void {
+        this.query('.mouse-coordinates').textContent = formatCell(x, y);
+    }
+
+    readonly renderCanvas = (tick: number): void => {
+        const { context, symbols, guide } = this;
+        if (!context || !symbols || !this.frame.isShown) return;
+        guide.update(tick);
+        context.fillStyle = 'black';
+        context.fillRect(0, 0, NAVIGATION_WIDTH, NAVIGATION_HEIGHT);
+        const view = guide.grid?.view;
+        if (!view) return;
+        const { image } = this.picture;
+        if (image) context.drawImage(image, view.left, view.top, view.width * view.scale, view.height * view.scale);
+        symbols.drawServices(context, view, this.services);
+        drawRoute(context, view, guide.path, guide.walkTarget);
+        const player = getPlayer();
+        if (!player) return;
+        const { position, direction } = player;
+        symbols.drawArrow(context, view.toX(Math.ceil(position[0])), view.toY(Math.ceil(position[1])), direction);
+    };
+
+    private get searchField(): HTMLInputElement {
+        return this.query('.search-input');
+    }
+
+    private leadTo(target: Target): void {
+        this.guide.navigate(getPlayerPlace(), { ...target, map: normaliseMapName(target.map) });
+    }
+
+    private showProgress(event: GuideEvent): void {
+        this.setTargetCoordinatesBlinking(event.kind === 'retargeted');
+        if (event.kind === 'cleared') {
+            this.query('.target-info').hidden = true;
+            this.setLocationTitle(getCurrentMap());
+            return;
+        }
+        const { map, x, y, displayName } = event.target;
+        this.setTargetCoordinatesText(x, y, { targetMap: map, noPathFound: event.kind === 'noPath' });
+        if (event.kind === 'found') this.setLocationTitle(getCurrentMap(), map, displayName);
+        else if (event.kind === 'noPath') this.setLocationTitle(getCurrentMap());
+    }
+
+    private wireMap(): void {
+        const canvas = this.query<HTMLCanvasElement>('canvas');
+        const mouseInfo = this.query('.mouse-info');
+        this.context = canvas.getContext('2d');
+        // On a phone the canvas is drawn larger or smaller than it is.
+        const cellAt = ({ clientX, clientY }: MouseEvent) => {
+            const { left, top, width } = canvas.getBoundingClientRect();
+            const scale = NAVIGATION_WIDTH / width;
+            return this.screenToMapCoordinates(
+                Math.floor((clientX - left) * scale),
+                Math.floor((clientY - top) * scale),
+            );
+        };
+        canvas.addEventListener('click', (event) => {
+            const cell = cellAt(event);
+            if (cell) this.leadTo({ ...cell, map: mapState.currentMap, displayName: 'Map Click', isMapClick: true });
+        });
+        canvas.addEventListener('mousemove', (event) => {
+            const cell = cellAt(event);
+            mouseInfo.hidden = !cell;
+            if (cell) this.setMouseCoordinatesText(cell.x, cell.y);
+        });
+        canvas.addEventListener('mouseleave', () => {
+            mouseInfo.hidden = true;
+        });
+    }
+
+    private wireSearch(): void {
+        const list = this.query('.search-results');
+        const services = this.query<HTMLInputElement>('.services input');
+        keepTypedKeys(this.searchField, () => this.onSearch());
+        this.query('.search-button').addEventListener('click', () => this.onSearch());
+        this.searchField.addEventListener('focus', () => {
+            list.hidden = list.childElementCount === 0;
+        });
+        services.addEventListener('change', () => {
+            this.guide.usesServices = services.checked;
+        });
+    }
+
+    private closeResults(event: Event): void {
+        const isOnSearch = event
+            .composedPath()
+            .some((part) => part instanceof Element && part.matches(SEARCH_CONTROLS));
+        if (!isOnSearch) this.query('.search-results').hidden = true;
+    }
+}
+
+/** Guides the player to a place on this map or another. */
+export const Navigation = UIManager.addComponent(new NavigationWindow('Navigation', styles));

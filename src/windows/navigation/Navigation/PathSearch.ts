@@ -1,0 +1,58 @@
+import type { RouteRequest, RouteStep } from '../../../worker/route/findRoute';
+import type { FindPathMessage, PathResultMessage } from '../../../worker/route/PathFindingWorker';
+
+/** The page's side of the path-finding worker: at most one worker, and one request at a time. */
+export class PathSearch {
+    private running: { readonly worker: Worker; readonly id: string } | undefined;
+    private onPath: ((path: readonly RouteStep[]) => void) | undefined;
+    /** Replies still to come for requests that nobody waits for any more. */
+    private forgotten = 0;
+
+    get isPending(): boolean {
+        return this.onPath !== undefined;
+    }
+
+    start(): void {
+        if (this.running) return;
+        const worker = new Worker(new URL('../../../worker/route/PathFindingWorker.ts', import.meta.url), {
+            type: 'module',
+        });
+        worker.onmessage = ({ data }: MessageEvent<PathResultMessage>) => this.receive(data);
+        // No reply follows an error; the next request may fare better.
+        worker.onerror = () => {
+            this.onPath = undefined;
+        };
+        this.running = { worker, id: String(Date.now()) };
+    }
+
+    stop(): void {
+        this.running?.worker.terminate();
+        this.running = this.onPath = undefined;
+        this.forgotten = 0;
+    }
+
+    /** Does nothing without a worker, or while a request is pending. */
+    request(request: RouteRequest, onPath: (path: readonly RouteStep[]) => void): void {
+        if (!this.running || this.isPending) return;
+        this.onPath = onPath;
+        const message: FindPathMessage = { type: 'findPath', ...request, workerId: this.running.id };
+        this.running.worker.postMessage(message);
+    }
+
+    /** Ends the wait for the pending request, whose reply is dropped. */
+    forget(): void {
+        if (this.isPending) this.forgotten++;
+        this.onPath = undefined;
+    }
+
+    private receive({ type, path, workerId }: PathResultMessage): void {
+        if (type !== 'pathResult' || workerId !== this.running?.id) return;
+        if (this.forgotten > 0) {
+            this.forgotten--;
+            return;
+        }
+        const { onPath } = this;
+        this.onPath = undefined;
+        if (path) onPath?.(path);
+    }
+}

@@ -1,0 +1,52 @@
+import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
+
+const ID = 'cutin';
+const Z_INDEX = '40';
+
+type Placement = (width: number) => Partial<CSSStyleDeclaration>;
+
+const centered: Placement = () => ({
+    position: 'fixed',
+    top: '50%',
+    left: '50%',
+    transform: 'translate(-50%, -50%)',
+    maxWidth: 'calc(100vw - 32px)',
+    maxHeight: 'calc(100vh - 32px)',
+});
+
+/** By the type that the server gives. */
+const PLACEMENTS: readonly Placement[] = [
+    () => ({ position: 'absolute', bottom: '0', left: '0' }),
+    (width) => ({ position: 'absolute', bottom: '0', left: '50%', marginLeft: `${-Math.floor(width / 2)}px` }),
+    () => ({ position: 'absolute', bottom: '0', right: '0' }),
+    centered,
+    centered,
+];
+
+/** The picture that is on its way. One that came after its conversation would stay for good. */
+let wanted: HTMLImageElement | undefined;
+
+/** The picture that an NPC shows beside its words. */
+export const CutIn = {
+    /** An empty name only takes the present picture away. */
+    show(name: string, type: number): void {
+        CutIn.remove();
+        const place = PLACEMENTS[type];
+        if (!name || !place) return;
+        const image = Object.assign(new Image(), { id: ID, alt: '', decoding: 'async', draggable: false });
+        wanted = image;
+        image.onload = () => {
+            if (wanted !== image) return;
+            Object.assign(image.style, place(image.naturalWidth), { zIndex: Z_INDEX });
+            document.body.append(image);
+        };
+        loadInterfacePicture(`illust/${name.includes('.') ? name : `${name}.bmp`}`, (address) => {
+            image.src = address;
+        });
+    },
+
+    remove(): void {
+        wanted = undefined;
+        document.getElementById(ID)?.remove();
+    },
+};

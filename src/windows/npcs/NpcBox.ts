@@ -1,0 +1,102 @@
+import { KeyState } from '../../core/input/KeyState';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { createElement } from '../../ui/kit/createElement';
+import { createGameText, onGameLink } from '../../ui/kit/gameText';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { consumeKey } from '../../ui/kit/keys';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { getSceneSize } from '../../ui/window/getSceneSize';
+import { UIManager } from '../../ui/window/UIManager';
+import { MouseMode } from '../../ui/window/windowTypes';
+import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
+import { Navigation } from '../navigation/Navigation/Navigation';
+import { CutIn } from './CutIn';
+import { NpcMenu } from './NpcMenu';
+import styles from './npcDialog.css?raw';
+
+const MARKUP = `<div id="NpcBox" class="ui-window">
+    <div class="content ui-scroll" data-no-drag></div>
+    <div class="buttons">
+        <ui-button class="close" picture="btn_close" data-no-drag hidden>Close</ui-button>
+        <ui-button class="next" picture="btn_next" data-no-drag hidden>Next</ui-button>
+    </div>
+</div>`;
+
+class NpcBoxWindow extends GUIComponent {
+    override mouseMode = MouseMode.FREEZE;
+    /** The NPC whose words are shown; 0 for none. */
+    ownerID = 0;
+    onNextPressed: (ownerID: number) => void = () => {};
+    onClosePressed: (ownerID: number) => void = () => {};
+
+    /** The player has read the lines: the next text takes their place. */
+    private isRead = false;
+
+    override render(): string {
+        return MARKUP;
+    }
+
+    override init(): void {
+        const { width, height } = getSceneSize();
+        this.draggable().ui?.css({ top: Math.max(100, height / 2 - 200), left: Math.max(width / 3, 20) });
+        this.query('.next').addEventListener('click', () => this.next());
+        this.query('.close').addEventListener('click', () => this.close());
+        const content = this.query('.content');
+        content.addEventListener('mousedown', (event) => event.stopPropagation());
+        onGameLink(content, {
+            item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }),
+            navigation: (info, name) => Navigation.followLink(info, name),
+        });
+    }
+
+    override onRemove(): void {
+        this.query('.next').hidden = this.query('.close').hidden = true;
+        this.query('.content').replaceChildren();
+        this.isRead = false;
+        this.ownerID = 0;
+        CutIn.remove();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isWindowShown(this) || isWindowShown(NpcMenu) || isWindowShown(InputBox)) return true;
+        const goesOn = event.keyCode === KeyState.SPACE || event.keyCode === KeyState.ENTER;
+        if (goesOn && !this.query('.next').hidden) this.next();
+        else if ((goesOn || event.keyCode === KeyState.ESCAPE) && !this.query('.close').hidden) this.close();
+        else return true;
+        return consumeKey(event);
+    }
+
+    /** Adds a line, which may have colour codes, item links and navigation links. */
+    setText(text: string, ownerID: number): void {
+        const content = this.query('.content');
+        this.ownerID = ownerID;
+        if (this.isRead) content.replaceChildren();
+        this.isRead = false;
+        content.appendChild(createElement('div', 'line')).append(createGameText(text, { links: 'dialog' }));
+    }
+
+    addNext(ownerID: number): void {
+        this.ownerID = ownerID;
+        this.query('.next').hidden = false;
+    }
+
+    addClose(ownerID: number): void {
+        this.ownerID = ownerID;
+        this.query('.close').hidden = false;
+    }
+
+    next(): void {
+        this.isRead = true;
+        this.query('.next').hidden = true;
+        this.onNextPressed(this.ownerID);
+    }
+
+    close(): void {
+        this.isRead = true;
+        this.query('.close').hidden = true;
+        this.onClosePressed(this.ownerID);
+    }
+}
+
+/** What an NPC says. */
+export const NpcBox = UIManager.addComponent(new NpcBoxWindow('NpcBox', styles));

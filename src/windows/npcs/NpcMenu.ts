@@ -1,0 +1,99 @@
+import { KeyState } from '../../core/input/KeyState';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { clampTo } from '../../ui/kit/clampTo';
+import { createElement } from '../../ui/kit/createElement';
+import { createGameText } from '../../ui/kit/gameText';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { consumeKey } from '../../ui/kit/keys';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { getSceneSize } from '../../ui/window/getSceneSize';
+import { UIManager } from '../../ui/window/UIManager';
+import { MouseMode } from '../../ui/window/windowTypes';
+import styles from './npcDialog.css?raw';
+
+export const MENU_CANCELLED = 255;
+/** The answer is one byte, and counts from 1. */
+const MAX_ROWS = MENU_CANCELLED - 1;
+
+const MARKUP = `<div id="NpcMenu" class="ui-window">
+    <div class="title"></div>
+    <div class="content ui-scroll" data-no-drag></div>
+    <div class="buttons">
+        <ui-button class="ok" picture="btn_ok" data-no-drag>OK</ui-button>
+        <ui-button class="cancel" picture="btn_cancel" data-no-drag>Cancel</ui-button>
+    </div>
+</div>`;
+
+class NpcMenuWindow extends GUIComponent {
+    override mouseMode = MouseMode.FREEZE;
+    /** Gets the row's number from 1, or `MENU_CANCELLED`. Removing the menu is up to it. */
+    onSelectMenu: (ownerID: number, answer: number) => void = () => {};
+
+    private ownerID = 0;
+    private selected = 0;
+    private rows: HTMLElement[] = [];
+
+    override render(): string {
+        return MARKUP;
+    }
+
+    override init(): void {
+        const { width, height } = getSceneSize();
+        this.draggable().ui?.css({ top: Math.max(376, height / 2 + 76), left: Math.max(width / 3, 20) });
+        this.query('.ok').addEventListener('click', () => this.answer());
+        this.query('.cancel').addEventListener('click', () => this.answer(MENU_CANCELLED));
+    }
+
+    override onRemove(): void {
+        this.setMenu('', this.ownerID);
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isWindowShown(this) || isWindowShown(InputBox)) return true;
+        const { keyCode } = event;
+        if (keyCode === KeyState.SPACE || keyCode === KeyState.ENTER) this.answer();
+        else if (keyCode === KeyState.ESCAPE) this.answer(MENU_CANCELLED);
+        else if (keyCode === KeyState.UP) this.moveSelection(-1);
+        else if (keyCode === KeyState.DOWN) this.moveSelection(1);
+        else return true;
+        return consumeKey(event);
+    }
+
+    /** Takes the choices with ":" between them; empty ones are not counted. */
+    setMenu(text: string, ownerID: number): void {
+        this.ownerID = ownerID;
+        const choices = text.split(':').filter(Boolean).slice(0, MAX_ROWS);
+        this.rows = choices.map((choice, index) => {
+            const row = createElement('div', 'row');
+            row.append(createGameText(choice));
+            row.addEventListener('mousedown', () => this.select(index));
+            row.addEventListener('dblclick', () => this.answer(index + 1));
+            return row;
+        });
+        this.query('.content').replaceChildren(...this.rows);
+        this.select(0);
+    }
+
+    /** The line above the rows, which stays until somebody sets another. */
+    setTitle(text: string): void {
+        this.query('.title').textContent = text;
+    }
+
+    private select(index: number): void {
+        this.rows[this.selected]?.classList.remove('selected');
+        this.selected = index;
+        this.rows[index]?.classList.add('selected');
+    }
+
+    private moveSelection(delta: number): void {
+        this.select(clampTo(this.selected + delta, { min: 0, max: Math.max(this.rows.length - 1, 0) }));
+        this.rows[this.selected]?.scrollIntoView({ block: 'nearest' });
+    }
+
+    private answer(answer = this.selected + 1): void {
+        this.onSelectMenu(this.ownerID, answer);
+    }
+}
+
+/** The choices that an NPC offers. */
+export const NpcMenu = UIManager.addComponent(new NpcMenuWindow('NpcMenu', styles));

@@ -1,0 +1,94 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { Frame } from '../../../ui/kit/Frame';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { UIManager } from '../../../ui/window/UIManager';
+import { GraphicsOption } from '../GraphicsOption/GraphicsOption';
+import { ShortCutOption } from '../ShortCutOption/ShortCutOption';
+import { SoundOption } from '../SoundOption/SoundOption';
+import styles from './Escape.css?raw';
+
+/** Class, number of the pictures, and the label that shows without them. */
+const BUTTONS = [
+    ['resurection', 5, 'Resurrection'],
+    ['savepoint', 4, 'Return to save point'],
+    ['charselect', 1, 'Character select'],
+    ['graphics', 6, 'Graphics settings'],
+    ['sound', 7, 'Sound settings'],
+    ['hotkey', 8, 'Key settings'],
+    ['exit', 3, 'Exit'],
+    ['cancel', 2, 'Cancel'],
+] as const;
+
+const OPTION_BUTTONS = '.graphics, .sound, .hotkey';
+
+function toggleWindow(window: GUIComponent): void {
+    if (isWindowShown(window)) window.remove();
+    else window.append();
+}
+
+/** The menu of the Escape key, and what a dead character can choose from. */
+class EscapeWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
+
+    onExitRequest: () => void = () => {};
+    onCharSelectionRequest: () => void = () => {};
+    onReturnSavePointRequest: () => void = () => {};
+    onResurectionRequest: () => void = () => {};
+
+    override render(): string {
+        const buttons = BUTTONS.map(
+            ([name, number, label]) => `<ui-button class="ui-textbutton ${name}" data-no-drag
+                bg="esc_0${number}a.bmp" hover="esc_0${number}b.bmp" down="esc_0${number}c.bmp">${label}</ui-button>`,
+        );
+        return `<div id="Escape" class="ui-window">
+            <ui-titlebar msg="1483" buttons="base" bg="basic_interface/titlebar_fix.bmp">Select Option</ui-titlebar>
+            <div class="container">${buttons.join('')}</div>
+        </div>`;
+    }
+
+    override init(): void {
+        const actions: Record<(typeof BUTTONS)[number][0], () => void> = {
+            resurection: () => this.onResurectionRequest(),
+            savepoint: () => this.onReturnSavePointRequest(),
+            charselect: () => this.onCharSelectionRequest(),
+            graphics: () => toggleWindow(GraphicsOption),
+            sound: () => toggleWindow(SoundOption),
+            hotkey: () => toggleWindow(ShortCutOption),
+            exit: () => this.onExitRequest(),
+            cancel: () => this.frame.hide(),
+        };
+        for (const [name] of BUTTONS) this.query(`.${name}`).addEventListener('click', actions[name]);
+        const { width, height } = getSceneSize();
+        this.ui?.css({ top: (height - this.ui.height()) * 0.75, left: (width - this.ui.width()) * 0.5 });
+        this.resetMenu();
+    }
+
+    override onAppend(): void {
+        this.ui?.hide();
+    }
+
+    override onRemove(): void {
+        this.resetMenu();
+    }
+
+    override onKeyDown(event: KeyboardEvent): void {
+        if (event.keyCode === KeyState.ESCAPE || event.key === 'Escape') this.frame.toggle();
+    }
+
+    showDeathMenu(canResurrect: boolean): void {
+        this.query('.savepoint').hidden = false;
+        if (canResurrect) this.query('.resurection').hidden = false;
+        for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = true;
+        this.ui?.show();
+    }
+
+    resetMenu(): void {
+        for (const button of this.queryAll('.resurection, .savepoint')) button.hidden = true;
+        for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = false;
+        this.frame.hide();
+    }
+}
+
+export const Escape = UIManager.addComponent(new EscapeWindow('Escape', styles));

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { AudioPreferences } from '../../preferences/AudioPreferences';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { Sound } from '../../renderer/audio/Sound';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { Escape } from './Escape/Escape';
+import { FPS } from './FPS/FPS';
+import { GraphicsOption } from './GraphicsOption/GraphicsOption';
+import { SoundOption } from './SoundOption/SoundOption';
+
+useSampleGame({ sprites: true });
+
+const pressEscape = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+const offered = () =>
+    Escape.queryAll('ui-button')
+        .filter((button) => button.checkVisibility())
+        .map(({ classList }) => classList[1]);
+const controlOf = (owner: GUIComponent, name: string) => owner.query<HTMLInputElement>(`[name="${name}"]`);
+
+function choose(owner: GUIComponent, name: string, value: string): void {
+    Object.assign(controlOf(owner, name), { value }).dispatchEvent(new Event('change'));
+}
+
+test('the menu keeps its buttons for the dead until it is reset', () => {
+    Escape.append();
+    expect(offered()).toEqual([]);
+    Escape.showDeathMenu(false);
+    Escape.query('.cancel').click();
+    pressEscape();
+    expect(offered()).toEqual(['savepoint', 'charselect', 'exit', 'cancel']);
+    Escape.showDeathMenu(true);
+    expect(offered()[0]).toBe('resurection');
+    Escape.resetMenu();
+    pressEscape();
+    expect(offered()).toEqual(['charselect', 'graphics', 'sound', 'hotkey', 'exit', 'cancel']);
+});
+
+test('muted effects keep their volume', async () => {
+    Escape.frame.show();
+    Escape.query('.sound').click();
+    choose(SoundOption, 'Sound.volume', '80');
+    controlOf(SoundOption, 'Sound.play').click();
+    expect([AudioPreferences.Sound, Sound.volume]).toEqual([{ play: false, volume: 0.8 }, 0]);
+    controlOf(SoundOption, 'Sound.play').click();
+    expect(Sound.volume).toBe(0.8);
+    await takeShot('escape-sound');
+    Escape.query('.sound').click();
+    expect([SoundOption.frame.isShown, Escape.frame.isShown]).toEqual([false, true]);
+});
+
+test('graphics are stored as the values that they are, and a reset applies nothing', async () => {
+    await setScreen(640, 360);
+    GraphicsOption.append();
+    const choices = { quality: '50', fpslimit: '30', occluderFade: 'alpha', vibrance: '-0.3' };
+    for (const [name, value] of Object.entries(choices)) choose(GraphicsOption, name, value);
+    controlOf(GraphicsOption, 'bloom').click();
+    controlOf(GraphicsOption, 'fps').click();
+    expect(GraphicsPreferences).toMatchObject({
+        quality: 50,
+        fpslimit: 30,
+        occluderFade: 'alpha',
+        vibrance: -0.3,
+        bloom: true,
+    });
+    await takeShot('graphics-basic');
+    GraphicsOption.query('[data-tab="advanced"]').click();
+    await takeShot('graphics-advanced');
+    expect(GraphicsOption.query('.close').getBoundingClientRect().right).toBeLessThanOrEqual(640);
+    GraphicsOption.query('.reset').click();
+    expect(GraphicsPreferences).toMatchObject(GraphicsPreferences.defaults);
+    expect([controlOf(GraphicsOption, 'bloom').checked, ConfigStore.get('quality')]).toEqual([false, 50]);
+    FPS.remove();
+    FPS.append();
+    expect(FPS.frame.isShown).toBe(true);
+});

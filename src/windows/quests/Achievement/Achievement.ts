@@ -1,0 +1,182 @@
+import { Session } from '../../../core/state/Session';
+import { DBManager } from '../../../db/DBManager';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { createMarkup } from '../../../ui/kit/gameText';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { showItemDetails } from '../../items/ItemInfo/itemDetails';
+import styles from './Achievement.css?raw';
+import markup from './Achievement.html?raw';
+import { createGauge, createOverview, createRow, createTab, pictureOf } from './achievementElements';
+import {
+    AchievementCategories,
+    type AchievementFilter,
+    ALL_MINORS,
+    countCompleted,
+    describeAchievement,
+    listAchievements,
+    OVERVIEW,
+} from './achievementRules';
+
+const FILTERS = ['complete', 'incomplete'] as const;
+const REWARD_KINDS = ['title', 'buff', 'item'] as const;
+/** Over the middle of a reward's slot. */
+const LABEL_PLACE = { dx: 22, dy: -20 };
+
+class AchievementWindow extends GUIComponent {
+    readonly frame = new Frame(this, {
+        defaults: { x: 100, y: 100 },
+        close: 'hide',
+        onToggle: () => this.updateHeaderAndView(),
+    });
+    private readonly label = new HoverLabel(this);
+
+    currentMajor = OVERVIEW;
+    currentMinor = ALL_MINORS;
+    currentFilter: AchievementFilter = 'complete';
+    selectedAchId: number | null = null;
+
+    /** Of the selected achievement. */
+    private reward: { readonly title?: number; readonly buff?: number; readonly item?: number } = {};
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        for (const filter of FILTERS) {
+            this.query(`[data-filter="${filter}"]`).addEventListener('click', () => {
+                this.currentFilter = filter === this.currentFilter ? 'all' : filter;
+                this.renderList();
+            });
+        }
+        this.query('.claim').addEventListener('click', () => {
+            if (this.selectedAchId !== null) sendRequest(PACKET.CZ.REQ_ACH_REWARD, { ach_id: this.selectedAchId });
+        });
+        this.label.attach(this.query('.rewards'), '.slot', (slot) => this.nameReward(slot.dataset.reward), LABEL_PLACE);
+        this.query('[data-reward="item"]').addEventListener('contextmenu', (event) => {
+            const item = this.rewardItem;
+            if (!item) return;
+            event.preventDefault();
+            event.stopImmediatePropagation();
+            showItemDetails(item);
+        });
+        this.ui?.hide();
+    }
+
+    override onAppend(): void {
+        this.updateHeaderAndView();
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+    }
+
+    updateHeaderAndView(): void {
+        if (!this.frame.isShown) return;
+        const { rank = 0, total_points = 0, current_rank_points = 0, next_rank_points = 0 } = Session.Achievement ?? {};
+        this.query('.rank').textContent = String(rank);
+        this.query('.points').textContent = String(total_points);
+        this.query('.rank-gauge').replaceChildren(createGauge('', current_rank_points, next_rank_points));
+        this.renderSidebar();
+        const isOverview = this.currentMajor === OVERVIEW;
+        this.query('.overview').hidden = !isOverview;
+        for (const part of this.queryAll('.category-gauge, .filters, .list, .detail')) part.hidden = isOverview;
+        if (isOverview) this.query('.overview').replaceChildren(...createOverview());
+        else this.renderList();
+    }
+
+    private choose(major: number, minor: number): void {
+        this.currentMajor = major;
+        this.currentMinor = minor;
+        this.selectedAchId = null;
+        this.updateHeaderAndView();
+    }
+
+    private renderSidebar(): void {
+        const scrolled = this.currentMinor === ALL_MINORS ? 0 : (this.queryAll('.minors')[0]?.scrollTop ?? 0);
+        const box = createElement('div', 'minors ui-scroll');
+        const tabs = AchievementCategories.flatMap(({ name, minors }, major) => {
+            const tab = createTab('tab', name, major === this.currentMajor, () => this.choose(major, ALL_MINORS));
+            if (major !== this.currentMajor || minors.length === 0) return tab;
+            for (const [minor, message] of minors.entries()) {
+                box.append(createTab('tab_sub', message, minor === this.currentMinor, () => this.choose(major, minor)));
+            }
+            return [tab, box];
+        });
+        this.query('.sidebar').replaceChildren(...tabs);
+        box.scrollTop = scrolled;
+    }
+
+    private renderList(): void {
+        const views = listAchievements(this.currentMajor, this.currentMinor, this.currentFilter);
+        const { name, minors } = AchievementCategories[this.currentMajor];
+        const done = countCompleted(views);
+        const gauge = createGauge(
+            getMessage(minors[this.currentMinor] ?? name),
+            done,
+            views.length,
+            `(${done}/${views.length})`,
+        );
+        this.query('.category-gauge').replaceChildren(gauge);
+        for (const radio of this.queryAll('[data-filter]')) {
+            const isOn = radio.dataset.filter === this.currentFilter;
+            radio.ariaPressed = String(isOn);
+            showPicture(radio, pictureOf(isOn ? 'btn_radio_on' : 'btn_radio_off'));
+        }
+        const rows = views.map((view) => {
+            const row = createRow(view);
+            row.addEventListener('click', () => this.renderDetail(view.id));
+            return row;
+        });
+        this.query('.list').replaceChildren(...rows);
+        this.query('.list').scrollTop = 0;
+        this.renderDetail(this.selectedAchId ?? views[0]?.id ?? null);
+    }
+
+    private renderDetail(id: number | null): void {
+        this.selectedAchId = id;
+        for (const row of this.queryAll('.list .achievement'))
+            row.classList.toggle('active', row.dataset.id === String(id));
+        const view = id === null ? undefined : describeAchievement(id);
+        const { title, content, resource, reward } = view?.record ?? {};
+        this.query('.detail .title').textContent = view ? title || 'Unknown' : 'Select an achievement';
+        this.query('.description').textContent = content?.details ?? '';
+        const goals = Object.values(resource ?? {}).filter((goal) => goal?.text);
+        this.query('.goals').replaceChildren(...goals.map(({ text }) => createElement('div', 'goal', text)));
+        this.query('.stamp').hidden = !view?.isCompleted;
+        this.query('.claim').hidden = !(view?.isCompleted && view.hasOpenReward);
+
+        this.reward = !reward || Array.isArray(reward) ? {} : reward;
+        for (const kind of REWARD_KINDS) this.query(`[data-reward="${kind}"]`).hidden = !this.reward[kind];
+        const item = this.rewardItem;
+        showPicture(
+            this.query('.slot .icon'),
+            item && `item/${DBManager.getItemInfo(item.ITID).identifiedResourceName}.bmp`,
+        );
+        this.label.hide();
+    }
+
+    /** An item without a picture leaves its slot a bare frame. */
+    private get rewardItem(): { ITID: number; IsIdentified: true; count: number } | undefined {
+        const { item } = this.reward;
+        if (!item || !DBManager.getItemInfo(item).identifiedResourceName) return undefined;
+        return { ITID: item, IsIdentified: true, count: 1 };
+    }
+
+    private nameReward(kind: string | undefined): string | Node | undefined {
+        const { title = 0, buff = 0 } = this.reward;
+        if (kind === 'title') return DBManager.getTitleString(title);
+        if (kind === 'buff') return DBManager.getSkillName(buff);
+        const item = this.rewardItem;
+        return item && createMarkup(DBManager.getItemName(item));
+    }
+}
+
+export const Achievement = UIManager.addComponent(new AchievementWindow('Achievement', styles));

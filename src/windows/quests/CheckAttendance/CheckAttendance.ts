@@ -1,0 +1,121 @@
+import { DBManager } from '../../../db/DBManager';
+import { getCheckAttendanceInfo } from '../../../db/lookups/contents';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { ChatType } from '../../chat/lineKinds';
+import styles from './CheckAttendance.css?raw';
+import markup from './CheckAttendance.html?raw';
+
+const DAY_COUNT = 20;
+const DAY_MS = 86_400_000;
+const ATTENDANCE_UI_TYPE = 5;
+
+/** Of a date written as the number yyyymmdd. */
+const monthAndDay = (date: number) => `${String(date).slice(4, 6)}/${String(date).slice(6, 8)}`;
+const toTime = (date: number) => Date.UTC(Math.floor(date / 10_000), (Math.floor(date / 100) % 100) - 1, date % 100);
+
+const describeSuccess = (days: number) => `${days} Day attendance success`;
+
+/** A day that the table has no reward for shows its number only. */
+function createSlot(day: number): HTMLElement {
+    const slot = createElement('div', 'day');
+    const icon = slot.appendChild(createElement('div', 'icon'));
+    slot.append(`${day} Day`);
+    const reward = getCheckAttendanceInfo().Rewards[day - 1];
+    if (!reward) return slot;
+    const { identifiedResourceName, identifiedDisplayName } = DBManager.getItemInfo(reward.item_id);
+    showPicture(icon, `item/${identifiedResourceName}.bmp`);
+    icon.dataset.name = identifiedDisplayName;
+    slot.append(createElement('span', 'quantity', String(reward.quantity)));
+    return slot;
+}
+
+function stamp(slot: HTMLElement, look: 'complete' | 'off'): void {
+    showPicture(slot.appendChild(createElement('div', `stamp ${look}`)), `check_attendance/bt_slot_${look}.tga`);
+}
+
+/** A reward for each day on which the player comes by. */
+class CheckAttendanceWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 200, y: 200 }, close: 'hide', handle: 'body' });
+    private readonly label = new HoverLabel(this);
+
+    /** Ten times the days claimed, and a last digit above 0 when today is one of them. */
+    private state: number | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.label.attach(this.query('.days'), '.icon', (icon) => icon.dataset.name, { dx: 0, dy: -18 });
+    }
+
+    override onAppend(): void {
+        this.ui?.hide();
+        this.updateUI();
+    }
+
+    /** It is the server that opens the window. */
+    toggle(): void {
+        if (this.frame.isShown) this.frame.hide();
+        else sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
+    }
+
+    setData(state: number): void {
+        this.state = state;
+    }
+
+    cleanUI(): void {
+        for (const part of this.queryAll('.period, .days, .total, .days-left')) part.replaceChildren();
+    }
+
+    updateUI(): void {
+        this.cleanUI();
+        const { StartDate, EndDate } = getCheckAttendanceInfo().Config;
+        if (this.state === undefined || !StartDate || !EndDate) {
+            ChatBox.addText('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
+            return;
+        }
+        const days = Math.floor(this.state / 10);
+        const isTodayClaimed = this.state % 10 !== 0;
+        const canClaim = !isTodayClaimed && days < DAY_COUNT;
+        this.query('.period').textContent =
+            `Event Period: From ${monthAndDay(StartDate)} ~ Until ${monthAndDay(EndDate)} (Month/Day) 24:00`;
+        this.query('.total').textContent = canClaim
+            ? `Click the item to claim day ${days + 1} reward`
+            : describeSuccess(days);
+        this.query('.days-left').textContent = String(Math.round(Math.abs(toTime(EndDate) - Date.now()) / DAY_MS));
+        for (let day = 1; day <= DAY_COUNT; day++) {
+            const slot = this.query('.days').appendChild(createSlot(day));
+            if (day <= days) stamp(slot, day === days && isTodayClaimed ? 'complete' : 'off');
+            else if (day === days + 1 && canClaim) this.offer(slot, day);
+        }
+    }
+
+    private offer(slot: HTMLElement, day: number): void {
+        slot.classList.add('claim');
+        Object.assign(slot.dataset, {
+            noDrag: '',
+            background: 'check_attendance/bt_slot_a.bmp',
+            down: 'check_attendance/bt_slot_press.bmp',
+        });
+        applyDataAttributes(slot);
+        const claim = () => {
+            slot.classList.remove('claim');
+            stamp(slot, 'complete');
+            this.query('.total').textContent = describeSuccess(day);
+            sendRequest(PACKET.CZ.REQ_CHECK_ATTENDANCE);
+        };
+        slot.addEventListener('click', claim, { once: true });
+    }
+}
+
+export const CheckAttendance = UIManager.addComponent(new CheckAttendanceWindow('CheckAttendance', styles));

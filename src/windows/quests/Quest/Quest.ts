@@ -1,0 +1,227 @@
+import { getQuestInfo } from '../../../db/lookups/contents';
+import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { Frame } from '../../../ui/kit/Frame';
+import { Tabs } from '../../../ui/kit/Tabs';
+import { TickBox } from '../../../ui/kit/TickBox';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../chat/lineKinds';
+import styles from './Quest.css?raw';
+import { QuestHelper, QuestHelperV1, type QuestHelperWindow } from './QuestHelper';
+import { type HuntTarget, type HuntUpdate, type QuestEntry, QuestLog } from './QuestLog';
+import { QuestWindow } from './QuestWindow';
+import { CLASSIC_LAYOUT, type QuestLayout, RENEWED_LAYOUT } from './questLayouts';
+
+/** From the list's left edge to the pane's. */
+const PANE_OFFSET = 382;
+
+function announceProgress(questId: number, { mobName, huntCount, maxCount }: HuntTarget): void {
+    const progress = `${huntCount}/${maxCount}`;
+    const line = `Mission [${getQuestInfo(questId).Title}], you killed [${mobName}]. (${progress})`;
+    ChatBox.addText(line, ChatType.ADMIN | ChatType.SELF, ChatFilter.QUEST);
+    getPlayer()?.dialog.set(`${mobName} [${huntCount === maxCount ? 'Completed' : progress}]`, 'yellow');
+}
+
+/** The line stays where it is until the server has answered. */
+function requestSwitch({ questID, active }: QuestEntry): void {
+    sendRequest(PACKET.CZ.ACTIVE_QUEST, { questID, active: active === 1 ? 0 : 1 });
+}
+
+class QuestListWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 200, y: 200, show: false, showwindow: true }, escape: true });
+
+    private readonly renewLayout: boolean;
+    private tabs: Tabs | undefined;
+    private shownTab = 0;
+    /** What the classic layout's View button opens. */
+    private selected: QuestEntry | undefined;
+
+    constructor(name: string, renewLayout: boolean) {
+        super(name, styles);
+        this.renewLayout = renewLayout;
+    }
+
+    override render(): string {
+        const { tabs, render } = this.layout;
+        const buttons = tabs.map((tab) => `<button data-tab="${tab}">${tab}</button>`);
+        const lists = tabs.map((tab) => `<div class="quest-list ui-scroll" data-list="${tab}"></div>`);
+        return render(`<div class="ui-tabs">${buttons.join('')}</div>`, lists.join(''));
+    }
+
+    override init(): void {
+        this.tabs = new Tabs(this.queryAll('.ui-tabs button'), {
+            panes: this.queryAll('.quest-list'),
+            strip: { element: this.query(this.layout.strip), picture: this.layout.stripPicture },
+            onSelect: (tab) => {
+                if (tab !== this.shownTab) this.pane.clearQuestDesc();
+                this.shownTab = tab;
+            },
+        });
+        if (this.renewLayout) this.wireTrackerSwitch();
+        else this.query('.view').addEventListener('click', () => this.selected && this.open(this.selected));
+        this.redraw();
+    }
+
+    override onAppend(): void {
+        if (this.renewLayout) {
+            QuestWindow.append();
+            this.showTracker();
+            return;
+        }
+        this.select();
+        this.showFirstTab();
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+    }
+
+    setQuestList(quests: readonly QuestEntry[]): void {
+        QuestLog.quests.clear();
+        for (const quest of quests) QuestLog.quests.set(quest.questID, quest);
+        this.redraw();
+    }
+
+    /** A new quest joins the end of its list. */
+    addQuest(quest: QuestEntry): void {
+        const isHeld = this.questExists(quest.questID);
+        QuestLog.quests.set(quest.questID, quest);
+        if (isHeld) {
+            this.redraw();
+            return;
+        }
+        this.addQuestToUI(quest);
+        this.refreshTracker();
+    }
+
+    updateMissionHunt(update: HuntUpdate, questId: number, huntKey: number): void {
+        const changed = QuestLog.updateHunt(update, questId, huntKey);
+        if (changed) announceProgress(questId, changed);
+        this.refreshTracker();
+    }
+
+    removeQuest(questId: number): void {
+        QuestLog.quests.delete(questId);
+        this.redraw();
+    }
+
+    toggleQuestActive(questId: number, active: number): void {
+        const quest = QuestLog.quests.get(questId);
+        if (!quest) return;
+        quest.active = active;
+        this.redraw();
+    }
+
+    getQuestIDByServerID(huntKey: number): number {
+        return QuestLog.findByHunt(huntKey)?.questID ?? -1;
+    }
+
+    questExists(questId: number): boolean {
+        return QuestLog.quests.has(questId);
+    }
+
+    clean(): void {
+        QuestLog.untracked.clear();
+        this.setQuestList([]);
+        this.showFirstTab();
+        this.pane.clean();
+        this.frame.hide();
+    }
+
+    private get layout(): QuestLayout {
+        return this.renewLayout ? RENEWED_LAYOUT : CLASSIC_LAYOUT;
+    }
+
+    private get pane(): QuestHelperWindow {
+        return this.renewLayout ? QuestHelper : QuestHelperV1;
+    }
+
+    private showFirstTab(): void {
+        this.shownTab = 0;
+        if (this.tabs) this.tabs.selected = 0;
+    }
+
+    private redraw(): void {
+        this.selected = undefined;
+        for (const list of this.queryAll('.quest-list')) list.replaceChildren();
+        for (const quest of QuestLog.list()) this.addQuestToUI(quest);
+        this.refreshTracker();
+    }
+
+    private addQuestToUI(quest: QuestEntry): void {
+        if (!this.tabs) return;
+        for (const list of this.layout.listsOf(quest)) {
+            this.query(`[data-list="${list}"]`).append(this.createLine(quest, list));
+        }
+    }
+
+    private createLine(quest: QuestEntry, list: string): HTMLElement {
+        const line = this.layout.createLine(quest, list);
+        line.addEventListener('click', ({ target }) => {
+            const { classList } = target as Element;
+            if (!this.renewLayout) this.select(quest, line);
+            else if (classList.contains('activate')) requestSwitch(quest);
+            else if (!classList.contains('track')) this.open(quest);
+            else {
+                if (!QuestLog.untracked.delete(quest.questID)) QuestLog.untracked.add(quest.questID);
+                line.replaceWith(this.createLine(quest, list));
+                this.refreshTracker();
+            }
+        });
+        if (this.renewLayout || list === 'all') return line;
+        line.addEventListener('contextmenu', (event) => {
+            event.preventDefault();
+            requestSwitch(quest);
+        });
+        return line;
+    }
+
+    private select(quest?: QuestEntry, line?: HTMLElement): void {
+        this.selected = quest;
+        for (const other of this.queryAll('.quest-item')) other.classList.toggle('selected', other === line);
+    }
+
+    private open(quest: QuestEntry): void {
+        const { pane, frame } = this;
+        frame.save();
+        pane.setQuestInfo(quest);
+        pane.ui?.css({ left: frame.record.x + PANE_OFFSET, top: frame.record.y });
+        pane.append();
+        pane.frame.show();
+    }
+
+    private wireTrackerSwitch(): void {
+        new TickBox(this.query('.show-tracker .box'), {
+            checked: this.frame.record.showwindow,
+            label: this.query('.show-tracker'),
+            pictures: ['renew_questui/checkbox_off.bmp', 'renew_questui/checkbox_on.bmp'],
+            onChange: (isOn) => {
+                this.frame.record.showwindow = isOn;
+                this.frame.save();
+                this.showTracker();
+            },
+        });
+    }
+
+    private showTracker(): void {
+        if (this.frame.record.showwindow) QuestWindow.ui?.show();
+        else QuestWindow.ui?.hide();
+    }
+
+    private refreshTracker(): void {
+        if (this.renewLayout) QuestWindow.setQuestList(QuestLog.listTracked());
+    }
+}
+
+const createQuestWindow = (name: string, renewLayout: boolean) =>
+    UIManager.addComponent(new QuestListWindow(name, renewLayout));
+
+/** The player's quests, sorted into tabs by their state. */
+export const Quest = UIVersionSelector.getUIController('Quest', {
+    default: createQuestWindow('QuestV1', false),
+    common: { 20180307: createQuestWindow('Quest', true) },
+});

@@ -1,0 +1,163 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { getReputeData, getReputeGroup } from '../../../db/lookups/contents';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { Pager } from '../../../ui/kit/Pager';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import styles from './Reputation.css?raw';
+import markup from './Reputation.html?raw';
+import { listGroupMembers, listReputes, POINTS_A_LIGHT } from './reputeRules';
+
+const PAGE_SIZE = 8;
+const ALL = 'all';
+
+/** Blue for a sign above 0, red below. */
+function showLight(light: HTMLElement, sign: number): void {
+    light.dataset.color = ['red', 'empty', 'blue'][Math.sign(sign) + 1];
+    showPicture(light, `reputation/light_${light.dataset.color}.bmp`);
+}
+
+function createReputeEntry(id: number, points: number, isMarked: boolean): HTMLElement {
+    const { Name = '', MaxPoint_Positive = 0 } = getReputeData(id) ?? {};
+    const [entry, lights, bar] = ['entry', 'lights', 'bar'].map((part) => createElement('div', part));
+    const rest = Math.abs(points) % POINTS_A_LIGHT;
+    entry.dataset.id = String(id);
+    entry.classList.toggle('negative', points < 0);
+    entry.classList.toggle('marked', isMarked);
+    showPicture(entry, `reputation/${isMarked ? 'bg_highlight' : 'bg_info'}.bmp`);
+    for (let step = POINTS_A_LIGHT; step <= MaxPoint_Positive; step += POINTS_A_LIGHT) {
+        showLight(lights.appendChild(createElement('span', 'light')), Math.abs(points) >= step ? points : 0);
+    }
+    bar.appendChild(createElement('div', 'fill')).style.width = `${(rest / POINTS_A_LIGHT) * 100}%`;
+    entry.append(
+        createElement('div', 'name', Name),
+        lights,
+        bar,
+        createElement('div', 'points', `${rest} / ${POINTS_A_LIGHT}`),
+    );
+    return entry;
+}
+
+/** The player's standing with towns and peoples. */
+class ReputationWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 400, y: 200, show: true } });
+    override captureKeyEvents = true;
+
+    readonly reputeState = new Map<number, number>();
+
+    private pager: Pager | undefined;
+    /** What the last group choice or search has let through. */
+    private reputeIds: number[] = [];
+    /** The server's mark waits for a page that holds its entry, and goes with that page. */
+    private pendingMark: number | undefined;
+    private shownMark: number | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.pager = new Pager({
+            pageSize: PAGE_SIZE,
+            previous: this.query('.prev'),
+            next: this.query('.next'),
+            current: this.query('.current'),
+            total: this.query('.total'),
+            onPage: () => this.showPage(),
+        });
+        this.groups.addEventListener('change', () => this.showGroup(this.groups.value));
+        this.query('.find').addEventListener('click', () => this.search());
+    }
+
+    override onAppend(): void {
+        const choices = Object.entries(getReputeGroup()).map(([id, { Name }]) => new Option(Name, id));
+        this.groups.replaceChildren(this.groups.options[0], ...choices);
+        this.showGroup(ALL);
+        this.ui?.hide();
+    }
+
+    /** Typing sets off none of the game's keys. */
+    override onKeyDown(event: KeyboardEvent): void {
+        if (!this.isEditableFocused()) return;
+        event.stopImmediatePropagation();
+        if (event.keyCode === KeyState.ENTER && this.searchField.matches(':focus')) this.search();
+    }
+
+    toggle(): void {
+        this.frame.toggle();
+        if (this.frame.isShown) this.showGroup(ALL);
+    }
+
+    /** Which entries are listed stays as it is until the player chooses again. */
+    setPoints(standings: readonly { readonly type: number; readonly points: number }[]): void {
+        for (const { type, points } of standings) this.reputeState.set(type, points);
+        if (!this._host?.isConnected) this.append();
+        this.drawEntries();
+        this.showGroupTotal();
+    }
+
+    /** 0 stands for all groups, and for no mark. */
+    open(groupId: number, markedId: number): void {
+        this.frame.show();
+        this.pendingMark = markedId || undefined;
+        this.showGroup(groupId ? String(groupId) : ALL);
+    }
+
+    clean(): void {
+        this.reputeState.clear();
+        this.pendingMark = undefined;
+        this.remove();
+    }
+
+    private get groups(): HTMLSelectElement {
+        return this.query<HTMLSelectElement>('#repute_groups');
+    }
+
+    private get searchField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.search');
+    }
+
+    private showGroup(group: string): void {
+        const members = listGroupMembers(Number(group));
+        this.groups.value = group;
+        this.searchField.value = '';
+        this.showGroupTotal();
+        this.list(listReputes(this.reputeState, (id) => group === ALL || members.includes(id)));
+    }
+
+    /** In all groups, whichever is chosen. */
+    private search(): void {
+        const text = this.searchField.value.trim().toLowerCase();
+        if (text) this.list(listReputes(this.reputeState, (_, { Name }) => String(Name).toLowerCase().includes(text)));
+        else this.showGroup(ALL);
+    }
+
+    private list(ids: number[]): void {
+        this.reputeIds = ids;
+        this.pager?.setCount(ids.length, 0);
+    }
+
+    private showPage(): void {
+        this.shownMark = this.pager?.slice(this.reputeIds).find((id) => id === this.pendingMark);
+        if (this.shownMark) this.pendingMark = undefined;
+        this.drawEntries();
+    }
+
+    private drawEntries(): void {
+        const ids = this.pager?.slice(this.reputeIds) ?? [];
+        const entries = ids.map((id) => createReputeEntry(id, this.reputeState.get(id) ?? 0, id === this.shownMark));
+        this.query('.panel').replaceChildren(...entries);
+    }
+
+    private showGroupTotal(): void {
+        const members = listGroupMembers(Number(this.groups.value));
+        const sum = members.reduce((total, id) => total + (this.reputeState.get(id) ?? 0), 0);
+        this.query('.group-total').hidden = this.groups.value === ALL;
+        this.query('.group-total .value').textContent = members.length > 0 ? `${sum} P` : '0';
+        showLight(this.query('.group-total .light'), sum);
+    }
+}
+
+export const Reputation = UIManager.addComponent(new ReputationWindow('Reputation', styles));

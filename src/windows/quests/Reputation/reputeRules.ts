@@ -1,0 +1,23 @@
+import { getReputeGroupList, getReputeInfo } from '../../../db/lookups/contents';
+import type { ReputeInfo } from '../../../db/state/contentRecords';
+
+export const POINTS_A_LIGHT = 1000;
+
+/** The player's points, by repute id. */
+export type ReputeState = ReadonlyMap<number, number>;
+
+export function isReputeVisible({ Invisible }: ReputeInfo, points: number): boolean {
+    return Invisible === 'VISIBLE_EXIST' ? points !== 0 : Invisible !== 'VISIBLE_FALSE';
+}
+
+/** The table holds them as a list or as a map. */
+export const listGroupMembers = (groupId: number): number[] =>
+    Object.values(getReputeGroupList(groupId) ?? {}).map(Number);
+
+/** The ids of the entries that may be seen and pass a test, in ascending order. */
+export function listReputes(state: ReputeState, isWanted: (id: number, record: ReputeInfo) => boolean): number[] {
+    return Object.entries(getReputeInfo()).flatMap(([key, record]) => {
+        const id = Number(key);
+        return record && isReputeVisible(record, state.get(id) ?? 0) && isWanted(id, record) ? id : [];
+    });
+}

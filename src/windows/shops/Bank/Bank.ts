@@ -1,0 +1,136 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { groupThousands } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { consumeKey } from '../../../ui/kit/keys';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { NpcBox } from '../../npcs/NpcBox';
+import { NpcMenu } from '../../npcs/NpcMenu';
+import styles from './Bank.css?raw';
+import markup from './Bank.html?raw';
+import { findDeposit, findWithdrawal, MAX_WORD } from './bankAmounts';
+
+const { CZ } = PACKET;
+
+const describeButton = ({ dataset: { label, add = '' } }: HTMLElement): string =>
+    label ? getMessage(Number(label)) : `+ ${groupThousands(add)}`;
+
+class BankWindow extends GUIComponent {
+    override captureKeyEvents = true;
+    readonly frame = new Frame(this, {
+        defaults: { x: 230, y: 295 },
+        version: 2,
+        handle: 'body',
+        close: () => sendRequest(CZ.REQ_BANK_CLOSE, { AID: Session.AID }),
+    });
+    private readonly label = new HoverLabel(this);
+    private balance = 0;
+    private isMaxMode = false;
+
+    private get field(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.amount');
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        const onClick = (selector: string, action: (button: HTMLElement) => void) => {
+            for (const button of this.queryAll(selector)) button.addEventListener('click', () => action(button));
+        };
+        const typed = () => Number.parseInt(this.field.value, 10) || 0;
+        onClick('.amount', () => this.field.select());
+        onClick('.max', () => this.fill(MAX_WORD));
+        onClick('[data-add]', ({ dataset }) => this.fill(typed() + Number(dataset.add)));
+        onClick('[data-step]', ({ dataset }) =>
+            this.fill(Math.max((this.isMaxMode ? 0 : typed()) + Number(dataset.step), 0)),
+        );
+        onClick('.deposit', () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
+        onClick('.withdraw', () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
+        this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });
+    }
+
+    override onAppend(): void {
+        this.clearInput();
+        this.focusInput();
+    }
+
+    override onRemove(): void {
+        this.clearError();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if ([InputBox, NpcMenu, NpcBox].some((dialog) => isWindowShown(dialog))) return true;
+        if (event.keyCode === KeyState.ESCAPE) {
+            this.frame.close();
+            return consumeKey(event);
+        }
+        if (this.isEditableFocused()) event.stopImmediatePropagation();
+        return true;
+    }
+
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        if (cmd === 'TOGGLE') this.toggle();
+    }
+
+    /** Only asks: the window comes and goes on the server's word. */
+    toggle(): void {
+        sendRequest(this.__active ? CZ.REQ_BANK_CLOSE : CZ.REQ_BANK_OPEN, { AID: Session.AID });
+    }
+
+    updateBankDisplay(balance: number, onHand: number): void {
+        this.balance = balance;
+        this.query('.inbank').textContent = `${balance.toLocaleString()}z`;
+        this.query('.onhand').textContent = `${onHand.toLocaleString()}z`;
+    }
+
+    getBankAmount(): string {
+        return this.query('.inbank').textContent;
+    }
+
+    setError(text: string): void {
+        this.query('.error').textContent = text;
+    }
+
+    clearError(): void {
+        this.setError('');
+    }
+
+    clearInput(): void {
+        this.field.value = '';
+    }
+
+    focusInput(): void {
+        this.field.focus();
+    }
+
+    private fill(amount: number | typeof MAX_WORD): void {
+        this.isMaxMode = amount === MAX_WORD;
+        this.field.value = String(amount);
+        this.field.select();
+    }
+
+    private transfer(findAmount: typeof findDeposit, request: typeof CZ.REQ_BANKING_DEPOSIT): void {
+        const money = findAmount(this.field.value, this.balance, Session.zeny);
+        this.clearInput();
+        if (typeof money === 'number') {
+            sendRequest(request, { AID: Session.AID, money });
+            return;
+        }
+        this.setError(getMessage(money.line));
+        addChatMessage(money.chat);
+    }
+}
+
+/** Moves zeny between the character and the account's bank. */
+export const Bank = UIManager.addComponent(new BankWindow('Bank', styles));

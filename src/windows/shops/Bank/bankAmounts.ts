@@ -1,0 +1,33 @@
+/** The most that the bank and the character can hold. */
+const BANK_CAP = 2_147_483_647;
+export const MAX_WORD = 'MAX';
+
+/** The message for the window's error line, and that for the chat. */
+export interface BankRefusal {
+    readonly line: number;
+    readonly chat: number;
+}
+
+const NOTHING_THERE: BankRefusal = { line: 2785, chat: 2770 };
+
+/** What is typed, as a number; MAX is what `source` holds, as far as `target` has room. */
+function readAmount(text: string, source: number, target: number): number | BankRefusal {
+    if (text === '') return { line: 2781, chat: 2779 };
+    if (text === MAX_WORD) {
+        if (source + target > BANK_CAP && target < BANK_CAP) return BANK_CAP - target;
+        return source > 0 ? source : NOTHING_THERE;
+    }
+    if (!/^\d+$/.test(text)) return { line: 2782, chat: 2488 };
+    const amount = Number(text);
+    if (amount === 0) return { line: 2784, chat: 2769 };
+    return amount > BANK_CAP ? { line: 2783, chat: 2768 } : amount;
+}
+
+/** A typed amount above the zeny on hand is for the server to refuse. */
+export const findDeposit = (text: string, balance: number, onHand: number): number | BankRefusal =>
+    readAmount(text, onHand, balance);
+
+export function findWithdrawal(text: string, balance: number, onHand: number): number | BankRefusal {
+    const amount = readAmount(text, balance, onHand);
+    return typeof amount === 'number' && onHand + amount > BANK_CAP ? { line: 2787, chat: 2459 } : amount;
+}

@@ -1,0 +1,74 @@
+const MAX_LINES = 8;
+const MAX_AMOUNT = 99;
+
+export interface CashItem {
+    readonly itemId: number;
+    readonly price: number;
+    /** Of the list that it stands in. */
+    readonly tab: number;
+}
+
+export interface CartLine extends CashItem {
+    amount: number;
+}
+
+export type CartRefusal = 'full' | 'most' | 'least';
+
+/** What the player is about to buy for cash points, and how the purchase that was sent last goes. */
+export class CashCart {
+    lines: CartLine[] = [];
+    /** The server answers line by line. */
+    private unanswered = 0;
+    private hasFailed = false;
+
+    get total(): number {
+        return this.lines.reduce((sum, { price, amount }) => sum + price * amount, 0);
+    }
+
+    add(item: CashItem, amount = 1): CartRefusal | undefined {
+        if (!(amount >= 1)) return undefined;
+        const line = this.find(item.itemId);
+        if (!line && this.lines.length >= MAX_LINES) return 'full';
+        if (line && line.amount >= MAX_AMOUNT) return 'most';
+        if (line) line.amount = Math.min(line.amount + amount, MAX_AMOUNT);
+        else this.lines.push({ ...item, amount: Math.min(amount, MAX_AMOUNT) });
+        return undefined;
+    }
+
+    takeOne(itemId: number): CartRefusal | undefined {
+        const line = this.find(itemId);
+        if (!line) return undefined;
+        if (line.amount <= 1) return 'least';
+        line.amount--;
+        return undefined;
+    }
+
+    delete(itemId: number): void {
+        this.lines = this.lines.filter((line) => line.itemId !== itemId);
+    }
+
+    clear(): void {
+        this.lines = [];
+    }
+
+    /** Gives the lines to send, and counts answers anew. */
+    startPurchase(): CartLine[] {
+        this.unanswered = this.lines.length;
+        this.hasFailed = false;
+        return this.lines.map((line) => ({ ...line }));
+    }
+
+    /** A bought line leaves the cart, or it would be bought again. True when the whole purchase has now succeeded. */
+    answer(itemId: number, isBought: boolean): boolean {
+        this.unanswered = Math.max(this.unanswered - 1, 0);
+        if (isBought) this.delete(itemId);
+        else this.hasFailed = true;
+        const isDone = this.unanswered === 0 && !this.hasFailed;
+        if (isDone) this.clear();
+        return isDone;
+    }
+
+    private find(itemId: number): CartLine | undefined {
+        return this.lines.find((line) => line.itemId === itemId);
+    }
+}

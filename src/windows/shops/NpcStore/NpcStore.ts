@@ -1,0 +1,316 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { fillPlaceholders, groupThousands } from '../../../core/text/formatText';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getMessage } from '../../../db/lookups/messages';
+import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
+import { createItemName } from '../../../ui/kit/items/itemCells';
+import { askNumber } from '../../../ui/kit/prompts';
+import { TickBox } from '../../../ui/kit/TickBox';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import { ChatType } from '../../chat/lineKinds';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { placePanes } from '../placePanes';
+import { type PaneLayout, StorePane } from '../StorePane';
+import paneStyles from '../storePanes.css?raw';
+import { Basket, isSingle, type StoreEntry, UNLIMITED } from './Basket';
+import styles from './NpcStore.css?raw';
+import markup from './NpcStore.html?raw';
+import { type ListedItem, readGoods, readSellable, readWanted } from './readOffers';
+import { describeCurrencies, getAmountText } from './storeRows';
+import { STORE_KINDS, type StoreKind, StoreType } from './storeTypes';
+
+const { CZ } = PACKET;
+
+/** Older clients leave a shop by an empty purchase or sale. */
+const CLOSE_REQUESTS_DATE = 20_131_223;
+
+type StoreLayout = Record<'inputWindow' | 'outputWindow' | 'AvailableItemsWindow' | 'PurchaseResult', PaneLayout>;
+type StoreRecord = { select_all?: boolean } & Partial<Record<StoreType, StoreLayout>>;
+
+function createLayout(type: StoreType): StoreLayout {
+    const isWide = type === StoreType.BARTER_MARKET_EXTENDED;
+    return {
+        inputWindow: { x: 100, y: 100, height: 7, width: isWide ? 350 : 280 },
+        outputWindow: isWide ? { x: 460, y: 100, height: 7, width: 350 } : { x: 390, y: 260, height: 2, width: 280 },
+        AvailableItemsWindow: { x: 390, y: 164, height: 2 },
+        PurchaseResult: { x: 390, y: 260, height: 2 },
+    };
+}
+
+/** Only on the icon: a long press on the rest of a row is the start of a drag. */
+const onIcon = (action: (entry: StoreEntry) => void) => (entry: StoreEntry, event: MouseEvent) => {
+    if ((event.target as Element).matches('.icon')) action(entry);
+};
+
+class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
+    override mouseMode = MouseMode.FREEZE;
+    override captureKeyEvents = true;
+    readonly Type = StoreType;
+    readonly frame = new Frame<StoreRecord>(this, { defaults: {}, handle: false, escape: 'consume' });
+    /** Gets copies of what is in the basket. Each opener sets its own. */
+    onSubmit: (list: StoreEntry[]) => void = () => {};
+
+    private readonly label = new HoverLabel(this);
+    private readonly offerPane = new StorePane(this, 'InputWindow');
+    private readonly tilePane = new StorePane(this, 'AvailableItemsWindow');
+    private readonly basketPane = new StorePane(this, 'OutputWindow');
+    private readonly resultPane = new StorePane(this, 'PurchaseResult');
+    private readonly basket = new Basket();
+    /** What a buying store asks for, by position. It only shows; the basket goes by inventory index. */
+    private readonly wanted = new ItemList<StoreEntry>();
+    private readonly bought = new ItemList<StoreEntry>();
+    private submitted: readonly StoreEntry[] = [];
+    private type: StoreType = StoreType.BUY;
+    private isClosePacketSent = false;
+
+    get inventoryTransferPriority(): number {
+        return InventoryTransferPriority.NPC_STORE;
+    }
+
+    /** The three kinds that stay open over a purchase. */
+    get isMarket(): boolean {
+        return Boolean(this.kind.isMarket);
+    }
+
+    private get kind(): StoreKind {
+        return STORE_KINDS[this.type];
+    }
+
+    /** Where things go into the basket from, and come back to. */
+    private get sourcePane(): StorePane {
+        return this.type === StoreType.BUYING_STORE ? this.tilePane : this.offerPane;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.initSource(this.offerPane, { layout: 'rows' });
+        this.initSource(this.tilePane, {
+            layout: 'grid',
+            createCell: undefined,
+            label: this.label,
+            createLabel: (entry) => createItemName(entry),
+        });
+        this.initBasket();
+        this.showRows(this.wanted, this.offerPane.query('.wanted'));
+        this.showRows(this.bought, this.resultPane.query('.list'));
+        for (const button of this.queryAll('.buy, .sell')) button.addEventListener('click', () => this.submit());
+        const { record } = this.frame;
+        new TickBox(this.query('.selectall'), {
+            checked: record.select_all,
+            label: this.query('.ask'),
+            onChange: (isChecked) => {
+                record.select_all = isChecked;
+            },
+        });
+    }
+
+    override onAppend(): void {
+        this.isClosePacketSent = false;
+    }
+
+    override onRemove(): void {
+        this.setList([]);
+        if (!this.isClosePacketSent) this.StoreClosePacket(this.type);
+    }
+
+    override onResize(): void {
+        placePanes([this.offerPane, this.tilePane, this.basketPane, this.resultPane]);
+    }
+
+    getCurrentType(): StoreType {
+        return this.type;
+    }
+
+    setType(type: StoreType): void {
+        this.type = type;
+        const parts = this.kind.parts.split(' ');
+        for (const element of this.queryAll('[data-part]'))
+            element.hidden = !parts.includes(element.dataset.part ?? '');
+        const layout = { ...createLayout(type), ...this.frame.record[type] };
+        this.frame.record[type] = layout;
+        this.offerPane.setLayout(layout.inputWindow);
+        this.tilePane.setLayout(layout.AvailableItemsWindow);
+        this.basketPane.setLayout(layout.outputWindow);
+        this.resultPane.setLayout(layout.PurchaseResult);
+        this.showResultPane(false);
+    }
+
+    setList(list: readonly ListedItem[]): void {
+        const isBuyingStore = this.type === StoreType.BUYING_STORE;
+        const readPlayerItems = isBuyingStore ? readWanted : readSellable;
+        const takesItems = isBuyingStore || this.type === StoreType.SELL;
+        this.basket.fill(takesItems ? readPlayerItems(list) : readGoods(list), this.kind);
+        this.wanted.clear();
+        if (isBuyingStore) for (const entry of readGoods(list)) this.wanted.set(entry);
+        this.bought.clear();
+        this.submitted = [];
+        this.calculateCost();
+    }
+
+    /** Only shown: the server holds the player to it. */
+    setPriceLimit(limit: number): void {
+        this.query('.limit').textContent = fillPlaceholders(getMessage(1735), groupThousands(limit));
+    }
+
+    /** Of the player whose shop it is. */
+    setOwnerName(name: string): void {
+        this.query('.seller').textContent = name;
+    }
+
+    setPoints(points: number): void {
+        this.query('.buyer').textContent = getPlayer()?.display.name ?? '';
+        this.query('.cashpoints').textContent = String(points);
+    }
+
+    /** The zeny total stays, for a market's result. */
+    submit(): void {
+        this.submitted = this.basket.takeAll();
+        this.query('.in-points').textContent = '0';
+        this.onSubmit(this.submitted.map((entry) => ({ ...entry })));
+    }
+
+    calculateCost(): number {
+        const { cost } = this.basket;
+        for (const total of this.queryAll('.total')) total.textContent = groupThousands(cost);
+        return cost;
+    }
+
+    calculateWeight(): number {
+        return this.basket.weight;
+    }
+
+    onMarketShopResultUI(list: readonly unknown[]): void {
+        this.bought.clear();
+        if (list.length > 0) for (const entry of this.submitted) this.bought.set(entry);
+        this.showResultPane(true);
+    }
+
+    closeStore(): void {
+        this.remove();
+    }
+
+    setClosePacketSent(isSent: boolean): void {
+        this.isClosePacketSent = isSent;
+    }
+
+    StoreClosePacket(type: StoreType): void {
+        InputBox.remove();
+        this.isClosePacketSent = true;
+        const { closeRequest } = STORE_KINDS[type];
+        if (PACKETVER.value >= CLOSE_REQUESTS_DATE) {
+            if (closeRequest) sendRequest(CZ[closeRequest]);
+        } else if (type === StoreType.SELL) {
+            sendRequest(CZ.PC_SELL_ITEMLIST);
+        } else {
+            sendRequest(CZ.PC_PURCHASE_ITEMLIST);
+        }
+    }
+
+    receiveInventoryItemStack({ index }: ItemEntry): boolean {
+        if (this.type !== StoreType.SELL || !this.basket.getOffer(index)) return false;
+        this.moveIn(index, true);
+        return true;
+    }
+
+    private showRows(
+        list: ItemList<StoreEntry>,
+        container: HTMLElement,
+        options: Partial<ItemListViewOptions<StoreEntry>> = {},
+    ): ItemListView<StoreEntry> {
+        const isInBasket = list === this.basket.chosen;
+        const view = new ItemListView(list, {
+            layout: 'rows',
+            createCell: (entry) => this.kind.createRow(entry, isInBasket),
+            getCountText: getAmountText,
+            onDetails: onIcon((entry) => toggleItemDetails(entry)),
+            ...options,
+        });
+        view.attach(container);
+        const describe = (row: HTMLElement) => {
+            const entry = view.entryAt(row);
+            return entry && describeCurrencies(entry, isInBasket);
+        };
+        this.label.attach(container, '.item', describe, { dx: 60, dy: 32 });
+        return view;
+    }
+
+    private initSource(pane: StorePane, look: Partial<ItemListViewOptions<StoreEntry>>): void {
+        this.showRows(this.basket.remaining, pane.query('.list'), {
+            ...look,
+            isListed: () => pane === this.sourcePane,
+            getPayload: ({ index }) => pane.getPayload(index),
+            onUse: ({ index }) => this.movesByDoubleClick() && this.moveIn(index),
+            onTransfer: onIcon((entry) => this.receiveInventoryItemStack(entry) || toggleItemDetails(entry)),
+        });
+        pane.onDrop((from, index) => from === 'OutputWindow' && pane === this.sourcePane && this.moveOut(index));
+    }
+
+    private initBasket(): void {
+        const { basketPane, basket } = this;
+        const view = this.showRows(basket.chosen, basketPane.query('.list'), {
+            getPayload: ({ index }) => basketPane.getPayload(index),
+            onUse: ({ index }) => this.movesByDoubleClick() && this.moveOut(index),
+        });
+        // More than the amount follows it: what a barter costs, for one.
+        basket.chosen.onChange((change) => change.kind === 'counted' && view.refresh(change.entry.index));
+        basketPane.onDrop((_from, index) => this.moveIn(index));
+    }
+
+    private showResultPane(isShown: boolean): void {
+        this.resultPane.element.hidden = !isShown;
+        this.offerPane.element.hidden = isShown;
+        this.basketPane.element.hidden = isShown;
+        this.onResize();
+    }
+
+    private movesByDoubleClick(): boolean {
+        return !this.kind.needsDrag || Session.isTouchDevice;
+    }
+
+    private moveIn(index: number, isWhole = false): void {
+        const offer = this.basket.getOffer(index);
+        if (!offer) return;
+        this.askAmount(offer, offer.count, isWhole, (amount) => {
+            const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
+            const notice = this.basket.add(index, amount, { zeny: Session.zeny, spareWeight: max_weight - weight });
+            if (notice) addChatMessage(notice[0], ChatType.ERROR, { values: notice.slice(1) });
+        });
+    }
+
+    private moveOut(index: number): void {
+        const offer = this.basket.getOffer(index);
+        const amount = this.basket.amountOf(index);
+        if (offer && amount > 0) this.askAmount(offer, amount, false, (asked) => this.basket.takeOut(index, asked));
+    }
+
+    private askAmount(offer: StoreEntry, count: number, isWhole: boolean, move: (amount: number) => void): void {
+        const whole = count === UNLIMITED ? 1 : count;
+        const moveAmount = (amount: number) => {
+            // The shop may have closed, or sent another list, while the player typed.
+            if (this.basket.getOffer(offer.index) !== offer) return;
+            move(amount);
+            this.calculateCost();
+        };
+        const sellsStacks = this.type === StoreType.SELL && this.frame.record.select_all;
+        if (isWhole || count === 1 || sellsStacks || isSingle(offer)) moveAmount(whole);
+        else askNumber(whole, moveAmount);
+    }
+}
+
+/** Every shop in which the player buys or sells from a list. */
+export const NpcStore = UIManager.addComponent(new NpcStoreWindow('NpcStore', paneStyles + styles));

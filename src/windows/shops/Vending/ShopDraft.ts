@@ -1,0 +1,78 @@
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+
+const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
+const SINGLE_TYPES: readonly number[] = [WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR];
+const MOST_WANTED = 9999;
+
+export interface DraftEntry extends ItemEntry {
+    count: number;
+    /** How many the player has. */
+    readonly total: number;
+    price: number;
+}
+
+export const isStackable = ({ type }: ItemEntry): boolean => !SINGLE_TYPES.includes(type);
+
+/** The shop that a merchant is setting up. Its refusals are the ids of their messages. */
+export class ShopDraft {
+    readonly available = new ItemList<DraftEntry>();
+    readonly shop = new ItemList<DraftEntry>();
+    isBuying = false;
+    slotLimit = 0;
+    private sources = new Map<number, DraftEntry>();
+
+    get isFull(): boolean {
+        return this.shop.entries.length >= this.slotLimit;
+    }
+
+    get storeList(): DraftEntry[] {
+        return this.shop.entries.map((entry) => ({ ...entry })).sort((a, b) => a.index - b.index);
+    }
+
+    fill(entries: readonly ItemEntry[]): void {
+        const sources = entries.map((entry) => ({ ...entry, count: countOf(entry), total: countOf(entry), price: 0 }));
+        this.sources = new Map(sources.map((source) => [source.index, source]));
+        this.available.clear();
+        this.shop.clear();
+        for (const source of sources) this.available.put(source, source.total);
+    }
+
+    getSource(index: number): DraftEntry | undefined {
+        return this.sources.get(index);
+    }
+
+    /** What a buying store gets must fit onto the stack that is held. */
+    checkAmount(amount: number, held: number): number | undefined {
+        if (!this.isBuying) return undefined;
+        if (amount >= MOST_WANTED) return 1742;
+        return amount + held > MOST_WANTED ? 1728 : undefined;
+    }
+
+    /** The price is that of all its pieces in the shop from now on. */
+    add(source: DraftEntry, amount: number, price: number): number | undefined {
+        if (!source.IsIdentified) return 603;
+        const listed = this.shop.get(source.index);
+        const count = this.isBuying ? amount : Math.min((listed?.count ?? 0) + amount, source.total);
+        if (listed) listed.price = price;
+        this.shop.put({ ...source, price }, count);
+        this.available.put(source, this.isBuying ? 0 : source.total - count);
+        return undefined;
+    }
+
+    /** A buying store gives up the whole entry. */
+    takeOut(source: DraftEntry, amount: number): void {
+        const count = this.isBuying ? 0 : Math.max((this.shop.get(source.index)?.count ?? 0) - amount, 0);
+        this.shop.put(source, count);
+        this.available.put(source, source.total - count);
+    }
+
+    /** Why the shop cannot open like this. */
+    check(name: string, limit: number, zeny: number): number | undefined {
+        if (this.shop.entries.length === 0) return 2494;
+        if (this.isBuying && limit > zeny) return 3683;
+        if (this.isBuying && limit <= 0) return 1730;
+        return name === '' ? 225 : undefined;
+    }
+}

@@ -1,0 +1,261 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { groupThousands } from '../../../core/text/formatText';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { isBuyable } from '../../../db/lookups/itemRecipes';
+import { getMessage } from '../../../db/lookups/messages';
+import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createItemCell, createRowLabel, type ItemLayout } from '../../../ui/kit/items/itemCells';
+import { askNumber } from '../../../ui/kit/prompts';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { CartItems } from '../../items/CartItems/CartItems';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import { createPriceText } from '../createPriceText';
+import { placePanes } from '../placePanes';
+import { StorePane } from '../StorePane';
+import paneStyles from '../storePanes.css?raw';
+import { type DraftEntry, isStackable, ShopDraft } from './ShopDraft';
+import styles from './Vending.css?raw';
+import markup from './Vending.html?raw';
+import { VendingModelMessage } from './VendingModelMessage';
+
+const { CZ } = PACKET;
+
+const Type = { VENDING_STORE: 0, BUYING_STORE: 1 } as const;
+type Type = (typeof Type)[keyof typeof Type];
+
+/** The messages over the two panes, with their stand-ins. */
+const TITLES = {
+    [Type.VENDING_STORE]: { input: [232, 'Available Items for Vending'], output: [224, 'Vending'] },
+    [Type.BUYING_STORE]: { input: [1733, 'Available Items for Buying'], output: [1720, 'Buying'] },
+} as const;
+const MOST_INPUT_ROWS = 6;
+/** A shop with yet more slots scrolls. */
+const SHOP_ROWS = { min: 1, max: 15 } as const;
+/** The server counts weights in tenths. */
+const WEIGHT_UNIT = 10;
+
+interface Opening {
+    /** How many different entries the shop may hold. */
+    readonly itemcount: number;
+}
+
+const getCountText = (entry: DraftEntry) => (isStackable(entry) ? String(entry.count) : '');
+
+function createCell(entry: DraftEntry, layout: ItemLayout, countText = getCountText(entry)): HTMLElement {
+    const cell = createItemCell(entry, layout);
+    cell.querySelector('.count')?.replaceChildren(countText);
+    if (cell.classList.toggle('damaged', Boolean(entry.IsDamaged)))
+        showPicture(cell, 'basic_interface/itemwin_mid.bmp');
+    return cell;
+}
+
+function createShopRow(entry: DraftEntry, isBuying: boolean): HTMLElement {
+    const row = createCell(entry, 'rows', isBuying ? String(entry.total) : undefined);
+    const price = createElement('span', 'price', `${getMessage(1721)} `);
+    price.append(createPriceText(entry.price));
+    row.append(isBuying ? createElement('span', 'wanted-amount', `${entry.count} ea`) : '', price);
+    return row;
+}
+
+class VendingWindow extends GUIComponent {
+    override captureKeyEvents = true;
+    readonly Type = Type;
+    readonly frame = new Frame(this, {
+        defaults: {
+            inputWindow: { x: 100, y: 100, height: 2 },
+            outputWindow: { x: 390, y: 260, height: 5 },
+            select_all: false,
+        },
+        handle: false,
+        escape: 'consume',
+        close: () => this.close(),
+    });
+    isOpen = false;
+    /** Of the last shop that was submitted. */
+    _shopname = '';
+
+    private readonly label = new HoverLabel(this);
+    private readonly inputPane = new StorePane(this, 'InputWindow', MOST_INPUT_ROWS);
+    private readonly outputPane = new StorePane(this, 'OutputWindow');
+    private readonly draft = new ShopDraft();
+
+    private get nameField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.shopname');
+    }
+
+    private get limitField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.limit');
+    }
+
+    private get limit(): number {
+        return Number.parseInt(this.limitField.value, 10) || 0;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        const { draft, inputPane, outputPane } = this;
+        const onDetails = (entry: DraftEntry, { target }: MouseEvent) => {
+            if ((target as Element).matches('.icon')) toggleItemDetails(draft.getSource(entry.index) ?? entry);
+        };
+        new ItemListView(draft.available, {
+            layout: 'grid',
+            createCell: (entry) => createCell(entry, 'grid'),
+            getCountText,
+            label: this.label,
+            createLabel: (entry) =>
+                createRowLabel((draft.isBuying ? Inventory : CartItems).getItemByIndex(entry.index) ?? entry),
+            labelOffset: { dx: -10, dy: -20 },
+            getPayload: ({ index }) => inputPane.getPayload(index),
+            onUse: ({ index }) => draft.isBuying && this.moveIn(index),
+            onDetails,
+        }).attach(inputPane.query('.list'));
+        const rows = new ItemListView(draft.shop, {
+            layout: 'rows',
+            createCell: (entry) => createShopRow(entry, draft.isBuying),
+            getPayload: ({ index }) => outputPane.getPayload(index),
+            onUse: ({ index }) => draft.isBuying && this.moveOut(index),
+            onDetails,
+        });
+        rows.attach(outputPane.query('.list'));
+        draft.shop.onChange((change) => {
+            // The row shows the price that will be sent.
+            if (change.kind === 'counted') rows.refresh(change.entry.index);
+            if (change.kind !== 'added' || !draft.isBuying) return;
+            this.limitField.value = String(this.limit + change.entry.count * change.entry.price);
+        });
+        inputPane.onDrop((_from, index) => this.moveOut(index));
+        outputPane.onDrop((_from, index) => this.moveIn(index));
+        this.query('.ok').addEventListener('click', () => this.onSubmit());
+        this.query('.cancel').addEventListener('click', () => this.send({ result: 0 }));
+    }
+
+    override onAppend(): void {
+        this.inputPane.setLayout(this.frame.record.inputWindow);
+        this.outputPane.setLayout(this.frame.record.outputWindow);
+        this.onClose();
+    }
+
+    override onRemove(): void {
+        if (this.isOpen) InputBox.remove();
+        VendingModelMessage.remove();
+        this.setList([]);
+        this.onClose();
+    }
+
+    override onResize(): void {
+        placePanes([this.inputPane, this.outputPane]);
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (event.keyCode !== KeyState.ESCAPE && this.isEditableFocused()) event.stopImmediatePropagation();
+        return this.frame.onKeyDown(event);
+    }
+
+    /** An open window keeps its kind, or a cart would go out as a buying store. */
+    setType(type: Type): void {
+        if (this.isOpen) return;
+        this.draft.isBuying = type === Type.BUYING_STORE;
+        const { input, output } = TITLES[type];
+        this.inputPane.query('.text').textContent = getMessage(input[0], input[1]);
+        this.outputPane.query('.text').textContent = getMessage(output[0], output[1]);
+        for (const element of this.queryAll('.buying')) element.hidden = !this.draft.isBuying;
+    }
+
+    onVendingSkill(opening: Opening): void {
+        this.open(opening, CartItems.list);
+    }
+
+    onBuyingSkill(opening: Opening): void {
+        const entries = Inventory.list.filter((entry) => isStackable(entry) && isBuyable(entry.ITID));
+        this.open(opening, entries);
+    }
+
+    setList(entries: readonly ItemEntry[]): void {
+        this.draft.fill(entries);
+    }
+
+    onSubmit(): void {
+        const { draft, limit } = this;
+        const storeName = this.nameField.value;
+        if (this.refuse(draft.check(storeName, limit, Session.zeny))) return;
+        this._shopname = storeName;
+        this.send({ result: 1, storeName, storeList: draft.storeList }, limit);
+    }
+
+    onClose(): void {
+        this.frame.hide();
+        this.isOpen = false;
+    }
+
+    private open({ itemcount }: Opening, entries: readonly ItemEntry[]): void {
+        if (this.isOpen) return;
+        this.frame.show();
+        this.isOpen = true;
+        this.draft.slotLimit = itemcount;
+        this.setList(entries);
+        this.outputPane.setRows(clampTo(itemcount, SHOP_ROWS));
+        this.nameField.value = '';
+        this.limitField.value = '';
+        const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
+        this.query('.zeny').textContent = groupThousands(Session.zeny);
+        this.query('.weight').textContent = [weight, max_weight].map((w) => Math.trunc(w / WEIGHT_UNIT)).join('/');
+        this.onResize();
+    }
+
+    /** The window stays in the page, for the next opening. */
+    private close(): void {
+        this.onRemove();
+        this.frame.save();
+    }
+
+    private send(shop: { result: number; storeName?: string; storeList?: DraftEntry[] }, LimitZeny = 0): void {
+        if (this.draft.isBuying) sendRequest(CZ.REQ_OPEN_BUYING_STORE, { ...shop, LimitZeny });
+        else sendRequest(CZ.REQ_OPENSTORE2, shop);
+        this.close();
+    }
+
+    /** Shows a refusal, and answers whether there was one. */
+    private refuse(messageId: number | undefined): boolean {
+        if (messageId) VendingModelMessage.setInit(messageId);
+        return Boolean(messageId);
+    }
+
+    private moveIn(index: number): void {
+        const source = this.draft.getSource(index);
+        if (!source || this.draft.isFull) return;
+        this.askAmount(source, source.total, (amount) => {
+            const add = (price: number) => price > 0 && this.refuse(this.draft.add(source, amount, price));
+            askNumber(0, add, { type: 'price' });
+        });
+    }
+
+    private moveOut(index: number): void {
+        const source = this.draft.getSource(index);
+        const listed = this.draft.shop.get(index);
+        if (source && listed) this.askAmount(source, listed.count, (amount) => this.draft.takeOut(source, amount));
+    }
+
+    private askAmount(source: DraftEntry, whole: number, move: (amount: number) => void): void {
+        const { draft } = this;
+        if (!draft.isBuying && (whole === 1 || !isStackable(source))) move(whole);
+        else askNumber(whole, (amount) => amount > 0 && !this.refuse(draft.checkAmount(amount, whole)) && move(amount));
+    }
+}
+
+/** Where a merchant sets up a vending store or a buying store. */
+export const Vending = UIManager.addComponent(new VendingWindow('Vending', paneStyles + styles));

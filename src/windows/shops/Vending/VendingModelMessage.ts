@@ -1,0 +1,36 @@
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { UIManager } from '../../../ui/window/UIManager';
+
+const STYLES = ':host { width: 270px; } .message { min-height: 36px; padding: 10px; }';
+const MARKUP = `<div class="ui-window">
+    <ui-titlebar buttons="base">Message</ui-titlebar>
+    <div class="message"></div>
+    <ui-footer>
+        <span class="ui-spacer"></span>
+        <ui-button class="ok" picture="btn_ok" data-close>OK</ui-button>
+    </ui-footer>
+</div>`;
+
+class VendingMessageWindow extends GUIComponent {
+    readonly frame = new Frame(this);
+
+    override render(): string {
+        return MARKUP;
+    }
+
+    override init(): void {
+        const { width, height } = getSceneSize();
+        this.ui?.css({ top: (height - 200) / 2, left: (width - 200) / 2 });
+    }
+
+    setInit(messageId: number): void {
+        this.query('.message').textContent = getMessage(messageId);
+        this.append();
+    }
+}
+
+/** Tells why the shop that is being set up refuses something. */
+export const VendingModelMessage = UIManager.addComponent(new VendingMessageWindow('VendingModelMessage', STYLES));

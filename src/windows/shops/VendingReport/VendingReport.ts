@@ -1,0 +1,120 @@
+import { groupThousands } from '../../../core/text/formatText';
+import { EntityManager } from '../../../entities/EntityManager';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createItemCell, createItemName } from '../../../ui/kit/items/itemCells';
+import { getScale } from '../../../ui/kit/withinReach';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import { type ShopEntry, VendingShop } from '../VendingShop/VendingShop';
+import styles from './VendingReport.css?raw';
+import markup from './VendingReport.html?raw';
+
+/** The first client date that has the report. */
+export const SALES_REPORT_DATE = 20_141_016;
+const LIST_PX = { min: 100, max: 260 } as const;
+const BORDERS_PX = 50;
+const WHEEL_PX = 24;
+
+/** The older notice names no buyer, time or zeny. */
+export interface SaleNotice {
+    readonly index: number;
+    readonly count: number;
+    readonly CID?: number;
+    /** Seconds since 1970. */
+    readonly date?: number;
+    readonly zeny?: number;
+}
+
+/** Its `index` is the number of its line, from 1. */
+interface Sale extends ShopEntry {
+    readonly buyer: string;
+    readonly zeny?: number;
+    readonly date: string;
+}
+
+function formatTime(seconds: number): string {
+    const time = new Date(seconds * 1000);
+    const join = (separator: string, ...parts: number[]) =>
+        parts.map((part) => String(part).padStart(2, '0')).join(separator);
+    const day = join('/', time.getMonth() + 1, time.getDate());
+    return `${day} - ${join(':', time.getHours(), time.getMinutes(), time.getSeconds())}`;
+}
+
+function createLine(sale: Sale): HTMLElement {
+    const line = createItemCell(sale, 'rows');
+    line.querySelector('.name')?.replaceChildren(sale.buyer);
+    const zeny = sale.zeny === undefined ? '' : `${groupThousands(sale.zeny)} Zeny`;
+    line.append(createElement('span', 'zeny', zeny), createElement('span', 'date', sale.date));
+    return line;
+}
+
+class VendingReportWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 200, y: 200, width: 400, height: 180 } });
+    private readonly sales = new ItemList<Sale>();
+    private readonly view = new ItemListView(this.sales, {
+        layout: 'rows',
+        createCell: createLine,
+        label: new HoverLabel(this),
+        createLabel: (sale) => createItemName(sale),
+        labelOffset: { dx: 35, dy: 0 },
+        wheelPx: WHEEL_PX,
+        onDetails: (sale) => toggleItemDetails(sale),
+    });
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.view.attach(this.query('.content'));
+        this.followGrip(this.query('.extend'), this.query('.content'));
+    }
+
+    override onRemove(): void {
+        this.reset();
+        ItemInfo.remove();
+    }
+
+    /** To be called while the shop still lists what was sold. */
+    add({ index, count, CID, date, zeny }: SaleNotice): void {
+        const entry = VendingShop.getItemByIndex(index);
+        if (!entry) return;
+        const buyer = (CID !== undefined && EntityManager.getByCID(CID)?.display.name) || 'Unknown';
+        const time = date === undefined ? '' : formatTime(date);
+        this.sales.set({ ...entry, index: this.sales.entries.length + 1, count, buyer, zeny, date: time });
+    }
+
+    getItemByIndex(reportId: number): Sale | null {
+        return this.sales.get(reportId) ?? null;
+    }
+
+    reset(): void {
+        this.sales.clear();
+    }
+
+    onClose(): void {
+        this.remove();
+    }
+
+    private followGrip(grip: HTMLElement, list: HTMLElement): void {
+        let start = { y: 0, height: 0, scale: 1 };
+        grip.addEventListener('pointerdown', ({ button, pointerId, clientY }) => {
+            start = { y: clientY, height: list.offsetHeight, scale: getScale(list) };
+            if (button === 0) grip.setPointerCapture(pointerId);
+        });
+        grip.addEventListener('pointermove', ({ pointerId, clientY }) => {
+            if (!grip.hasPointerCapture(pointerId)) return;
+            this.ui?.css({ height: clampTo(start.height + (clientY - start.y) / start.scale, LIST_PX) + BORDERS_PX });
+        });
+    }
+}
+
+/** What the merchant's vending store has sold, shown when it closes. */
+export const VendingReport = UIManager.addComponent(new VendingReportWindow('VendingReport', styles));

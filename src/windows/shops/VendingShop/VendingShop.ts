@@ -1,0 +1,148 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { groupThousands } from '../../../core/text/formatText';
+import { getItemName } from '../../../db/lookups/getItemName';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { createMarkup } from '../../../ui/kit/gameText';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createItemName } from '../../../ui/kit/items/itemCells';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatType } from '../../chat/lineKinds';
+import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { Vending } from '../Vending/Vending';
+import { SALES_REPORT_DATE, VendingReport } from '../VendingReport/VendingReport';
+import styles from './VendingShop.css?raw';
+import markup from './VendingShop.html?raw';
+
+const { CZ } = PACKET;
+
+const CELL_PX = 32;
+const SCROLL_BAR_PX = 13;
+const BORDERS_PX = { width: 32, height: 50 } as const;
+const COLUMNS = { min: 6, max: 9 } as const;
+const ROWS = { min: 2, max: 6 } as const;
+const LONGEST_TITLE = 25;
+
+const Type = { VENDING_LIST: 0, BUYING_LIST: 1 } as const;
+type Type = (typeof Type)[keyof typeof Type];
+
+export interface ShopEntry extends ItemEntry {
+    readonly price: number;
+}
+
+function shorten(name: string): string {
+    const letters = [...name];
+    return letters.length > LONGEST_TITLE ? `${letters.slice(0, LONGEST_TITLE).join('')}...` : name;
+}
+
+class VendingShopWindow extends GUIComponent {
+    readonly Type = Type;
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200, width: 8, height: 2, reduce: false },
+        close: () => this.onSubmit(),
+    });
+    private type: Type = Type.VENDING_LIST;
+    private readonly items = new ItemList<ShopEntry>();
+    private readonly view = new ItemListView(this.items, {
+        layout: 'grid',
+        label: new HoverLabel(this),
+        createLabel: (entry) => createItemName(entry, ` ${groupThousands(entry.price)} ${getMessage(2328)}`),
+        onDetails: (entry) => toggleItemDetails(entry),
+        // A double click only puts the label away.
+        onUse: () => {},
+    });
+
+    get list(): readonly ShopEntry[] {
+        return this.items.entries;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.view.attach(this.query('.content'));
+        this.items.onChange(() => this.coverScrollBar());
+        attachDropTarget(this.query('#VendingShop'), {});
+    }
+
+    override onAppend(): void {
+        this.frame.setFolded(false);
+        this.resize(this.frame.record.width, this.frame.record.height);
+        this.query('.titlebar .text').textContent = `${getMessage(226)} : ${shorten(Vending._shopname)}`;
+    }
+
+    override onRemove(): void {
+        this.items.clear();
+    }
+
+    setType(type: Type): void {
+        this.type = type;
+    }
+
+    /** What a buying store wants comes without the flag, and is known by its own name. */
+    setItems(entries: readonly ShopEntry[]): void {
+        for (const entry of entries) this.items.set({ IsIdentified: true, ...entry });
+    }
+
+    addItem(entry: ShopEntry): void {
+        this.items.add(entry);
+    }
+
+    /** Records a sale. A shop that is sold out closes. */
+    removeItem(index: number, count: number): ShopEntry | null {
+        const entry = this.items.take(index, count);
+        if (!entry) return null;
+        const name = createMarkup(getItemName(entry)).textContent;
+        addChatMessage(231, ChatType.BLUE, { values: [name, count] });
+        if (!this.list.some((left) => left.count)) this.onSubmit();
+        return entry;
+    }
+
+    updateItem(index: number, count: number): void {
+        this.items.setCount(index, count);
+    }
+
+    getItemById(itemId: number): ShopEntry | null {
+        return this.items.findById(itemId) ?? null;
+    }
+
+    getItemByIndex(index: number): ShopEntry | null {
+        return this.items.get(index) ?? null;
+    }
+
+    resize(columns: number, rows: number): void {
+        const { record } = this.frame;
+        record.width = clampTo(columns, COLUMNS);
+        record.height = clampTo(rows, ROWS);
+        const [width, height] = [record.width * CELL_PX, record.height * CELL_PX];
+        Object.assign(this.query('.content').style, { width: `${width + SCROLL_BAR_PX}px`, height: `${height}px` });
+        this.ui?.css({ width: width + BORDERS_PX.width, height: height + BORDERS_PX.height });
+        this.coverScrollBar();
+    }
+
+    /** Closes the shop. */
+    onSubmit(): void {
+        const isVending = this.type === Type.VENDING_LIST;
+        sendRequest(isVending ? CZ.REQ_CLOSESTORE : CZ.REQ_CLOSE_BUYING_STORE);
+        this.remove();
+        if (isVending && PACKETVER.value >= SALES_REPORT_DATE) VendingReport.append();
+    }
+
+    private coverScrollBar(): void {
+        const { width, height } = this.frame.record;
+        this.query('.hide').hidden = this.list.length > width * height;
+    }
+}
+
+/** The merchant's own view of the shop that is open. */
+export const VendingShop = UIManager.addComponent(new VendingShopWindow('VendingShop', styles));

@@ -1,0 +1,33 @@
+import { getItemName } from '../../../db/lookups/getItemName';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { getResourceName } from '../../../ui/kit/items/itemCells';
+import { Inventory } from '../../items/Inventory/Inventory';
+import type { Hotkey } from './Hotkey';
+
+const SINGLE_TYPES: readonly unknown[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
+
+export interface HotkeyLook {
+    /** The icon's name in the folder of item pictures. */
+    readonly icon: string;
+    readonly amount: number;
+    /** Asked for when it is shown, since the name of an item's maker may come late. */
+    getName(): string;
+}
+
+export const findCarriedItem = (itemId: number): ItemEntry | undefined =>
+    Inventory.getUI()?.getItemById(itemId) ?? undefined;
+
+/** Undefined for an unknown skill and for an item of which the player has none. */
+export function describeHotkey({ isSkill, ID, count }: Hotkey): HotkeyLook | undefined {
+    if (isSkill) {
+        const info = SkillInfo[ID];
+        return info && { icon: info.Name, amount: count, getName: () => info.SkillName };
+    }
+    const item = findCarriedItem(ID);
+    if (!item) return undefined;
+    const amount = SINGLE_TYPES.includes(item.type) ? 1 : countOf(item);
+    const getName = () => getItemName(item, { plainText: true });
+    return amount > 0 ? { icon: getResourceName(item), amount, getName } : undefined;
+}

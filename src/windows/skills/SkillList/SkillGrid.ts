@@ -1,0 +1,48 @@
+const COLUMNS = 7;
+const FIRST_ROWS = 6;
+
+const createPart = (className: string): HTMLElement => Object.assign(document.createElement('div'), { className });
+
+/** The numbered cells of one tab of the skill tree. */
+export class SkillGrid {
+    private readonly pane: HTMLElement;
+    private readonly rows = new Map<number, HTMLElement[]>();
+
+    constructor(pane: HTMLElement) {
+        this.pane = pane;
+        this.clear();
+    }
+
+    get skillCount(): number {
+        return this.pane.querySelectorAll('.skill').length;
+    }
+
+    /** Leaves the first rows, empty. */
+    clear(): void {
+        this.pane.replaceChildren();
+        this.rows.clear();
+        for (let order = 0; order < FIRST_ROWS; order++) this.addRow(order);
+    }
+
+    /** Undefined while the cell's row is not open. */
+    findCell(number: number): HTMLElement | undefined {
+        return this.rows.get(Math.floor(number / COLUMNS))?.[number % COLUMNS];
+    }
+
+    openCell(number: number): HTMLElement | undefined {
+        const order = Math.floor(number / COLUMNS);
+        if (order >= FIRST_ROWS && !this.rows.has(order)) this.addRow(order);
+        return this.findCell(number);
+    }
+
+    private addRow(order: number): void {
+        const cells = Array.from({ length: COLUMNS }, (_, column) =>
+            createPart(`skillCol s${order * COLUMNS + column}`),
+        );
+        const row = createPart('skillRow');
+        row.append(...cells);
+        const next = Math.min(...[...this.rows.keys()].filter((other) => other > order));
+        this.pane.insertBefore(row, this.rows.get(next)?.[0].parentElement ?? null);
+        this.rows.set(order, cells);
+    }
+}

@@ -1,0 +1,117 @@
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { SkillTree } from '../../../db/tables/skills/SkillTree';
+import { Tabs } from '../../../ui/kit/Tabs';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { buildJobTree, buildTreeIndex, collectPrerequisites, type JobTree, type TreeIndex } from '../planning/jobTree';
+import type { SkillRecord } from '../SkillRecord';
+import type { SkillViews } from '../SkillViews';
+import { SkillGrid } from './SkillGrid';
+
+/** Tabs count from 1; this one is for the skills outside the job's tree. */
+const ETC_TAB = 5;
+
+interface Place {
+    readonly tab: number;
+    readonly cell: number;
+}
+
+/** The five tabs of the skill window, each as a list and as a tree. */
+export class SkillTabs {
+    private readonly views: SkillViews;
+    private readonly tables: readonly HTMLElement[];
+    private readonly grids: readonly SkillGrid[];
+    private readonly listLabels: readonly HTMLElement[];
+    private readonly treeLabels: readonly HTMLElement[];
+    private readonly groups: readonly Tabs[];
+    private tree: JobTree = new Map();
+    private index: TreeIndex = new Map();
+    private marked: HTMLElement[] = [];
+
+    constructor(owner: GUIComponent, views: SkillViews) {
+        this.views = views;
+        this.tables = owner.queryAll('.skills');
+        this.listLabels = owner.queryAll('.tab-label-mini');
+        this.treeLabels = owner.queryAll('.tab-label');
+        const treePanes = owner.queryAll('.contentbig .tab-content');
+        this.grids = treePanes.map((pane) => new SkillGrid(pane));
+        const onSelect = (index: number) => this.select(index);
+        this.groups = [
+            new Tabs(this.listLabels, { panes: owner.queryAll('.content .tab-content'), onSelect }),
+            new Tabs(this.treeLabels, { panes: treePanes, onSelect }),
+        ];
+    }
+
+    /** Empties the trees and lays them out for a job. */
+    setJob(job: number): void {
+        this.tree = new Map([...buildJobTree(job, SkillTree)].filter(([tab]) => tab >= 1 && tab < ETC_TAB));
+        this.index = buildTreeIndex(this.tree, job, SkillInfo, SkillTree);
+        for (const grid of this.grids) grid.clear();
+    }
+
+    /** Gives an owned skill its cell and its row, in the last tab that has a place for it. */
+    addSkill({ SKID, upgradable }: SkillRecord): void {
+        const { tab, cell: number } = this.findPlaces(SKID).at(-1) ?? {
+            tab: ETC_TAB,
+            cell: this.grids[ETC_TAB - 1].skillCount,
+        };
+        const cell = this.grids[tab - 1].openCell(number);
+        cell?.replaceChildren(this.views.createCell(SKID));
+        cell?.classList.toggle('upgradable', Boolean(upgradable));
+        this.tables[tab - 1].append(this.views.createRow(SKID));
+    }
+
+    /** Shows what is yet to be learned around the owned skills, and hides the tabs that stay empty. */
+    complete(): void {
+        for (const [tab, cells] of this.tree) this.prepareSkillTree(cells, tab);
+        for (let at = 1; at < ETC_TAB - 1; at++) {
+            this.listLabels[at].hidden = this.tables[at].childElementCount === 0;
+            this.treeLabels[at].hidden = this.grids[at].skillCount === 0;
+        }
+        if (this.listLabels[this.groups[0].selected].hidden) this.select(0);
+    }
+
+    /** Marks a skill and all that it needs, with the levels that are needed. */
+    highlight(skillId: number): void {
+        this.clearHighlight();
+        for (const [id, level] of [[skillId, 0], ...collectPrerequisites(skillId, this.index)]) {
+            for (const { tab, cell } of this.findPlaces(id)) this.mark(this.grids[tab - 1].findCell(cell), level);
+        }
+    }
+
+    clearHighlight(): void {
+        for (const cell of this.marked) {
+            cell.classList.remove('needleSkill');
+            cell.querySelector('.counterSkill')?.remove();
+        }
+        this.marked = [];
+    }
+
+    private mark(cell: HTMLElement | undefined, level: number): void {
+        if (!cell) return;
+        this.marked.push(cell);
+        cell.classList.add('needleSkill');
+        const counter = { className: 'counterSkill', textContent: String(level) };
+        if (level) cell.append(Object.assign(document.createElement('div'), counter));
+    }
+
+    private prepareSkillTree(cells: ReadonlyMap<number, number>, tab: number): void {
+        const table = this.tables[tab - 1];
+        for (const [skillId, number] of cells) {
+            const cell = SkillInfo[skillId] && this.grids[tab - 1].findCell(number);
+            if (!cell) continue;
+            if (!cell.firstChild) cell.append(this.views.createCell(skillId));
+            if (!table.querySelector(`.id${skillId}`)) table.append(this.views.createRow(skillId));
+        }
+    }
+
+    private findPlaces(skillId: number): Place[] {
+        return [...this.tree].flatMap(([tab, cells]) => {
+            const cell = cells.get(skillId);
+            return cell === undefined ? [] : [{ tab, cell }];
+        });
+    }
+
+    private select(index: number): void {
+        for (const group of this.groups) group.selected = index;
+    }
+}

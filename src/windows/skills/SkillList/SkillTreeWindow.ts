@@ -1,0 +1,152 @@
+import { after } from '../../../core/after';
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { SkillTree } from '../../../db/tables/skills/SkillTree';
+import { getPlayerJob } from '../getPlayerJob';
+import { addSkillToPlan, type Planning, planCost, planToLevelUpSequence, type SkillPlan } from '../planning/skillPlan';
+import { SkillDescription } from '../SkillDescription/SkillDescription';
+import type { SkillRecord, SkillUpdate } from '../SkillRecord';
+import { findSkillId } from '../SkillViews';
+import styles from './SkillListV2.css?raw';
+import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
+import { SkillTabs } from './SkillTabs';
+import { SKILL_TREE_MARKUP } from './skillListMarkup';
+
+/** The parts of a skill that take hovering and planning. */
+const HANDLES = '.skillCol .icon, .name';
+
+/** The skill list with tabs by job, a tree beside the list, and a plan of level-ups that are sent together. */
+export class SkillTreeWindow extends SkillListWindow {
+    private madeTabs: SkillTabs | undefined;
+    /** The player's when the last full list came. */
+    private job = 0;
+    private plan: SkillPlan | undefined;
+    private wasJustDragged = false;
+
+    constructor(name: string, options: SkillListOptions) {
+        super(name, options, styles);
+    }
+
+    private get tabs(): SkillTabs {
+        this.prepare();
+        this.madeTabs ??= new SkillTabs(this, this.views);
+        return this.madeTabs;
+    }
+
+    private get planning(): Planning {
+        const { owned, points } = this.book;
+        return { plan: this.plan ?? new Map(), owned, points, job: this.job, infos: SkillInfo, trees: SkillTree };
+    }
+
+    override render(): string {
+        return SKILL_TREE_MARKUP;
+    }
+
+    override init(): void {
+        super.init();
+        const { tabs, frame } = this;
+        const on = (type: string, action: (skillId: number) => void) =>
+            this.query('.ui-window').addEventListener(type, (event) => {
+                const skillId = findSkillId(event, HANDLES);
+                if (skillId !== undefined && !this.picker) action(skillId);
+            });
+        on('mouseover', (skillId) => {
+            if (frame.record.skillInfo) SkillDescription.showSkill(skillId);
+            tabs.highlight(skillId);
+        });
+        on('mouseout', () => {
+            if (frame.record.skillInfo) SkillDescription.remove();
+            tabs.clearHighlight();
+        });
+        on('click', (skillId) => this.planSkill(skillId));
+        this.query('.apply').addEventListener('click', () => this.applyPlan());
+        this.query('.reset').addEventListener('click', () => this.resetPlan());
+        const box = this.query<HTMLInputElement>('.view_skill_info');
+        box.addEventListener('change', () => {
+            frame.record.skillInfo = box.checked;
+            frame.save();
+        });
+    }
+
+    override onAppend(): void {
+        super.onAppend();
+        this.query<HTMLInputElement>('.view_skill_info').checked = this.frame.record.skillInfo;
+    }
+
+    override setSkills(skills: readonly SkillRecord[]): void {
+        this.resetPlan();
+        this.job = getPlayerJob() ?? 0;
+        this.tabs.setJob(this.job);
+        super.setSkills(skills);
+        this.tabs.complete();
+    }
+
+    /** A skill that was only shown becomes owned with its first update. */
+    override updateSkill(update: SkillUpdate): void {
+        if (!this.getSkillById(update.SKID) && this.views.has(update.SKID)) {
+            this.onUpdateSkill(update.SKID, 0);
+            this.book.add(Object.assign(update, { type: update.type ?? 0 }));
+        }
+        super.updateSkill(update);
+        this.showPoints();
+    }
+
+    protected override placeSkill(skill: SkillRecord): void {
+        this.tabs.addSkill(skill);
+    }
+
+    protected override getPlannedLevel(skillId: number): number | undefined {
+        return this.plan?.get(skillId);
+    }
+
+    protected override showPoints(): void {
+        const { owned, points } = this.book;
+        super.showPoints(this.plan && `${points - planCost(this.plan, owned)}/${points}`);
+    }
+
+    protected override applyLayout(): void {
+        super.applyLayout();
+        const { mini } = this.frame.record;
+        for (const part of this.queryAll('.content, .extend')) part.hidden = !mini;
+        for (const part of this.queryAll('.contentbig, .apply, .reset')) part.hidden = mini;
+    }
+
+    protected override switchMode(): void {
+        this.frame.record.mini = !this.frame.record.mini;
+        this.frame.save();
+        this.applyLayout();
+        this._fixPositionOverflow();
+    }
+
+    protected override onSkillDragged(): void {
+        this.wasJustDragged = true;
+        after(0, () => {
+            this.wasJustDragged = false;
+        });
+    }
+
+    protected override onClosed(): void {
+        super.onClosed();
+        this.resetPlan();
+    }
+
+    private planSkill(skillId: number): void {
+        const added = !this.wasJustDragged && addSkillToPlan({ ...this.planning, skillId });
+        if (added) this.showPlan(added.plan);
+    }
+
+    private applyPlan(): void {
+        for (const skillId of planToLevelUpSequence(this.planning) ?? []) this.onIncreaseSkill(skillId);
+        this.resetPlan();
+    }
+
+    private resetPlan(): void {
+        this.showPlan(undefined);
+    }
+
+    private showPlan(plan: SkillPlan | undefined): void {
+        const touched = [...((plan ?? this.plan)?.keys() ?? [])];
+        this.plan = plan;
+        for (const skillId of touched) this.views.refresh(skillId);
+        this.showPoints();
+    }
+}

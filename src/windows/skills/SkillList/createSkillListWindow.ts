@@ -1,0 +1,15 @@
+import { UIManager } from '../../../ui/window/UIManager';
+import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
+import { SkillTreeWindow } from './SkillTreeWindow';
+
+interface Options extends Partial<SkillListOptions> {
+    readonly name: string;
+    /** Tabs by job, the tree and the plan, in place of a plain list. */
+    readonly hasTabs?: boolean;
+}
+
+/** Makes and registers a window of the skill list's family. */
+export function createSkillListWindow({ name, hasTabs, dragFrom = name, ...options }: Options): SkillListWindow {
+    const Layout = hasTabs ? SkillTreeWindow : SkillListWindow;
+    return UIManager.addComponent(new Layout(name, { dragFrom, ...options }));
+}

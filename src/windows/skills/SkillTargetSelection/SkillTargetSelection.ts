@@ -1,0 +1,169 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { MouseState } from '../../../core/input/MouseState';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ObjectTypes } from '../../../entities/entityTypes';
+import { getPlayer } from '../../../entities/getPlayer';
+import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
+import { Cursor } from '../../../renderer/cursor/Cursor';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { consumeKey } from '../../../ui/kit/keys';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import { type SkillRecord, SkillTargets } from '../SkillRecord';
+import { drawSkillLevelLabel, drawSkillNameLabel } from './aimingLabels';
+import styles from './SkillTargetSelection.css?raw';
+
+const HINT_MESSAGE = 234;
+const { ENEMY, PLACE, FRIEND, TRAP, PET, HOMUN } = SkillTargets;
+
+/** What each kind of entity is to a skill; other kinds are no target at all. */
+const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
+    [ObjectTypes.TYPE_MOB]: ENEMY | PET,
+    [ObjectTypes.TYPE_UNIT]: ENEMY | PET,
+    [ObjectTypes.TYPE_TRAP]: TRAP,
+    [ObjectTypes.TYPE_HOM]: HOMUN | FRIEND,
+    [ObjectTypes.TYPE_MERC]: HOMUN | FRIEND,
+    [ObjectTypes.TYPE_PC]: FRIEND,
+    [ObjectTypes.TYPE_ELEM]: FRIEND,
+};
+
+export type AimedSkill = Pick<SkillRecord, 'SKID' | 'level' | 'useLevel'>;
+
+/** The overlay of a skill that waits for its target. The map view hands it the next press. */
+class SkillTargetSelectionWindow extends GUIComponent {
+    readonly TYPE = SkillTargets;
+    override mouseMode: MouseMode = MouseMode.CROSS;
+    override needFocus = false;
+    override captureKeyEvents = true;
+
+    /** Filled by the handlers. */
+    onUseSkillToId: (skillId: number, level: number, targetId: number) => void = () => {};
+    onUseSkillToPos: (skillId: number, level: number, x: number, y: number) => void = () => {};
+    onPetSelected: (targetId: number) => void = () => {};
+    isPartyMember: (name: string) => boolean = () => false;
+
+    private skill: AimedSkill = { SKID: 0, level: 0 };
+    private flags = 0;
+
+    private get level(): number {
+        return this.skill.useLevel || this.skill.level;
+    }
+
+    override render(): string {
+        return '<canvas class="name"></canvas><canvas class="hint"></canvas><canvas class="level"></canvas>';
+    }
+
+    override init(): void {
+        drawSkillNameLabel(this.query('.hint'), getMessage(HINT_MESSAGE));
+    }
+
+    override onAppend(): void {
+        const { style } = this.query('.level');
+        const { screen } = MouseState;
+        let [x, y] = [Number.NaN, Number.NaN];
+        const followPointer = () => {
+            if (screen.x === x && screen.y === y) return;
+            ({ x, y } = screen);
+            style.left = `${x}px`;
+            style.top = `${y}px`;
+        };
+        followPointer();
+        Renderer.render(followPointer);
+        this.whileShown.add(() => Renderer.stop(followPointer));
+    }
+
+    override onRemove(): void {
+        Cursor.blockMagnetism = Cursor.freeze = false;
+        Cursor.setType(Cursor.ACTION.DEFAULT);
+        EntityManager.setSupportPicking(false);
+        MouseState.state = MouseState.MOUSE_STATE.NORMAL;
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (event.keyCode !== KeyState.ESCAPE) return true;
+        this.remove();
+        return consumeKey(event);
+    }
+
+    /** Starts aiming, after `append`. A finger that has a target already need not choose it again. */
+    set(skill: AimedSkill, flags: number, name?: string): void {
+        this.skill = skill;
+        this.flags = flags;
+        if (!flags) return;
+        const focus = Session.TouchTargeting && !(flags & PLACE) && EntityManager.getFocusEntity();
+        if (focus) {
+            this.remove();
+            this.useOn(focus);
+            return;
+        }
+        Cursor.blockMagnetism = Boolean(flags & PLACE);
+        MouseState.state = MouseState.MOUSE_STATE.USESKILL;
+        EntityManager.setSupportPicking(Boolean(flags & FRIEND));
+        drawSkillNameLabel(this.query('.name'), name ?? SkillInfo[skill.SKID]?.SkillName ?? '');
+        drawSkillLevelLabel(this.query('.level'), this.level);
+        Cursor.setType(Cursor.ACTION.TARGET);
+        Cursor.freeze = true;
+    }
+
+    setSkillLevelDelta(step: number): void {
+        const { skill } = this;
+        if (!SkillInfo[skill.SKID]?.bSeperateLv) return;
+        skill.useLevel = clampTo(this.level + step, { min: 1, max: skill.level });
+        drawSkillLevelLabel(this.query('.level'), this.level);
+    }
+
+    /** Ends the aiming, and tells whether the press is used up. Without an event it is a touch. */
+    onMapMouseDown(event?: MouseEvent): boolean {
+        this.remove();
+        if (!MouseState.intersect) return true;
+        if (event && event.button !== 0) return false;
+        event?.stopImmediatePropagation();
+        event?.preventDefault();
+        const over = EntityManager.getOverEntity();
+        if (this.flags & PLACE) {
+            this.onUseSkillToPos(this.skill.SKID, this.level, MouseState.world.x, MouseState.world.y);
+        } else if (over && (over.objecttype !== ObjectTypes.TYPE_TRAP || this.flags & TRAP)) {
+            this.selectTargetEntity(over);
+        }
+        return true;
+    }
+
+    intersectEntityId(GID: number): void {
+        const entity = EntityManager.get(GID);
+        if (entity) this.selectTargetEntity(entity);
+    }
+
+    /** Whether the map's rules make an entity a foe. */
+    checkMapState(entity: Entity): boolean {
+        const { isPVP, isGVG } = Session.mapState;
+        if (isPVP) return !(Session.hasParty && this.isPartyMember(entity.display.name));
+        if (!isGVG) return false;
+        const player = getPlayer();
+        const guildId = player?.GUID ?? 0;
+        return (guildId > 0 && entity.GUID !== guildId) || (entity.GUID === 0 && entity !== player);
+    }
+
+    private selectTargetEntity(entity: Entity): void {
+        const { flags } = this;
+        const targetFlags = TARGET_FLAGS[entity.objecttype];
+        if (targetFlags === undefined) return;
+        const isForced = KeyState.SHIFT || ControlsPreferences.noshift;
+        if (!(targetFlags & flags || isForced || this.checkMapState(entity))) return;
+        if (flags === PET) this.onPetSelected(Number(entity.GID));
+        else if (!(flags & ENEMY && entity === getPlayer())) this.useOn(entity);
+    }
+
+    private useOn({ GID }: Entity): void {
+        this.onUseSkillToId(this.skill.SKID, this.level, Number(GID));
+    }
+}
+
+export const SkillTargetSelection = UIManager.addComponent(
+    new SkillTargetSelectionWindow('SkillTargetSelection', styles),
+);

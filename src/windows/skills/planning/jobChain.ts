@@ -1,0 +1,43 @@
+import type { SkillInfoRecord, SkillRequirement } from '../../../db/tables/skills/SkillInfo';
+import { SkillTreeCanonicalJob, type SkillTreeRecord } from '../../../db/tables/skills/SkillTree';
+
+export type SkillTrees = Readonly<Partial<Record<number, SkillTreeRecord>>>;
+export type SkillInfos = Readonly<Partial<Record<number, SkillInfoRecord>>>;
+
+/** The job and those before it, each once: the trees of a game may loop. */
+export function getJobChain(job: number | undefined, trees: SkillTrees): number[] {
+    const chain: number[] = [];
+    for (let link = job; link !== undefined && !chain.includes(link); link = trees[link]?.beforeJob ?? undefined) {
+        chain.push(link);
+    }
+    return chain;
+}
+
+/** Of keys that name jobs, the one for the latest job of the chain that has one, under its own id or another form's. */
+export function resolveJobKey<Key extends string | number>(
+    keys: readonly Key[],
+    job: number | undefined,
+    trees: SkillTrees,
+    canonicalJobs: Readonly<Partial<Record<number, number>>>,
+): Key | undefined {
+    for (const link of getJobChain(job, trees)) {
+        const isSameIn = (table: Readonly<Partial<Record<number, unknown>>>, key: Key) =>
+            table[link] !== undefined && table[link] === table[Number(key)];
+        const found =
+            keys.find((key) => String(key) === String(link)) ??
+            keys.find((key) => isSameIn(trees, key) || isSameIn(canonicalJobs, key));
+        if (found !== undefined) return found;
+    }
+    return undefined;
+}
+
+/** What a character of that job must have learned before a skill. */
+export function getNeedSkillList(
+    info: SkillInfoRecord | undefined,
+    job: number | undefined,
+    trees: SkillTrees,
+): readonly SkillRequirement[] {
+    const byJob = info?.NeedSkillList;
+    const key = byJob && resolveJobKey(Object.keys(byJob), job, trees, SkillTreeCanonicalJob);
+    return byJob && key !== undefined ? byJob[Number(key)] : (info?._NeedSkillList ?? []);
+}

@@ -1,0 +1,177 @@
+import { fillPlaceholders } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { SlashCommands } from '../../chat/commands/SlashCommands';
+import { Equipment } from '../../items/Equipment/Equipment';
+import { ChatRoomCreate } from '../ChatRoomCreate/ChatRoomCreate';
+import { FriendList } from '../FriendList';
+import { PartyFriends } from '../PartyFriends/PartyFriends';
+import { routeFormKey } from '../routeFormKey';
+import { type MenuEntry, showMenu } from '../showMenu';
+import styles from './ChatRoom.css?raw';
+import markup from './ChatRoom.html?raw';
+
+const CELL_PX = 32;
+const BORDERS_PX = 55;
+const COLUMNS = { offset: 25, min: 7, max: 14 } as const;
+const ROWS = { offset: 20, min: 3, max: 8 } as const;
+const DEFAULT_LIMIT = 20;
+export const OWNER_ROLE = 0;
+
+const MENU = {
+    settings: [126, 'Change room settings'],
+    kick: [127, 'Kick member'],
+    handOver: [128, 'Transfer leadership'],
+    inspect: [1360, 'View Info %s'],
+    befriend: [358, 'Add as friend'],
+} as const;
+
+const getOwnName = () => getPlayer()?.display.name;
+
+const createLine = (className: string, textContent: string): HTMLElement =>
+    Object.assign(document.createElement('div'), { className, textContent });
+
+/** Only somebody who is on the map can be looked at. */
+function viewEquipment(name: string): void {
+    const member = EntityManager.find(({ display }) => display.name === name);
+    if (member) Equipment.onCheckPlayerEquipment(Number(member.GID));
+}
+
+class ChatRoomWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 3 } });
+    override captureKeyEvents = true;
+
+    title = '';
+    limit = DEFAULT_LIMIT;
+    /** 1 is public, 0 has a password. */
+    type = 0;
+    count = 0;
+    members: string[] = [];
+    owner = '';
+    /** While it is, public talk is written here and not into the chat box. */
+    isOpen = false;
+
+    // The requests, filled by the handlers.
+    exitRoom: () => void = () => {};
+    changeChatRoom: (title: string, limit: number, type: number, password?: string) => void = () => {};
+    requestRoleChange: (role: number, name: string) => void = () => {};
+    requestExpelMember: (name: string) => void = () => {};
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        attachResizeHandle(this, '.extend', {
+            columns: COLUMNS,
+            rows: ROWS,
+            apply: ({ columns, rows }) => this.applySize(columns, rows),
+        });
+        this.query('.members').addEventListener('contextmenu', (event) => {
+            event.preventDefault();
+            const name = (event.target as HTMLElement).dataset.name;
+            if (name !== undefined) this.openMemberMenu(name, event);
+        });
+        this.onHidden(() => this.exitRoom());
+    }
+
+    override onAppend(): void {
+        this.isOpen = true;
+        this.applySize(this.frame.record.width, this.frame.record.height);
+        this.field.focus({ preventScroll: true });
+        this.updateChat();
+    }
+
+    override onRemove(): void {
+        Object.assign(this, { title: '', limit: DEFAULT_LIMIT, type: 0, count: 0, members: [], owner: '' });
+        this.isOpen = false;
+        this.query('.messages').replaceChildren();
+        if (ChatRoomCreate.editMode) ChatRoomCreate.hide();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        const enter = () => this.submitMessage();
+        return routeFormKey(this, event, { enter, escape: () => this.field.blur() }, this.field.value ? { enter } : {});
+    }
+
+    /** Shows the title, the count and the members, the owner first. */
+    updateChat(): void {
+        const { members, owner } = this;
+        this.query('.titlebar .text').textContent = this.title;
+        this.query('.count').textContent = `(${this.count}/${this.limit})`;
+        const names = [...(members.includes(owner) ? [owner] : []), ...members.filter((name) => name !== owner)];
+        const lines = names.map((name) => {
+            const line = createLine(name === owner ? 'owner member' : 'member', name);
+            line.dataset.name = name;
+            return line;
+        });
+        this.query('.members').replaceChildren(...lines);
+    }
+
+    message(text: string, kind?: 'join' | 'leave'): true {
+        const pane = this.query('.messages');
+        pane.append(createLine(kind ?? (text.startsWith(`${getOwnName()} : `) ? 'self' : ''), text));
+        pane.scrollTop = pane.scrollHeight;
+        return true;
+    }
+
+    /** Does not redraw. */
+    removeMember(name: string): boolean {
+        const index = this.members.indexOf(name);
+        if (index >= 0) this.members.splice(index, 1);
+        return index >= 0;
+    }
+
+    openRoomSettings(): void {
+        ChatRoomCreate.editMode = true;
+        ChatRoomCreate.prefill(this.title, this.limit, this.type);
+        ChatRoomCreate.show();
+    }
+
+    private get field(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.sendmsg');
+    }
+
+    private submitMessage(): void {
+        const text = this.field.value;
+        this.field.value = '';
+        if (text.startsWith('/')) SlashCommands.processCommand(text.slice(1));
+        else if (text) ChatBox.onRequestTalk('', text, 0);
+    }
+
+    private applySize(columns: number, rows: number): void {
+        const { record } = this.frame;
+        record.width = clampTo(columns, COLUMNS);
+        record.height = clampTo(rows, ROWS);
+        this.ui?.css({ width: BORDERS_PX + record.width * CELL_PX });
+        for (const part of this.queryAll('.resize')) part.style.height = `${record.height * CELL_PX}px`;
+    }
+
+    private openMemberMenu(name: string, event: MouseEvent): void {
+        const isOwner = getOwnName() === this.owner;
+        const isOther = getOwnName() !== name;
+        const entry = (key: keyof typeof MENU, action: () => void): MenuEntry => {
+            const [id, fallback] = MENU[key];
+            return [fillPlaceholders(getMessage(id, fallback), name), action];
+        };
+        const settings = entry('settings', () => this.openRoomSettings());
+        showMenu(event, [
+            isOwner && !isOther && settings,
+            isOwner && isOther && entry('kick', () => this.requestExpelMember(name)),
+            isOwner && isOther && entry('handOver', () => this.requestRoleChange(OWNER_ROLE, name)),
+            entry('inspect', () => viewEquipment(name)),
+            isOther && !FriendList.has(name) && entry('befriend', () => PartyFriends.onRequestNewFriend(name)),
+            isOwner && isOther && settings,
+        ]);
+    }
+}
+
+/** The chat room that the player is in. Removing the window leaves the room. */
+export const ChatRoom = UIManager.addComponent(new ChatRoomWindow('ChatRoom', styles));

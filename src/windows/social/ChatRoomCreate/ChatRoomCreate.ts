@@ -1,0 +1,125 @@
+import { Disposables } from '../../../core/Disposables';
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { routeFormKey } from '../routeFormKey';
+import styles from './ChatRoomCreate.css?raw';
+import markup from './ChatRoomCreate.html?raw';
+
+const DEFAULT_LIMIT = 20;
+const PUBLIC = 1;
+const NO_TITLE_MESSAGE = 13;
+const MESSAGE_BOX_HEIGHT = 120;
+
+class ChatRoomCreateWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false }, close: () => this.hide() });
+    override captureKeyEvents = true;
+
+    // As last submitted: the server's answer does not repeat them.
+    title = '';
+    limit = DEFAULT_LIMIT;
+    type = PUBLIC;
+    password = '';
+    /** The next submit changes the player's room instead of creating one. */
+    editMode = false;
+    /** Filled by the handlers, which read the fields. */
+    requestRoom: () => void = () => {};
+
+    /** The box that asks for a title, with its overlay. */
+    private complaint: Disposables | undefined;
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.query('.setup').addEventListener('submit', (event) => event.preventDefault());
+        this.query('.ok').addEventListener('click', () => this.submitRoom());
+    }
+
+    override onRemove(): void {
+        this.editMode = false;
+        this.complaint?.dispose();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (this.complaint) return true;
+        const close = () => this.hide();
+        return routeFormKey(this, event, { enter: () => this.submitRoom(), escape: close }, { escape: close });
+    }
+
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        if (cmd === 'TOGGLE') this.toggle();
+    }
+
+    show(): void {
+        this.frame.show();
+        this.field('title').focus({ preventScroll: true });
+    }
+
+    hide(): void {
+        this.frame.hide();
+        this.query('.setup').querySelector('option.extra')?.remove();
+        this.query<HTMLFormElement>('.setup').reset();
+        this.editMode = false;
+    }
+
+    /** Unlike `hide`, it leaves what has been typed. */
+    toggle(): void {
+        if (this.frame.isShown) this.frame.hide();
+        else this.frame.show();
+    }
+
+    prefill(title = '', limit = DEFAULT_LIMIT, type = PUBLIC): void {
+        const limits = this.query<HTMLSelectElement>('[name="limit"]');
+        const wanted = String(limit || DEFAULT_LIMIT);
+        limits.querySelector('.extra')?.remove();
+        // A room that was made elsewhere may have a limit which is not on offer.
+        if (![...limits.options].some(({ value }) => value === wanted)) {
+            limits.add(Object.assign(new Option(wanted), { className: 'extra' }));
+        }
+        limits.value = wanted;
+        this.field('title').value = title;
+        this.field('password').value = '';
+        for (const choice of this.queryAll<HTMLInputElement>(`[name="public"][value="${type}"]`)) choice.checked = true;
+    }
+
+    submitRoom(): void {
+        this.title = this.field('title').value;
+        this.limit = Number(this.field('limit').value);
+        this.type = Number(this.query<HTMLInputElement>('[name="public"]:checked').value);
+        this.password = this.field('password').value;
+        if (!this.title) {
+            this.askForTitle();
+            return;
+        }
+        this.requestRoom();
+        this.hide();
+    }
+
+    private field(name: string): HTMLInputElement {
+        return this.query<HTMLInputElement>(`[name="${name}"]`);
+    }
+
+    private askForTitle(): void {
+        const owned = new Disposables();
+        const overlay = addPopupOverlay();
+        const box = UIManager.showMessageBox(getMessage(NO_TITLE_MESSAGE), 'ok', () => owned.dispose(), true);
+        this.complaint = owned;
+        owned.add(() => {
+            box.remove();
+            overlay.remove();
+            this.complaint = undefined;
+        });
+        const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();
+        box.ui?.css({ left, top: top - MESSAGE_BOX_HEIGHT });
+        box._fixPositionOverflow();
+        // With the keyboard in no field, the chat box would take the Enter that is meant for the box.
+        this.field('title').focus({ preventScroll: true });
+    }
+}
+
+/** The dialog that opens a chat room, or changes the one that the player owns. */
+export const ChatRoomCreate = UIManager.addComponent(new ChatRoomCreateWindow('ChatRoomCreate', styles));

@@ -1,0 +1,104 @@
+import { Session } from '../../../core/state/Session';
+import { Frame } from '../../../ui/kit/Frame';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import styles from './Clan.css?raw';
+import markup from './Clan.html?raw';
+
+export const ClanRelation = Object.freeze({ ALLY: 0, ENEMY: 1 } as const);
+
+/** Absent until the server has told them. */
+export interface ClanCounts {
+    readonly membersOnline?: number;
+    readonly membersTotal?: number;
+}
+
+export interface ClanFacts extends ClanCounts {
+    readonly name: string;
+    readonly level: number;
+    readonly master: string;
+    /** A map's file name. */
+    readonly territory: string;
+}
+
+const pictureOf = (kind: string, clanId: number) => `clan_system/clan_${kind}${String(clanId).padStart(2, '0')}.bmp`;
+
+class ClanWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { x: 150, y: 150 }, close: 'hide', escape: true });
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.ui?.hide();
+    }
+
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        if (cmd === 'TOGGLE') this.toggle();
+    }
+
+    toggle(): void {
+        if (Session.hasClan) this.frame.toggle();
+    }
+
+    show(): void {
+        this.frame.show();
+    }
+
+    hide(): void {
+        this.frame.hide();
+    }
+
+    leave(): void {
+        Session.hasClan = false;
+        this.hide();
+    }
+
+    /** The next character may have no clan, and the server tells only of one that it has. */
+    clean(): void {
+        this.leave();
+    }
+
+    setData(clan: ClanFacts): void {
+        const place = clan.territory.replace('.gat', '');
+        this.query('.name .value').textContent = clan.name;
+        this.query('.level .value').textContent = String(clan.level);
+        this.query('.master .value').textContent = clan.master;
+        this.query('.territory .value').textContent = place.charAt(0).toUpperCase() + place.slice(1);
+        this.setMembersCount(clan);
+    }
+
+    setMembersCount({ membersOnline, membersTotal }: ClanCounts): void {
+        this.query('.online').textContent = String(membersOnline ?? '');
+        this.query('.maxMember').textContent = String(membersTotal ?? '');
+    }
+
+    setIllust(clanId: number): void {
+        showPicture(this.query('.clan_illust'), pictureOf('illust', clanId));
+    }
+
+    setEmblem(clanId: number): void {
+        showPicture(this.query('.emblem_container'), pictureOf('emblem', clanId));
+    }
+
+    setRelations(kind: number, names: readonly string[]): void {
+        this.getList(kind).replaceChildren();
+        for (const name of names) this.addRelation(kind, name);
+    }
+
+    addRelation(kind: number, name: string): void {
+        const line = document.createElement('div');
+        line.textContent = line.dataset.clanId = name;
+        this.getList(kind).append(line);
+    }
+
+    private getList(kind: number): HTMLElement {
+        return this.query(kind === ClanRelation.ALLY ? '.ally_list' : '.hostile_list');
+    }
+}
+
+/** Shows the clan that the character belongs to. */
+export const Clan = UIManager.addComponent(new ClanWindow('Clan', styles));

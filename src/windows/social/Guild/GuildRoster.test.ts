@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { GuildRoster } from './GuildRoster';
+
+const LOOK = { CharName: '', Job: 0, Level: 1, MemberExp: 0, Memo: '', Sex: 1, HeadType: 1, HeadPalette: 0 };
+
+function createRoster(): GuildRoster {
+    const roster = new GuildRoster();
+    const members = [0, 2].map((GPositionID, id) => ({ ...LOOK, AID: id, GID: id, CurrentState: 1, GPositionID }));
+    roster.setMembers(members, false);
+    roster.setPositions([{ positionID: 0, right: 256 + 1 + 4096, ranking: 7, payRate: 10, posName: 'Chief' }], true);
+    return roster;
+}
+
+test("the master's position is neither given nor taken, and two choices are dropped as one", () => {
+    const roster = createRoster();
+    const choose = (id: number, positionID: number) => Boolean(roster.setGrade({ AID: id, GID: id, positionID }, true));
+    expect([choose(1, 0), choose(0, 1), choose(1, 2), choose(9, 1)]).toEqual([false, false, false, false]);
+    expect([choose(1, 1), choose(1, 3)]).toEqual([true, true]);
+    roster.revertPendingGrades();
+    expect([roster.members[1].GPositionID, roster.hasPendingGrades]).toEqual([2, false]);
+});
+
+test.each([
+    { date: 20140205, tax: '10', tickedRights: 257, sent: [] },
+    { date: 20140205, tax: '-5', tickedRights: 16, sent: [{ payRate: 0, right: 4096 + 16, ranking: 7 }] },
+    { date: 20140204, tax: 'ab', tickedRights: 0, sent: [{ payRate: 0, right: 4096 + 256 }] },
+])('a position with tax "$tax" and boxes $tickedRights at $date', ({ date, sent, ...entry }) => {
+    PACKETVER.value = date;
+    expect(createRoster().takePositionChanges([{ positionID: 0, title: 'Chief', ...entry }])).toMatchObject(sent);
+});
+
+test('a tax that the server has capped is told once, and the title stays', () => {
+    const roster = createRoster();
+    roster.takePositionChanges([{ positionID: 0, title: 'Chief', tax: '75', tickedRights: 0 }]);
+    const answer = [{ positionID: 0, right: 0, ranking: 7, payRate: 50 }];
+    expect([roster.setPositions(answer, true), roster.setPositions(answer, true)]).toEqual([[50], []]);
+    expect(roster.positions).toMatchObject([{ posName: 'Chief' }]);
+});

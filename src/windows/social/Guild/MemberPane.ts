@@ -1,0 +1,160 @@
+import { Session } from '../../../core/state/Session';
+import { fillPlaceholders } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { createElement } from '../../../ui/kit/createElement';
+import { askText } from '../../../ui/kit/prompts';
+import { UIManager } from '../../../ui/window/UIManager';
+import { showMenu } from '../showMenu';
+import type { GuildWindow } from './Guild';
+import { type GuildMember, type GuildRoster, MASTER_POSITION, POSITION_RIGHTS, sortOnlineFirst } from './GuildRoster';
+import { createCell, createValue, nameOrNameless } from './guildCells';
+import { isMemberListSorted, readGuildConfig } from './guildConfig';
+import { MemberAvatar } from './MemberAvatar';
+
+const PAINT_INTERVAL_MS = 1000;
+const MESSAGES = { view: 129, leave: 508, expel: 509, leaveReason: 523, expelReason: 524 };
+const ASSIGN_QUESTION =
+    'Are you sure you want to assign %s as guild leader? After assigning your position will become %s';
+
+interface MemberRow {
+    readonly element: HTMLElement;
+    readonly avatar: MemberAvatar;
+}
+
+function formatLoginDate(seconds: number): string {
+    const date = new Date(seconds * 1000);
+    const twoDigits = (value: number) => String(value % 100).padStart(2, '0');
+    return getMessage(3011, '%Y.%m.%d')
+        .replace('%Y', String(date.getFullYear()))
+        .replace('%y', twoDigits(date.getFullYear()))
+        .replace('%m', twoDigits(date.getMonth() + 1))
+        .replace('%d', twoDigits(date.getDate()));
+}
+
+function askReason(messageId: number, onReason: (reason: string) => void): void {
+    askText('text', onReason);
+    InputBox.query('.text').textContent = getMessage(messageId);
+}
+
+/** The guild window's list of members. */
+export class MemberPane {
+    private readonly guild: GuildWindow;
+    private readonly roster: GuildRoster;
+    private rows = new Map<GuildMember, MemberRow>();
+    private nextPaintTick = 0;
+
+    constructor(guild: GuildWindow, roster: GuildRoster) {
+        this.guild = guild;
+        this.roster = roster;
+    }
+
+    /** Makes the rows those of the roster. */
+    draw(): void {
+        const { members, hasMemo } = this.roster;
+        const table = this.guild.query('.content.members table');
+        table.classList.toggle('with-notes', hasMemo);
+        table.classList.toggle('with-login', !hasMemo && readGuildConfig().showLastLogin);
+        this.rows = new Map(members.map((member) => [member, this.rows.get(member) ?? this.createRow(member)]));
+        for (const member of members) this.drawMember(member);
+        this.orderMemberRows();
+    }
+
+    drawMember(member: GuildMember): void {
+        const row = this.rows.get(member);
+        if (!row) return;
+        const name = createCell('name', row.avatar.canvas, createValue(nameOrNameless(member.CharName)));
+        if (member.LastLogin && readGuildConfig().showLastLogin) {
+            const line = fillPlaceholders(getMessage(3012, 'Last login: %s'), formatLoginDate(member.LastLogin));
+            name.append(createElement('div', 'lastlogin', line));
+        }
+        row.element.classList.toggle('online', member.CurrentState !== 0);
+        row.element.classList.toggle('pending', this.roster.isPending(member));
+        row.element.replaceChildren(
+            name,
+            createCell('position', this.createPosition(member, row.element)),
+            createCell('job', createValue(JobNameTable[member.Job] ?? '')),
+            createCell('level', String(member.Level)),
+            createCell('note', createValue(member.Memo)),
+            createCell('devotion', `${this.roster.getShare(member)} %`),
+            createCell('tax', createValue(member.MemberExp)),
+        );
+    }
+
+    orderMemberRows(): void {
+        const { members } = this.roster;
+        const ordered = isMemberListSorted() ? sortOnlineFirst(members) : members;
+        const elements = ordered.flatMap((member) => this.rows.get(member)?.element ?? []);
+        this.guild.query('.content.members tbody').replaceChildren(...elements);
+        this.nextPaintTick = 0;
+    }
+
+    /** The avatars are painted again and again while they are in view, since their sprites come late. */
+    setPainting(isInView: boolean): void {
+        if (isInView) Renderer.render(this.paintMemberAvatars);
+        else Renderer.stop(this.paintMemberAvatars);
+    }
+
+    private readonly paintMemberAvatars = (tick: number): void => {
+        if (tick < this.nextPaintTick) return;
+        this.nextPaintTick = tick + PAINT_INTERVAL_MS;
+        for (const [member, { avatar }] of this.rows) avatar.paint(member);
+    };
+
+    private createRow(member: GuildMember): MemberRow {
+        const element = createElement('tr', 'member');
+        const select = () => {
+            for (const row of this.rows.values()) row.element.classList.toggle('active', row.element === element);
+        };
+        element.addEventListener('mousedown', select);
+        element.addEventListener('contextmenu', (event) => {
+            event.preventDefault();
+            select();
+            this.openMenu(event, member);
+        });
+        return { element, avatar: new MemberAvatar() };
+    }
+
+    private createPosition(member: GuildMember, row: HTMLElement): Node | string {
+        const position = this.roster.getPosition(member.GPositionID);
+        if (!position) return '';
+        if (!Session.isGuildMaster) return createValue(position.posName ?? '');
+        const list = createElement('select', 'changePosition');
+        list.append(...this.roster.positions.map(({ posName, positionID }) => new Option(posName, String(positionID))));
+        list.value = String(member.GPositionID);
+        list.disabled = member.GPositionID === MASTER_POSITION;
+        list.addEventListener('change', () => {
+            if (this.guild.updateMemberPosition(member.AID, member.GID, Number(list.value), true)) {
+                row.classList.add('pending');
+            } else {
+                list.value = String(member.GPositionID);
+            }
+        });
+        return list;
+    }
+
+    private openMenu(event: MouseEvent, member: GuildMember): void {
+        const { guild } = this;
+        const { AID, GID } = member;
+        const isOwn = AID === Session.AID && GID === Session.GID;
+        const mayExpel = (Session.guildPermission & POSITION_RIGHTS.punish) !== 0;
+        const leave = () => askReason(MESSAGES.leaveReason, (reason) => guild.onRequestLeave(AID, GID, reason));
+        const expel = () => askReason(MESSAGES.expelReason, (reason) => guild.onRequestMemberExpel(AID, GID, reason));
+        const assign = () => this.askToAssignLeader(member);
+        showMenu(event, [
+            [getMessage(MESSAGES.view), () => guild.onRequestMemberInfo(AID)],
+            isOwn && !Session.isGuildMaster && [getMessage(MESSAGES.leave), leave],
+            !isOwn && Session.isGuildMaster && [getMessage(2923, 'Assign Guild Leader'), assign],
+            !isOwn && mayExpel && [getMessage(MESSAGES.expel), expel],
+        ]);
+    }
+
+    private askToAssignLeader({ AID, GID, CharName, GPositionID }: GuildMember): void {
+        const position = this.roster.getPosition(GPositionID)?.posName ?? '';
+        const question = fillPlaceholders(getMessage(2924, ASSIGN_QUESTION), nameOrNameless(CharName), position);
+        const assign = () => this.guild.onChangeMemberPosRequest([{ AID, GID, positionID: MASTER_POSITION }]);
+        UIManager.showPromptBox(question, 'ok', 'cancel', assign);
+    }
+}

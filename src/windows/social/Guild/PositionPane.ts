@@ -1,0 +1,103 @@
+import { Session } from '../../../core/state/Session';
+import { createElement } from '../../../ui/kit/createElement';
+import { TickBox } from '../../../ui/kit/TickBox';
+import type { GuildWindow } from './Guild';
+import {
+    type GuildPosition,
+    type GuildRoster,
+    hasStorageRight,
+    type KnownPosition,
+    POSITION_RIGHTS,
+    type PositionEntry,
+} from './GuildRoster';
+import { createCell, createValue } from './guildCells';
+
+const TAX_DIGITS = 2;
+
+interface PositionRow {
+    readonly element: HTMLElement;
+    read(): PositionEntry;
+}
+
+/** The guild window's list of positions, in which the master edits titles, rights and taxes. */
+export class PositionPane {
+    /** The rows hold what has not been sent. */
+    isEdited = false;
+    private readonly guild: GuildWindow;
+    private readonly roster: GuildRoster;
+    private rows: readonly PositionRow[] = [];
+    private selectedRow = 0;
+
+    constructor(guild: GuildWindow, roster: GuildRoster) {
+        this.guild = guild;
+        this.roster = roster;
+    }
+
+    /** The master's edits outlast whatever the server sends meanwhile. */
+    draw(): void {
+        if (this.isEdited && Session.isGuildMaster) return;
+        this.isEdited = false;
+        this.guild.query('.content.positions table').classList.toggle('with-storage', hasStorageRight());
+        this.rows = this.roster.positions.map((position, index) => this.createRow(position, index));
+        this.guild.query('.content.positions tbody').replaceChildren(...this.rows.map(({ element }) => element));
+        this.select(this.selectedRow);
+    }
+
+    takeChanges(): GuildPosition[] {
+        this.isEdited = false;
+        return this.roster.takePositionChanges(this.rows.map((row) => row.read()));
+    }
+
+    discardEdits(): void {
+        this.isEdited = false;
+        this.selectedRow = 0;
+        this.draw();
+    }
+
+    private select(selected: number): void {
+        this.selectedRow = selected;
+        for (const [index, { element }] of this.rows.entries()) element.classList.toggle('active', index === selected);
+    }
+
+    private markEdited(): void {
+        this.isEdited = true;
+        this.guild.refreshCommitButton();
+    }
+
+    private createField(value: string): HTMLInputElement {
+        const field = Object.assign(document.createElement('input'), { type: 'text', autocomplete: 'off', value });
+        field.addEventListener('focus', () => {
+            this.markEdited();
+            field.select();
+        });
+        // The field keeps the keyboard when its edits are sent.
+        field.addEventListener('input', () => this.markEdited());
+        return field;
+    }
+
+    private createRow({ positionID, posName = '', right = 0, payRate = 0 }: KnownPosition, index: number): PositionRow {
+        const { isGuildMaster } = Session;
+        const title = this.createField(posName);
+        const tax = Object.assign(this.createField(String(payRate)), { maxLength: TAX_DIGITS, inputMode: 'numeric' });
+        let tickedRights = right;
+        const boxes = Object.entries(POSITION_RIGHTS).map(([column, bit]) => {
+            const box = createElement('div', '');
+            box.inert = !isGuildMaster;
+            const onChange = () => {
+                tickedRights ^= bit;
+                this.markEdited();
+            };
+            new TickBox(box, { checked: (right & bit) !== 0, onChange });
+            return createCell(column, box);
+        });
+        const element = createElement('tr', 'position');
+        element.append(
+            createCell('id', String(positionID)),
+            createCell('title', isGuildMaster ? title : createValue(posName)),
+            ...boxes,
+            createCell('tax', isGuildMaster ? tax : String(payRate), ' %'),
+        );
+        element.addEventListener('mousedown', () => this.select(index));
+        return { element, read: () => ({ positionID, title: title.value, tax: tax.value, tickedRights }) };
+    }
+}

@@ -1,0 +1,48 @@
+import { errorText } from '../../../core/errorText';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { UIManager } from '../../../ui/window/UIManager';
+import type { GuildWindow } from './Guild';
+import { isValidEmblemFile, MAX_EMBLEM_BYTES } from './isValidEmblemFile';
+
+async function uploadEmblemFile(guild: GuildWindow, file: File | undefined): Promise<void> {
+    if (!file || !Session.isGuildMaster) return;
+    // One byte more than is allowed tells a file that is too large.
+    const bytes = new Uint8Array(await file.slice(0, MAX_EMBLEM_BYTES + 1).arrayBuffer());
+    if (isValidEmblemFile(bytes)) guild.onSendEmblem(bytes);
+    else UIManager.showMessageBox(getMessage(3587, 'This file cannot be registered.'), 'ok');
+}
+
+/** Lets the master choose an emblem file, or drop one on the window. */
+export function attachEmblemPicker(guild: GuildWindow): void {
+    const picker = guild.query<HTMLInputElement>('.emblem_file');
+    const overlay = guild.query('.emblem_drop');
+    const upload = (files: FileList | null | undefined) =>
+        uploadEmblemFile(guild, files?.[0]).catch((error) => console.warn(`Emblem file not read: ${errorText(error)}`));
+    const acceptsEmblemDrag = ({ dataTransfer }: DragEvent) =>
+        Boolean(dataTransfer?.types.includes('Files')) && Session.isGuildMaster && guild.activeTab === 'info';
+
+    for (const control of guild.queryAll('.emblem_container, .emblem_edit')) {
+        control.addEventListener('click', () => Session.isGuildMaster && picker.click());
+    }
+    picker.addEventListener('change', () => {
+        upload(picker.files);
+        // Or the same file could not be chosen again.
+        picker.value = '';
+    });
+    for (const type of ['dragenter', 'dragover'] as const) {
+        guild.query('#Guild').addEventListener(type, (event) => {
+            if (!acceptsEmblemDrag(event)) return;
+            event.preventDefault();
+            event.stopPropagation();
+            overlay.hidden = false;
+        });
+    }
+    overlay.addEventListener('dragleave', () => overlay.toggleAttribute('hidden', true));
+    overlay.addEventListener('drop', (event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        overlay.hidden = true;
+        upload(event.dataTransfer?.files);
+    });
+}

@@ -1,0 +1,112 @@
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { centerWindow } from '../../../ui/kit/placement';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { MouseMode } from '../../../ui/window/windowTypes';
+import { routeFormKey } from '../routeFormKey';
+import styles from './GuildCompanion.css?raw';
+import markup from './GuildCompanion.html?raw';
+
+const MODE_TEXTS = {
+    create: { title: [2076, 'Create Guild'], label: [2077, 'Guild Name'] },
+    disband: { title: [2088, 'Disband the Guild'], label: [2089, 'Enter Guild Name'] },
+} as const;
+
+type Mode = keyof typeof MODE_TEXTS;
+
+/** Asks for a guild's name: to found it, or as the master's word that it is to be disbanded. */
+class GuildCompanionWindow extends GUIComponent {
+    readonly frame = new Frame(this, { handle: '.companion .titlebar' });
+    override mouseMode = MouseMode.STOP;
+    override needFocus = true;
+    override captureKeyEvents = true;
+
+    /** Filled by the handlers. */
+    onRequestCreateGuild: (name: string) => void = () => {};
+    onRequestBreakGuild: (name: string) => void = () => {};
+
+    private mode: Mode = 'create';
+
+    private get field(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.guildname');
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        this.draggable('.namebox .titlebar');
+        this.query('.btn_create').addEventListener('click', () => this.askName());
+        this.query('.btn_ok').addEventListener('click', () => this.submit());
+        this.query('.btn_cancel').addEventListener('click', () => this.cancel());
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        return routeFormKey(this, event, { enter: () => this.submit(), escape: () => this.cancel() });
+    }
+
+    openCreate(): void {
+        this.openMode('create');
+    }
+
+    openDisband(): void {
+        this.openMode('disband');
+    }
+
+    closeDisband(): void {
+        if (this.mode === 'disband') this.remove();
+    }
+
+    toggleCreate(): void {
+        if (this.frame.isShown) this.remove();
+        else this.openCreate();
+    }
+
+    openMode(mode: Mode): void {
+        const { title, label } = MODE_TEXTS[mode];
+        this.mode = mode;
+        this.frame.show();
+        this.query('.namebox .titlebar .text').textContent = getMessage(title[0], title[1]);
+        this.query('.label').textContent = getMessage(label[0], label[1]);
+        this.query('.companion').hidden = mode === 'disband';
+        this.query('.namebox').hidden = true;
+        if (mode === 'disband') this.askName();
+        centerWindow(this);
+    }
+
+    private askName(): void {
+        this.query('.namebox').hidden = false;
+        this.field.value = '';
+        this.field.focus();
+    }
+
+    private cancel(): void {
+        if (this.mode === 'disband') this.remove();
+        else this.query('.namebox').hidden = true;
+    }
+
+    private submit(): void {
+        const name = this.field.value.trim();
+        if (!name) {
+            this.refuse(getMessage(2080, 'You must enter the name of your guild.'), () => this.field.focus());
+        } else if (this.mode === 'create') {
+            this.onRequestCreateGuild(name);
+            this.remove();
+        } else if (Session.guildName && name !== Session.guildName) {
+            this.refuse(getMessage(401, 'You have failed to disband the guild.'), () => this.askName());
+        } else {
+            this.onRequestBreakGuild(name);
+        }
+    }
+
+    private refuse(text: string, onClose: () => void): void {
+        // Or each further Enter would bring another box.
+        this.field.blur();
+        UIManager.showMessageBox(text, 'ok', onClose);
+    }
+}
+
+export const GuildCompanion = UIManager.addComponent(new GuildCompanionWindow('GuildCompanion', styles));

@@ -1,0 +1,93 @@
+import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
+import { describePlace, drawMemberHpBar, MEMBER_MARKUP, showMember } from './memberRows';
+import rowStyles from './memberRows.css?raw';
+import type { PartyFriendsWindow } from './PartyFriends';
+import styles from './PartyMemberExternal.css?raw';
+import type { PartyMember } from './PartyRoster';
+import { aimAtMember, isAiming, showFrameMenu, takeMenuClick } from './partyActions';
+import { attachPartyTooltip, hidePartyTooltip } from './partyTooltip';
+
+/** A top left corner, in pixels. */
+export interface FramePlace {
+    readonly x: number;
+    readonly y: number;
+}
+
+/** One member of the party, in a small frame that stays in view while the list is hidden. */
+export class PartyMemberExternal extends GUIComponent {
+    override gridSnap = { width: 172, height: 48, padX: 0, padY: 4 };
+    override snapDuration = 80;
+    /** Where the last press found it. */
+    lastPlace: FramePlace = { x: 0, y: 0 };
+    private readonly member: PartyMember;
+    private readonly list: PartyFriendsWindow;
+
+    constructor(member: PartyMember, list: PartyFriendsWindow) {
+        super(`PartyMemberExternal_${member.AID}`, rowStyles + styles);
+        this.member = member;
+        this.list = list;
+    }
+
+    get place(): FramePlace {
+        const { left = '', top = '' } = this._host?.style ?? {};
+        return { x: Number.parseFloat(left) || 0, y: Number.parseFloat(top) || 0 };
+    }
+
+    set place({ x, y }: FramePlace) {
+        this.prepare();
+        this.ui?.css({ left: x, top: y });
+        this._fixPositionOverflow();
+    }
+
+    override render(): string {
+        return `<div class="info-v2">
+            <div class="node" data-background="renewalparty/img_partymini_bg.tga">${MEMBER_MARKUP}</div>
+        </div>`;
+    }
+
+    override init(): void {
+        const body = this.query('.node');
+        body.addEventListener('pointerdown', ({ button }) => this.onPress(body, button));
+        body.addEventListener('contextmenu', (event) => {
+            if (takeMenuClick(this.list, event)) showFrameMenu(this.list, this.member, event);
+        });
+        this._host?.addEventListener('mousedown', (event) => event.stopPropagation());
+        attachPartyTooltip(body);
+        this.draggable();
+    }
+
+    override onAppend(): void {
+        this.update();
+    }
+
+    override onRemove(): void {
+        hidePartyTooltip();
+    }
+
+    override onDragEnd(): void {
+        this.list.frames.settle(this);
+    }
+
+    update(): void {
+        const { member } = this;
+        const body = this.query('.node');
+        showMember(body, member);
+        body.dataset.tooltip = `Lv.${member.baseLevel ?? 0} ${member.characterName}${describePlace(member)}`;
+    }
+
+    updateMemberLife(): void {
+        drawMemberHpBar(this.query('.node'), this.member);
+    }
+
+    /** Comes before the mouse's or the finger's own event, which starts the drag. */
+    private onPress(body: HTMLElement, button: number): void {
+        this.lastPlace = this.place;
+        ContextMenu.remove();
+        body.toggleAttribute('data-no-drag', isAiming() || this.list.isLocked());
+        if (!isAiming()) return;
+        if (button === 0) aimAtMember(this.member);
+        else SkillTargetSelection.remove();
+    }
+}

@@ -1,0 +1,105 @@
+import { Session } from '../../../core/state/Session';
+import { getMapName } from '../../../db/lookups/maps';
+import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { showPicture } from '../../../ui/kit/showPicture';
+import type { Friend } from '../FriendList';
+import { isLeader, isOnline, type PartyMember } from './PartyRoster';
+
+const BAR = { width: 75, height: 5, lowShare: 0.25, lowColor: '#ef1010', color: '#32cd32' } as const;
+const CLASSIC_BAR = { width: 60, height: 5 } as const;
+const ONLINE_PICTURE = 'basic_interface/grp_online.bmp';
+const LEADER_PICTURE = 'basic_interface/grp_leader.bmp';
+
+/** What a row of the renewed list and a detached frame both hold. */
+export const MEMBER_MARKUP = `
+    <div class="job"><div class="job-icon"></div><div class="crown"></div></div>
+    <div class="line"><span class="level"></span><span class="name"></span><span class="map"></span></div>
+    <div class="line">
+        <canvas class="life" width="${BAR.width}" height="${BAR.height}"></canvas>
+        <span class="hp"></span><span class="status"></span>
+    </div>`;
+
+const CLASSIC_MARKUP = `<span class="name"></span> <span class="map"></span>
+    <canvas class="life" width="${CLASSIC_BAR.width}" height="${CLASSIC_BAR.height}"></canvas><span class="hp"></span>`;
+
+const partOf = <E extends HTMLElement = HTMLElement>(row: HTMLElement, name: string) =>
+    row.querySelector(`.${name}`) as E;
+
+/** The member's map in parentheses. */
+export const describePlace = ({ mapName }: PartyMember): string => `(${getMapName(mapName)})`;
+
+function createRow(markup: string): HTMLElement {
+    return Object.assign(document.createElement('div'), { className: 'node', innerHTML: markup });
+}
+
+function showNames(row: HTMLElement, member: PartyMember): void {
+    row.dataset.aid = String(member.AID);
+    row.classList.toggle('leader', isLeader(member));
+    row.classList.toggle('online', isOnline(member));
+    partOf(row, 'name').textContent = member.characterName;
+    partOf(row, 'map').textContent = describePlace(member);
+}
+
+function clearBar(row: HTMLElement): CanvasRenderingContext2D | null {
+    const canvas = partOf<HTMLCanvasElement>(row, 'life');
+    const context = canvas.getContext('2d');
+    context?.clearRect(0, 0, canvas.width, canvas.height);
+    return context;
+}
+
+/** For a row or a frame, which has the class `has-life` while the member's points are known. */
+export function drawMemberHpBar(row: HTMLElement, { life }: PartyMember): void {
+    const context = clearBar(row);
+    const isKnown = life !== undefined && life.hp_max > 0;
+    row.classList.toggle('has-life', isKnown);
+    partOf(row, 'hp').textContent = isKnown ? `${life.hp}/${life.hp_max}` : '';
+    if (!isKnown || !context) return;
+    const share = life.hp / life.hp_max;
+    context.fillStyle = share <= BAR.lowShare ? BAR.lowColor : BAR.color;
+    context.fillRect(0, 0, Math.floor(share * BAR.width), BAR.height);
+}
+
+export function drawClassicLife(row: HTMLElement, { life }: PartyMember): void {
+    const context = clearBar(row);
+    partOf(row, 'hp').textContent = life ? `${life.hp}/${life.hp_max}` : '';
+    // The copy's size cuts the hit points out of a bar that has more. A canvas without pixels cannot be drawn.
+    if (life?.canvas?.width && life.canvas.height) context?.drawImage(life.canvas, 0, 0);
+}
+
+/** Fills `MEMBER_MARKUP`. */
+export function showMember(row: HTMLElement, member: PartyMember): void {
+    const { class_: job = 0, baseLevel = 0, isDead } = member;
+    showNames(row, member);
+    partOf(row, 'level').textContent = `Lv. ${baseLevel}`;
+    showPicture(partOf(row, 'job-icon'), `renewalparty/icon_jobs_${job}${isDead ? '_die' : ''}.bmp`);
+    showPicture(partOf(row, 'crown'), isLeader(member) ? 'renewalparty/ico_partycrown.bmp' : undefined);
+    drawMemberHpBar(row, member);
+}
+
+export function createMemberRow(member: PartyMember, isDetached: boolean): HTMLElement {
+    const row = createRow(MEMBER_MARKUP);
+    showMember(row, member);
+    row.classList.toggle('detached', isDetached);
+    row.dataset.tooltip = isOnline(member) ? `${member.characterName} ${describePlace(member)}` : '';
+    if (member.color) row.style.setProperty('--member-color', member.color);
+    partOf(row, 'job').dataset.tooltip = JobNameTable[member.class_ ?? 0] ?? 'Unknown';
+    const presence = isOnline(member) ? 'on' : 'off';
+    showPicture(partOf(row, 'status'), `renewalparty/icon_party_${member.AID === Session.AID ? 'me' : presence}.bmp`);
+    return row;
+}
+
+export function createClassicRow(member: PartyMember): HTMLElement {
+    const row = createRow(CLASSIC_MARKUP);
+    showNames(row, member);
+    drawClassicLife(row, member);
+    if (isOnline(member)) showPicture(row, isLeader(member) ? LEADER_PICTURE : ONLINE_PICTURE);
+    return row;
+}
+
+export function createFriendRow({ Name, State }: Friend): HTMLElement {
+    const row = createRow('<span class="name"></span>');
+    partOf(row, 'name').textContent = Name;
+    row.classList.toggle('online', State === 0);
+    if (State === 0) showPicture(row, ONLINE_PICTURE);
+    return row;
+}

@@ -1,0 +1,107 @@
+import { MouseState } from '../../../core/input/MouseState';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { Camera } from '../../../renderer/camera/Camera';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../chat/ChatBox/ChatBox';
+import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
+import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
+import { type Friend, indexOfFriend } from '../FriendList';
+import { type MenuEntry, showMenu } from '../showMenu';
+import type { PartyFriendsWindow as List } from './PartyFriends';
+import { isOnline, type PartyMember } from './PartyRoster';
+
+// What the buttons and menus of the list and of its frames do. A prompt acts on the entry that it was opened for,
+// whatever has happened to the list since.
+
+/** From this client date on, whispers have windows and settings of their own. */
+export const WHISPER_WINDOWS_DATE = 20_090_617;
+
+const MENU = {
+    expel: 97,
+    information: 129,
+    delete: 351,
+    whisper: 360,
+    makeLeader: 1532,
+    leave: 2055,
+    detach: 3101,
+    attach: 3102,
+} as const;
+const QUESTIONS = { delete: 356, leave: 357, expel: 363, makeLeader: 1532 } as const;
+const NO_INFORMATION_MESSAGE = 191;
+
+const entry = (name: keyof typeof MENU, action: () => void): MenuEntry => [getMessage(MENU[name]), action];
+
+function ask(question: keyof typeof QUESTIONS, onOk: () => void): void {
+    UIManager.showPromptBox(getMessage(QUESTIONS[question]), 'ok', 'cancel', onOk);
+}
+
+export const isAiming = (): boolean => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
+
+/** Ends the aiming of a skill, which a member who is online receives. */
+export function aimAtMember(member: PartyMember): void {
+    if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
+    SkillTargetSelection.remove();
+}
+
+export function openWhisper(list: List, name: string): void {
+    if (list.isRenewed || PACKETVER.value >= WHISPER_WINDOWS_DATE) WhisperBox.show(name);
+    else ChatBox.startWhisper(name);
+}
+
+export function askToDelete(list: List, friend: Friend): void {
+    ask('delete', () => {
+        const index = indexOfFriend(list.friends, friend);
+        if (index >= 0) list.onRemoveFriend(index);
+    });
+}
+
+export function askToExpel(list: List, member: PartyMember): void {
+    ask('expel', () => list.onExpelMember(member.AID, member.characterName));
+}
+
+export function askToLeave(list: List): void {
+    ask('leave', () => list.onRequestLeave());
+}
+
+const createLeaveOrWhisper = (list: List, { AID, characterName }: PartyMember): MenuEntry =>
+    AID === Session.AID
+        ? entry('leave', () => askToLeave(list))
+        : entry('whisper', () => openWhisper(list, characterName));
+
+/** Takes a right click for a menu; false while the list is locked. */
+export function takeMenuClick(list: List, event: MouseEvent): boolean {
+    event.preventDefault();
+    event.stopPropagation();
+    Camera.rotate(false);
+    return !list.isLocked();
+}
+
+export function showFriendMenu(list: List, friend: Friend, event: MouseEvent): void {
+    showMenu(event, [
+        entry('whisper', () => openWhisper(list, friend.Name)),
+        friend.GID !== Session.GID && entry('delete', () => askToDelete(list, friend)),
+    ]);
+}
+
+export function showMemberMenu(list: List, member: PartyMember, event: MouseEvent): void {
+    const isLed = Session.isPartyLeader && member.AID !== Session.AID;
+    const hasFrameEntries = list.isRenewed && isOnline(member);
+    const showInformation = () => UIManager.showMessageBox(getMessage(NO_INFORMATION_MESSAGE), 'ok');
+    showMenu(event, [
+        !list.isRenewed && entry('information', showInformation),
+        createLeaveOrWhisper(list, member),
+        isLed && entry('expel', () => askToExpel(list, member)),
+        isLed && entry('makeLeader', () => ask('makeLeader', () => list.onRequestChangeLeader(member.AID))),
+        hasFrameEntries && entry('detach', () => list.frames.pullOut(member)),
+        hasFrameEntries && entry('attach', () => list.frames.putBack(member)),
+    ]);
+}
+
+export function showFrameMenu(list: List, member: PartyMember, event: MouseEvent): void {
+    showMenu(event, [
+        createLeaveOrWhisper(list, member),
+        ['Remove small party window', () => list.frames.putBack(member)],
+    ]);
+}

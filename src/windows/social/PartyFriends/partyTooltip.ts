@@ -1,0 +1,32 @@
+const OFFSET_PX = { x: 10, y: 15 } as const;
+const STYLE =
+    'position:fixed;z-index:20000;padding:2px 4px;background:rgba(0,0,0,0.8);color:white;font-size:11px;' +
+    'white-space:nowrap;pointer-events:none';
+
+/** One for the list and all frames. It is the page's, since it reaches beyond their edges. */
+let tooltip: HTMLElement | undefined;
+
+export function hidePartyTooltip(): void {
+    if (tooltip) tooltip.hidden = true;
+}
+
+function followPointer({ target, clientX, clientY, pointerType }: PointerEvent): void {
+    const text = (target as Element).closest<HTMLElement>('[data-tooltip]')?.dataset.tooltip;
+    // A finger never leaves, so its hint would stay.
+    if (!text || pointerType === 'touch') {
+        hidePartyTooltip();
+        return;
+    }
+    tooltip ??= Object.assign(document.createElement('div'), { id: 'wo-tooltip-party', className: 'wo-tooltip' });
+    if (!tooltip.isConnected) document.body.append(tooltip);
+    tooltip.style.cssText = `${STYLE};left:${clientX + OFFSET_PX.x}px;top:${clientY + OFFSET_PX.y}px`;
+    tooltip.textContent = text;
+    tooltip.hidden = false;
+}
+
+/** Shows the `data-tooltip` of whatever the pointer is over in a container. */
+export function attachPartyTooltip(container: HTMLElement): void {
+    container.addEventListener('pointerover', followPointer);
+    container.addEventListener('pointermove', followPointer);
+    container.addEventListener('pointerleave', hidePartyTooltip);
+}

@@ -1,0 +1,64 @@
+import { Disposables } from '../../../core/Disposables';
+import { listen } from '../../../core/listen';
+import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import styles from './memberRows.css?raw';
+
+const START_PX = 5;
+/** How far beyond the window's edge a row must be let go. */
+const MARGIN_PX = 10;
+
+function isOutside({ clientX: x, clientY: y }: PointerEvent, { left, top, right, bottom }: DOMRect): boolean {
+    return Math.max(left - x, x - right, top - y, y - bottom) > MARGIN_PX;
+}
+
+/** A copy of the row, on a shield that keeps the pointer from the map and the other windows. */
+function showGhost(row: HTMLElement, { width, height }: DOMRect, owned: Disposables): HTMLElement {
+    const shield = document.createElement('div');
+    shield.style.cssText = 'position:fixed;inset:0;z-index:10000;cursor:grabbing';
+    const ghost = Object.assign(document.createElement('div'), { id: 'PartyFriends' });
+    ghost.className = 'drag-ghost-wrapper info-v2';
+    ghost.style.cssText = `position:absolute;opacity:0.6;width:${width}px;height:${height}px`;
+    ghost.append(row.cloneNode(true));
+    const bar = row.querySelector('canvas');
+    if (bar) ghost.querySelector('canvas')?.getContext('2d')?.drawImage(bar, 0, 0);
+    const style = Object.assign(document.createElement('style'), { textContent: styles });
+    shield.attachShadow({ mode: 'open' }).append(style, ghost);
+    document.body.append(shield);
+    owned.add(() => shield.remove());
+    return ghost;
+}
+
+/** Follows a press on a member's row, and tells when the row has been pulled out of the list. */
+export function startMemberDrag(
+    list: GUIComponent,
+    row: HTMLElement,
+    press: PointerEvent,
+    onPulledOut: () => void,
+): void {
+    const box = row.getBoundingClientRect();
+    const frame = list.query('#PartyFriends');
+    const owned = new Disposables();
+    let ghost: HTMLElement | undefined;
+
+    const follow = (type: string, handler: (event: PointerEvent) => void) => {
+        const ifSamePointer = (event: PointerEvent) => event.pointerId === press.pointerId && handler(event);
+        owned.add(listen(window, type, ifSamePointer, { capture: true }));
+    };
+    follow('pointermove', ({ clientX, clientY }) => {
+        const dx = clientX - press.clientX;
+        const dy = clientY - press.clientY;
+        if (!ghost) {
+            if (Math.max(Math.abs(dx), Math.abs(dy)) <= START_PX) return;
+            ContextMenu.remove();
+            ghost = showGhost(row, box, owned);
+        }
+        Object.assign(ghost.style, { left: `${box.left + dx}px`, top: `${box.top + dy}px` });
+    });
+    follow('pointerup', (event) => {
+        owned.dispose();
+        if (ghost && isOutside(event, frame.getBoundingClientRect())) onPulledOut();
+    });
+    follow('pointercancel', () => owned.dispose());
+    owned.add(list.onHidden(() => owned.dispose()));
+}

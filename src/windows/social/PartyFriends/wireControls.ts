@@ -1,0 +1,100 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
+import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
+import { PartyHelper } from '../PartyHelper/PartyHelper';
+import type { PartyFriendsWindow as List } from './PartyFriends';
+import { isOnline } from './PartyRoster';
+import {
+    aimAtMember,
+    askToDelete,
+    askToExpel,
+    askToLeave,
+    isAiming,
+    openWhisper,
+    showFriendMenu,
+    showMemberMenu,
+    takeMenuClick,
+    WHISPER_WINDOWS_DATE,
+} from './partyActions';
+import { attachPartyTooltip } from './partyTooltip';
+import type { RowList } from './RowList';
+import { startMemberDrag } from './startMemberDrag';
+
+const getSelectedName = ({ friendRows, memberRows }: List): string | undefined =>
+    friendRows.selected?.Name ?? memberRows.selected?.characterName;
+
+function toggleSetup(list: List): void {
+    const hasFriendSetup = list.isRenewed || PACKETVER.value >= WHISPER_WINDOWS_DATE;
+    if (list.frame.record.friend && hasFriendSetup) {
+        if (PartyHelper.toggle(PartyHelper.Type.FRIEND_SETUP)) PartyHelper.setFriendOptions(WhisperBox.preferences);
+    } else if (PartyHelper.toggle(PartyHelper.Type.SETUP)) {
+        PartyHelper.setOptions(list.options, Session.isPartyLeader);
+    }
+}
+
+function wireButtons(list: List): void {
+    const on = (name: string, action: () => void, ignoresLock = false) => {
+        for (const button of list.queryAll(`.navigation .${name}`)) {
+            button.addEventListener('click', () => (ignoresLock || !list.isLocked()) && action());
+        }
+    };
+    on('privatemessage', () => {
+        const name = getSelectedName(list);
+        if (name !== undefined) openWhisper(list, name);
+    });
+    on('remove', () => {
+        const { friendRows, memberRows } = list;
+        if (friendRows.selected) askToDelete(list, friendRows.selected);
+        else if (memberRows.selected) askToExpel(list, memberRows.selected);
+    });
+    on('leave', () => askToLeave(list));
+    on('info', () => toggleSetup(list), list.isRenewed);
+    on('create', () => PartyHelper.toggle(PartyHelper.Type.CREATE), list.isRenewed);
+    on('add', () => PartyHelper.toggle(PartyHelper.Type.INVITE), list.isRenewed);
+    on('sort', () => list.frames.sort(), true);
+    on('lock', () => list.toggleLock(), true);
+}
+
+function wireRows<Entry extends { readonly AID: number }>(
+    list: List,
+    rows: RowList<Entry>,
+    showRowMenu: (list: List, entry: Entry, event: MouseEvent) => void,
+): void {
+    const content = list.query('.content');
+    content.addEventListener('mousedown', ({ target, button }) => {
+        const entry = rows.entryAt(target);
+        if (!entry || (list.isRenewed && button !== 0)) return;
+        rows.select(entry);
+        if (!list.isRenewed && isAiming()) SkillTargetSelection.intersectEntityId(entry.AID);
+    });
+    content.addEventListener('contextmenu', (event) => {
+        const entry = rows.entryAt(event.target);
+        if (!entry || !takeMenuClick(list, event)) return;
+        rows.select(entry);
+        showRowMenu(list, entry, event);
+    });
+}
+
+function wireRenewedRows(list: List): void {
+    list.query('.content').addEventListener('pointerdown', (event) => {
+        const member = list.memberRows.entryAt(event.target);
+        const row = member && list.memberRows.rowOf(member);
+        if (!row || event.button !== 0) return;
+        if (isAiming()) {
+            aimAtMember(member);
+        } else if (!list.isLocked() && isOnline(member) && !list.frames.of(member)) {
+            startMemberDrag(list, row, event, () => list.frames.pullOut(member));
+        }
+    });
+}
+
+/** Gives the buttons and rows of the party and friend list their actions. */
+export function wireControls(list: List): void {
+    wireButtons(list);
+    wireRows(list, list.friendRows, showFriendMenu);
+    wireRows(list, list.memberRows, showMemberMenu);
+    if (!list.isRenewed) return;
+    wireRenewedRows(list);
+    attachPartyTooltip(list.query('.content'));
+}

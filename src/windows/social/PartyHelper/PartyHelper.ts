@@ -1,0 +1,149 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { saveRecord } from '../../../ui/kit/placement';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { TickBox } from '../../../ui/kit/TickBox';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
+import { PartyFriends } from '../PartyFriends/PartyFriends';
+import type { PartyOptions } from '../PartyFriends/PartyRoster';
+import { WHISPER_WINDOWS_DATE } from '../PartyFriends/partyActions';
+import { routeFormKey } from '../routeFormKey';
+import styles from './PartyHelper.css?raw';
+import markup from './PartyHelper.html?raw';
+
+const Type = Object.freeze({ CREATE: 0, SETUP: 1, INVITE: 2, FRIEND_SETUP: 3 } as const);
+type Mode = (typeof Type)[keyof typeof Type];
+
+/** By mode: its word in the markup's `data-modes`, and its title. */
+const MODES = [
+    ['create', 2054, 'Create Party'],
+    ['setup', 291, 'Party Setup'],
+    ['invite', 2056, 'Party Invitation'],
+    ['friends', 355, 'Friend Setup'],
+] as const;
+const GROUPS = ['exp_share', 'item_share', 'item_sharing_type'] as const;
+const SETTINGS = ['open1to1Stranger', 'open1to1Friend', 'alarm1to1'] as const;
+type Setting = (typeof SETTINGS)[number];
+const GAP_PX = 10;
+
+class PartyHelperWindow extends GUIComponent {
+    readonly Type = Type;
+    readonly frame = new Frame(this);
+    override captureKeyEvents = true;
+    private mode: Mode = Type.CREATE;
+    private isEditable = true;
+    private readonly chosen: PartyOptions = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
+    private readonly boxes = new Map<Setting, TickBox>();
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        for (const group of GROUPS) {
+            for (const [value, option] of this.queryAll(`.${group} .option`).entries()) {
+                option.role = 'radio';
+                option.addEventListener('click', () => this.isEditable && this.choose(group, value));
+            }
+            this.choose(group, 0);
+        }
+        for (const setting of SETTINGS) {
+            const options = { checked: true, label: this.query(`.${setting}`), onChange: () => this.saveSettings() };
+            this.boxes.set(setting, new TickBox(this.query(`.${setting} > span`), options));
+        }
+        this.query('.ok').addEventListener('click', () => this.submit());
+    }
+
+    override onAppend(): void {
+        this.nameField.value = '';
+        const list = PartyFriends._host?.getBoundingClientRect();
+        if (list) this.ui?.css({ left: list.right + GAP_PX, top: list.top });
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        const close = () => this.remove();
+        return routeFormKey(this, event, { enter: () => this.submit(), escape: close }, { escape: close });
+    }
+
+    /** Shows the dialog in a mode, or closes it when it is shown in that one. True when it is shown afterwards. */
+    toggle(mode: Mode): boolean {
+        if (this.frame.isShown && this.mode === mode) {
+            this.remove();
+            return false;
+        }
+        this.append();
+        this.setType(mode);
+        return true;
+    }
+
+    getType(): Mode {
+        return this.mode;
+    }
+
+    setType(mode: Mode): void {
+        this.mode = mode === Type.FRIEND_SETUP && PACKETVER.value < WHISPER_WINDOWS_DATE ? Type.SETUP : mode;
+        const [word, title, fallback] = MODES[this.mode];
+        this.setEditable(true);
+        this.query('#PartyHelper').dataset.mode = word;
+        this.query('.titlebar .text').textContent = getMessage(title, fallback);
+        for (const part of this.queryAll('[data-modes]')) part.hidden = !part.matches(`[data-modes~="${word}"]`);
+        this._fixPositionOverflow();
+        this.nameField.focus({ preventScroll: true });
+    }
+
+    setOptions(options: Readonly<Partial<PartyOptions>>, isEditable: boolean): void {
+        for (const group of GROUPS) this.choose(group, options[group] ?? this.chosen[group]);
+        this.setEditable(isEditable);
+    }
+
+    setFriendOptions(preferences: Readonly<Record<Setting, boolean | number>>): void {
+        this.prepare();
+        for (const [setting, box] of this.boxes) box.checked = Number(preferences[setting]) === 1;
+    }
+
+    submit(): void {
+        const { exp_share, item_share, item_sharing_type } = this.chosen;
+        const name = this.nameField.value;
+        if (this.mode === Type.INVITE && name) {
+            PartyFriends.onRequestAddingMember(0, name);
+        } else if (this.mode === Type.CREATE && name) {
+            PartyFriends.onRequestPartyCreation(name, item_share, item_sharing_type);
+            this.remove();
+        } else if (this.mode === Type.SETUP) {
+            PartyFriends.onRequestSettingUpdate(exp_share, item_share, item_sharing_type);
+            this.remove();
+        }
+    }
+
+    private get nameField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.name');
+    }
+
+    private setEditable(isEditable: boolean): void {
+        this.isEditable = isEditable;
+        this.query('.content').classList.toggle('disabled', !isEditable);
+    }
+
+    /** A value that has no button, such as the server's word for a refused even share, selects none and counts as 0. */
+    private choose(group: keyof PartyOptions, value: number): void {
+        const options = this.queryAll(`.${group} .option`);
+        this.chosen[group] = options[value] ? value : 0;
+        for (const option of options) {
+            const isChosen = option === options[value];
+            option.ariaChecked = String(isChosen);
+            option.classList.toggle('on', isChosen);
+            showPicture(option.firstElementChild as HTMLElement, `radiobtn_${isChosen ? 'on' : 'off'}.bmp`);
+        }
+    }
+
+    private saveSettings(): void {
+        for (const [setting, box] of this.boxes) WhisperBox.preferences[setting] = box.checked;
+        saveRecord(WhisperBox.preferences);
+    }
+}
+
+/** The dialog beside the party list: a new party, an invitation, the party's options or the whisper settings. */
+export const PartyHelper = UIManager.addComponent(new PartyHelperWindow('PartyHelper', styles));

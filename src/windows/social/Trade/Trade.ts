@@ -1,0 +1,179 @@
+import { Session } from '../../../core/state/Session';
+import { groupThousands } from '../../../core/text/formatText';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { clampTo } from '../../../ui/kit/clampTo';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createItemName } from '../../../ui/kit/items/itemCells';
+import { centerWindow } from '../../../ui/kit/placement';
+import { askAmount } from '../../../ui/kit/prompts';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { showItemDetails } from '../../items/ItemInfo/itemDetails';
+import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { routeFormKey } from '../routeFormKey';
+import styles from './Trade.css?raw';
+import markup from './Trade.html?raw';
+import { TradeOffer, ZENY_INDEX } from './TradeOffer';
+
+/** The player's side and the partner's. */
+const SIDES = ['send', 'recv'] as const;
+type Side = (typeof SIDES)[number];
+
+/** An item in a box has no index of its own, and the oldest packet tells no type. */
+export type TradedItem = Omit<ItemEntry, 'index' | 'type'> & { readonly type?: number };
+
+class TradeWindow extends GUIComponent implements InventoryStackReceiver {
+    readonly frame = new Frame(this, { close: () => this.cancel() });
+    override captureKeyEvents = true;
+    /** The partner. */
+    title = '';
+
+    // The requests, filled by the handlers.
+    reqExchange: (AID: number, name: string) => void = () => {};
+    reqAddItem: (index: number, count: number) => void = () => {};
+    onConclude: () => void = () => {};
+    onTradeSubmit: () => void = () => {};
+    onCancel: () => void = () => {};
+
+    private readonly label = new HoverLabel(this);
+    private readonly offer = new TradeOffer();
+    private readonly boxes = { send: new ItemList(), recv: new ItemList() };
+    private readonly concluded = new Set<Side>();
+
+    get inventoryTransferPriority(): number {
+        return InventoryTransferPriority.TRADE;
+    }
+
+    override render(): string {
+        return markup;
+    }
+
+    override init(): void {
+        for (const side of SIDES) {
+            new ItemListView(this.boxes[side], {
+                layout: 'rows',
+                label: this.label,
+                labelOffset: { dx: 30, dy: 5 },
+                createLabel: (entry) => createItemName(entry),
+                onDetails: (entry) => showItemDetails(entry),
+            }).attach(this.query(`.box.${side}`));
+        }
+        attachItemDropTarget(this.query('#Trade'), { Inventory: (entry) => this.onItemDrop(entry) });
+        this.zenyField.addEventListener('click', () => this.zenyField.select());
+        this.query('.ok.enabled').addEventListener('click', () => this.confirm());
+        this.query('.trade.enabled').addEventListener('click', () => {
+            this.onTradeSubmit();
+            this.enable('trade', false);
+        });
+    }
+
+    override onAppend(): void {
+        this.resetWindow();
+        this.query('.titlebar .text').textContent = `Trade : ${this.title}`;
+        centerWindow(this);
+    }
+
+    override onRemove(): void {
+        this.resetWindow();
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        return routeFormKey(this, event, {});
+    }
+
+    resetWindow(): void {
+        this.offer.clear();
+        this.concluded.clear();
+        for (const side of SIDES) this.boxes[side].clear();
+        this.zenyField.value = '0';
+        this.query('.zeny.recv').textContent = '0';
+        this.showProgress();
+    }
+
+    /** The server's answer to one of the player's offers. */
+    addItemFromInventory(index: number, isAccepted: boolean): void {
+        const offered = this.offer.settle(index, isAccepted);
+        if (!offered) return;
+        const { entry, amount } = offered;
+        if (!entry) {
+            this.zenyField.value = groupThousands(amount);
+            return;
+        }
+        this.addRow('send', { ...(Inventory.removeItem(index, amount) ?? entry), count: amount });
+    }
+
+    /** What the partner offers; the item id 0 is money. */
+    addItem(item: TradedItem): void {
+        if (item.ITID === 0) this.query('.zeny.recv').textContent = groupThousands(item.count ?? 0);
+        else this.addRow('recv', item);
+    }
+
+    /** That side's offer is final. */
+    conclude(side: Side): void {
+        this.concluded.add(side);
+        this.showProgress();
+    }
+
+    receiveInventoryItemStack(entry: ItemEntry | undefined): boolean {
+        if (!entry || this.concluded.has('send')) return false;
+        this.propose(entry.index, countOf(entry), entry);
+        return true;
+    }
+
+    private get zenyField(): HTMLInputElement {
+        return this.query<HTMLInputElement>('.zeny.send');
+    }
+
+    private onItemDrop(entry: ItemEntry): void {
+        askAmount(entry.count, (typed) => {
+            const amount = clampTo(typed || 0, { min: 0, max: countOf(entry) });
+            // The trade may have ended while the box was asking.
+            if (amount > 0 && this.frame.isShown) this.propose(entry.index, amount, entry);
+        });
+    }
+
+    private propose(index: number, amount: number, entry?: ItemEntry): void {
+        const refusal = this.offer.propose(index, { amount, entry: entry && { ...entry } });
+        if (refusal) addChatMessage(refusal);
+        else this.reqAddItem(index, amount);
+    }
+
+    private confirm(): void {
+        // Typed as the window shows figures, "1,000" must not be read as 1.
+        const typed = Number.parseInt(this.zenyField.value.replaceAll(',', ''), 10) || 0;
+        this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: Session.zeny }));
+        this.onConclude();
+    }
+
+    private cancel(): void {
+        this.remove();
+        this.onCancel();
+    }
+
+    private addRow(side: Side, item: TradedItem): void {
+        const box = this.boxes[side];
+        box.set({ type: 0, ...item, index: box.entries.length, count: countOf(item) });
+    }
+
+    private enable(button: 'ok' | 'trade', isEnabled: boolean): void {
+        this.query(`.${button}.enabled`).hidden = !isEnabled;
+        this.query(`.${button}.disabled`).hidden = isEnabled;
+    }
+
+    private showProgress(): void {
+        const { concluded } = this;
+        for (const side of SIDES) this.query(`.box.${side}`).classList.toggle('disabled', concluded.has(side));
+        this.zenyField.readOnly = concluded.has('send');
+        this.enable('ok', !concluded.has('send'));
+        this.enable('trade', concluded.size === SIDES.length);
+    }
+}
+
+/** An exchange with another player: the player's offer on the left, the partner's on the right. */
+export const Trade = UIManager.addComponent(new TradeWindow('Trade', styles));

@@ -1,0 +1,41 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+
+/** The inventory index that stands for money. */
+export const ZENY_INDEX = 0;
+const MAX_ITEMS = 10;
+const ALREADY_OFFERED_MESSAGE = 51;
+const BOX_FULL_MESSAGE = 297;
+
+export interface Offered {
+    readonly amount: number;
+    /** As the inventory had it when it was offered. Money has none. */
+    readonly entry?: ItemEntry;
+}
+
+/** What the player has put forward in a trade and the server has not refused, by inventory index. */
+export class TradeOffer {
+    private readonly offers = new Map<number, Offered>();
+    private readonly accepted = new Set<number>();
+
+    /** Notes an offer, or else gives the message that says why it cannot be made. */
+    propose(index: number, offered: Offered): number | undefined {
+        if (this.offers.has(index)) return ALREADY_OFFERED_MESSAGE;
+        if (index !== ZENY_INDEX && this.accepted.size >= MAX_ITEMS) return BOX_FULL_MESSAGE;
+        this.offers.set(index, offered);
+        return undefined;
+    }
+
+    /** Takes the server's answer, and gives the offer that it has accepted. */
+    settle(index: number, isAccepted: boolean): Offered | undefined {
+        if (this.accepted.has(index)) return undefined;
+        if (!isAccepted) this.offers.delete(index);
+        const offered = this.offers.get(index);
+        if (offered && index !== ZENY_INDEX) this.accepted.add(index);
+        return offered;
+    }
+
+    clear(): void {
+        this.offers.clear();
+        this.accepted.clear();
+    }
+}

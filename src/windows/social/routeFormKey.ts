@@ -1,0 +1,33 @@
+import { KeyState } from '../../core/input/KeyState';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { consumeKey } from '../../ui/kit/keys';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { isNpcTalking } from '../chat/ChatBox/routeChatKey';
+
+export interface KeyActions {
+    readonly enter?: () => void;
+    readonly escape?: () => void;
+}
+
+/**
+ * The `onKeyDown` of a window that captures keys for its fields: what is typed there reaches no shortcut, and a key
+ * with an action is consumed. `otherwise` holds while the keyboard is in none of the window's fields.
+ */
+export function routeFormKey(
+    form: GUIComponent,
+    event: KeyboardEvent,
+    inField: KeyActions,
+    otherwise: KeyActions = {},
+): boolean {
+    if (!isWindowShown(form) || isWindowShown(InputBox) || isNpcTalking()) return true;
+    const isInField = form.isEditableFocused();
+    const actions = isInField ? inField : otherwise;
+    const action = { [KeyState.ENTER]: actions.enter, [KeyState.ESCAPE]: actions.escape }[event.keyCode];
+    if (action) {
+        action();
+        return consumeKey(event);
+    }
+    if (isInField) event.stopImmediatePropagation();
+    return true;
+}

@@ -1,0 +1,84 @@
+/** The entries of the main menu. One without a window is in some layouts' markup, but never shown. */
+export const MENU_ENTRIES = {
+    info: { label: 'Status (Alt + A)', window: 'WinStats' },
+    equip: { label: 'Equip (Alt + Q)', window: 'Equipment' },
+    item: { label: 'Inventory (Alt + E)', window: 'Inventory' },
+    skill: { label: 'SkillTree (Alt + S)', window: 'SkillList' },
+    party: { label: 'Party (Alt + Z)', window: 'PartyFriends' },
+    guild: { label: 'Guild (Alt + G)', window: 'Guild' },
+    chat: { label: 'Chat Room', window: 'ChatRoomCreate' },
+    battle: { label: 'Battleground', window: undefined },
+    quest: { label: 'Quest List (Alt + U)', window: 'Quest' },
+    map: { label: "World Map (Ctrl + ')", window: 'WorldMap' },
+    navigation: { label: 'Navigation', window: 'Navigation' },
+    option: { label: 'Option (Esc)', window: 'Escape' },
+    bank: { label: 'Bank (Ctrl + B)', window: 'Bank' },
+    replay: { label: 'Replay', window: undefined },
+    mail: { label: 'Mail', window: 'Wodex' },
+    achievment: { label: 'Achievement', window: 'Achievement' },
+    tipbox: { label: 'Tipbox (Alt + D)', window: undefined },
+    shortcut: { label: 'ShortCut Description', window: undefined },
+    attendance: { label: 'Attendance Check', window: 'CheckAttendance' },
+    agency: { label: "Adventurer's Agency (Ctrl + Z)", window: undefined },
+    repute: { label: 'Reputation Status', window: 'Reputation' },
+} as const;
+
+export type MenuKey = keyof typeof MENU_ENTRIES;
+
+export type ButtonPictures = readonly [normal: string, hover: string | undefined, down: string];
+
+/** How one generation of the interface draws the menu. */
+export interface MenuStyle {
+    readonly keys: readonly MenuKey[];
+    picturesOf(key: MenuKey): ButtonPictures;
+    /** The bar that opens and closes the menu. A menu with one also labels its entries. */
+    readonly toolbar?: { readonly open: ButtonPictures; readonly close: ButtonPictures };
+    readonly background?: string;
+    readonly itemLight?: ButtonPictures;
+}
+
+/** Where a picture is not named by its entry's key. */
+type PictureNames = Partial<Record<MenuKey, string>>;
+
+const SIDE_NAMES: PictureNames = { info: 'status', item: 'items', party: 'friend', chat: 'dialog' };
+const ICON_NAMES: PictureNames = { info: 'status', replay: 'rec', achievment: 'achievement' };
+const GRID_NAMES: PictureNames = { ...ICON_NAMES, tipbox: 'tip', shortcut: 'keyboard', agency: 'adventureragency' };
+
+const numbered = (stem: string): ButtonPictures => [`${stem}1.bmp`, `${stem}2.bmp`, `${stem}3.bmp`];
+const named = (stem: string): ButtonPictures => [`${stem}_normal.bmp`, `${stem}_over.bmp`, `${stem}_press.bmp`];
+const pressable = (stem: string): ButtonPictures => [`${stem}.bmp`, undefined, `${stem}_press.bmp`];
+
+export const SIDE_MENU: MenuStyle = {
+    keys: ['option', 'info', 'equip', 'item', 'map', 'skill', 'party', 'chat'],
+    picturesOf(key) {
+        const stem = `basic_interface/btn_${SIDE_NAMES[key] ?? key}`;
+        return [`${stem}_off.bmp`, `${stem}_on.bmp`, `${stem}_on.bmp`];
+    },
+};
+
+export const STRIP_MENU: MenuStyle = {
+    keys: ['info', 'skill', 'item', 'map', 'party', 'guild', 'quest', 'option'],
+    picturesOf: (key) => numbered(`basic_interface/${key}`),
+};
+
+const LATER_KEYS: readonly MenuKey[] = [
+    ...(['party', 'guild', 'battle', 'quest', 'map', 'navigation'] as const),
+    ...(['option', 'bank', 'replay', 'mail', 'achievment'] as const),
+];
+
+export const ICON_MENU: MenuStyle = {
+    keys: ['info', 'equip', 'skill', 'item', ...LATER_KEYS],
+    picturesOf(key) {
+        const stem = `wo_menu_icon/${ICON_NAMES[key] ?? key}`;
+        return [`${stem}_1.bmp`, undefined, `${stem}_${key === 'info' ? 1 : 2}.bmp`];
+    },
+    toolbar: { open: numbered('wo_menu_icon/btn_show'), close: numbered('wo_menu_icon/btn_hide') },
+};
+
+export const GRID_MENU: MenuStyle = {
+    keys: ['info', 'equip', 'item', 'skill', ...LATER_KEYS, 'tipbox', 'shortcut', 'attendance', 'agency', 'repute'],
+    picturesOf: (key) => pressable(`menu_icon/bt_${GRID_NAMES[key] ?? key}`),
+    toolbar: { open: named('menu_icon/bt_menu'), close: named('menu_icon/bt_menu_close') },
+    background: 'menu_icon/bg_menu.tga',
+    itemLight: pressable('menu_icon/bt_item_new'),
+};

@@ -1,0 +1,16 @@
+import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { createWinStatsWindow } from './createWinStatsWindow';
+
+const WinStatsV0 = createWinStatsWindow({ name: 'WinStats', background: 'basic_interface/statwin0_bg.bmp' });
+const WinStatsV1 = createWinStatsWindow({ name: 'WinStatsV1', background: 'basic_interface/statwin_bg.bmp' });
+export const WinStatsV2 = createWinStatsWindow({
+    name: 'WinStatsV2',
+    background: 'statuswnd/w_statwin_bg.bmp',
+    hasNotes: true,
+});
+
+/** The character's stats, what follows from them, and the buttons that raise them. */
+export const WinStats = UIVersionSelector.getUIController('WinStats', {
+    default: WinStatsV0,
+    common: { 20090617: WinStatsV1, 20200520: WinStatsV2 },
+});
