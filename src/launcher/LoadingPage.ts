@@ -16,6 +16,9 @@ export const LoadingPage = {
 
     fail: (title: string, detail: string) => show(title, detail, false),
 
+    /** Says something else while the spinner goes on. */
+    tell: (title: string, detail: string) => show(title, detail, true),
+
     setDetail(text: string): void {
         getPageElement('loading-detail').textContent = text;
     },

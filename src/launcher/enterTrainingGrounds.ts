@@ -11,6 +11,15 @@ const importGame = () => Promise.all([import('./prepareGame'), import('../offlin
 
 const hasWebGL2 = () => document.createElement('canvas').getContext('webgl2') !== null;
 
+/** Why a game could not start, for the player. The check of the platform throws its message as markup. */
+export function describeStartFailure(error: unknown): string {
+    if (!hasWebGL2()) return NO_WEBGL;
+    if (typeof error !== 'string') return errorText(error);
+    return new DOMParser().parseFromString(error, 'text/html').body.textContent ?? error;
+}
+
+export const hasStartedField = (): boolean => showWorld !== undefined;
+
 /** The file worker keeps the files that it was started with. */
 function fixChosenFiles(): void {
     getPageElement('archives').closest('label')!.hidden = true;
@@ -27,7 +36,7 @@ async function start(): Promise<void> {
         showWorld = world.showWorld;
     } catch (error) {
         console.error(error);
-        LoadingPage.fail('Could not start the game', hasWebGL2() ? errorText(error) : NO_WEBGL);
+        LoadingPage.fail('Could not start the game', describeStartFailure(error));
     }
 }
 

@@ -1,7 +1,10 @@
 import { listen } from '../core/listen';
+import { findPhonePlugins } from '../platform/PhonePlugins';
 import { setStage } from './BuildRecord';
 import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
 import { getPageElement } from './getPageElement';
+import { installPatcherPanel } from './patcher/installPatcherPanel';
+import { playOnline, resumePlay } from './playOnline';
 
 /** What lies over the scene. */
 const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
@@ -36,16 +39,27 @@ function keepPresses(layer: HTMLElement): void {
     }
 }
 
+function startPatcher(): void {
+    const phone = findPhonePlugins();
+    if (!phone?.WoPatcher) {
+        listen(getPageElement('patcher'), 'click', () =>
+            say('The patcher is part of the phone app. Here, use Choose files to pick your game archives.'),
+        );
+        return;
+    }
+    installPatcherPanel(phone.WoPatcher, playOnline);
+    keepPresses(getPageElement('patch-panel'));
+}
+
 /** Makes the start page work. */
 export function startLauncher(): void {
     takeChosenFiles();
     listen(getPageElement('archives'), 'change', takeChosenFiles);
     listen(getPageElement('training'), 'click', enterTrainingGrounds);
-    listen(getPageElement('play'), 'click', () =>
-        say('Online play is not in this build yet. The Training Grounds are open!'),
-    );
-    listen(getPageElement('patcher'), 'click', () => say('The patcher is not in this build yet.'));
+    listen(getPageElement('play'), 'click', playOnline);
+    startPatcher();
     for (const button of document.querySelectorAll('.home')) listen(button, 'click', openMenu);
     for (const id of LAYERS) keepPresses(getPageElement(id));
     listen(window, 'load', preloadGame);
+    resumePlay(say);
 }

@@ -1,6 +1,11 @@
+import { AIDriver } from '../ai/AIDriver';
 import { JoystickUI } from '../controls/gamepad/JoystickUI/JoystickUI';
 import { openEntityMenu } from '../controls/map/openEntityMenu';
 import { ScreenCapture } from '../controls/ScreenCapture';
+import { onDemandModules } from '../db/stages/onDemandModules';
+import { EffectLinks } from '../effects/EffectLinks';
+import { StrAnimationEffect } from '../effects/str/StrAnimationEffect';
+import { mapStrEffectsToSkills } from '../effects/table/mapStrEffectsToSkills';
 import { findCursorMagnet } from '../entities/control/findCursorMagnet';
 import { EntityComposite } from '../entities/drawing/EntityComposite';
 import { EntityLinks } from '../entities/EntityLinks';
@@ -9,17 +14,34 @@ import { errorBox } from '../network/errorBox';
 import { Cursor } from '../renderer/cursor/Cursor';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
+import { isWindowShown } from '../ui/kit/isWindowShown';
 import { startPageLayer } from '../ui/window/startPageLayer';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
+import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
+import { CaptchaSelector } from '../windows/events/captcha/CaptchaSelector';
+import { addChatMessage } from '../windows/kit/addChatMessage';
+import { NpcBox } from '../windows/npcs/NpcBox';
+import { ChatRoom } from '../windows/social/ChatRoom/ChatRoom';
+import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 
 /** Connects the windows with the layers around them. Part of the start-up, before the first window is shown. */
 export function startWindows(): void {
     Renderer.onResize(UIManager.fixResizeOverflow);
     Renderer.afterContextRestored(() => EntityComposite.reset());
     Cursor.findMagnet = findCursorMagnet;
+    EntityLinks.addChatError = addChatMessage;
+    EntityLinks.captchaSelector = CaptchaSelector;
+    EntityLinks.chatRoom = ChatRoom;
+    EntityLinks.partyFriends = PartyFriends;
+    EntityLinks.isDialogOpen = () => isWindowShown(NpcBox);
     EntityLinks.openEntityMenu = openEntityMenu;
+    EntityLinks.strAnimationEffect = StrAnimationEffect;
+    onDemandModules.mergeStrEffects = mapStrEffectsToSkills;
+    EffectLinks.sayAloud = (line) => ChatBox.onRequestTalk('', line, ChatBox.TYPE.PUBLIC);
     MapScene.onEntering(() => JoystickUI.onRestore());
+    onDemandModules.loadAIDriver = async () => AIDriver;
+    WindowLinks.aiDriver = AIDriver;
     WindowLinks.entities = EntityManager;
     errorBox.show = (text) => UIManager.showErrorBox(text);
     startPageLayer();

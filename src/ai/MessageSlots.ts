@@ -1,0 +1,21 @@
+export type SlotName = 'first' | 'reserved';
+
+/** The commands that wait for the companions' scripts: numbers parted by commas, the command first. */
+export class MessageSlots {
+    private readonly slots = { first: new Map<string, string>(), reserved: new Map<string, string>() };
+
+    /** Two commands wait for a companion at most; a third replaces the second. */
+    post(companionId: number, text: string): void {
+        const { first, reserved } = this.slots;
+        const key = String(companionId);
+        (first.has(key) ? reserved : first).set(key, text);
+    }
+
+    /** An empty slot gives the command 0. */
+    take(slot: SlotName, companionId: number): number[] {
+        const key = String(companionId);
+        const text = this.slots[slot].get(key) ?? '0';
+        this.slots[slot].delete(key);
+        return text.split(',').map(Number);
+    }
+}

@@ -1,0 +1,42 @@
+import { DBManager } from '../db/DBManager';
+import type { LuaMachine } from '../db/state/LuaMachines';
+import { type Fighter, homunculus, mercenary } from '../windows/companions/Fighter';
+import type { FighterWindow } from '../windows/companions/FighterWindow/FighterWindow';
+import { HomunInformations } from '../windows/companions/HomunInformations/HomunInformations';
+import { MercenaryInformations } from '../windows/companions/MercenaryInformations/MercenaryInformations';
+
+/** All that homunculus and mercenary differ in for the driver. */
+export interface ScriptedFighter {
+    /** Its name in the log. */
+    readonly tag: string;
+    /** The script that defines `AI`. */
+    readonly mainFile: string;
+    readonly defaultSet: 'default_HO_AI' | 'default_MER_AI';
+    readonly customSet: 'HO_AI' | 'MER_AI';
+    fighter(): Fighter;
+    /** Its requests reach the server. */
+    window(): FighterWindow;
+    machines(): readonly [shipped: LuaMachine | undefined, own: LuaMachine | undefined];
+}
+
+export const SCRIPTED_HOMUNCULUS: ScriptedFighter = {
+    tag: 'HO',
+    mainFile: 'AI.lua',
+    defaultSet: 'default_HO_AI',
+    customSet: 'HO_AI',
+    fighter: () => homunculus,
+    window: () => HomunInformations,
+    machines: () => [DBManager.getDefaultHOAI_VM(), DBManager.getHOAI_VM()],
+};
+
+export const SCRIPTED_MERCENARY: ScriptedFighter = {
+    tag: 'MER',
+    mainFile: 'AI_M.lua',
+    defaultSet: 'default_MER_AI',
+    customSet: 'MER_AI',
+    fighter: () => mercenary,
+    window: () => MercenaryInformations,
+    machines: () => [DBManager.getDefaultMERAI_VM(), DBManager.getMERAI_VM()],
+};
+
+export const listScriptedFighters = (): readonly ScriptedFighter[] => [SCRIPTED_HOMUNCULUS, SCRIPTED_MERCENARY];

@@ -1,0 +1,157 @@
+import { BrowserContext } from '../core/BrowserContext';
+import { Client } from '../core/files/Client';
+import { Thread } from '../core/files/Thread';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { DBManager } from '../db/DBManager';
+import { DesktopShellSocket } from '../network/DesktopShellSocket';
+import { NetworkManager } from '../network/NetworkManager';
+import { BGM } from '../renderer/audio/BGM';
+import { Sound } from '../renderer/audio/Sound';
+import { Cursor } from '../renderer/cursor/Cursor';
+import { Renderer } from '../renderer/frame/Renderer';
+import { LoadingScreen } from '../renderer/screens/LoadingScreen';
+import { Scrollbar } from '../ui/elements/Scrollbar';
+import { UIManager } from '../ui/window/UIManager';
+import { Intro } from '../windows/login/Intro/Intro';
+import { IntroPreloader } from '../windows/login/Intro/IntroPreloader';
+import { WinList } from '../windows/login/WinList/WinList';
+import { ConsoleManager } from './ConsoleManager';
+import { CharEngine } from './characters/CharEngine';
+import { LoginEngine } from './login/LoginEngine';
+import { isSameAddress, loadServerList, type ServerEntry } from './login/serverList';
+import { TaskQueue } from './TaskQueue';
+import { clearScreen, leaveScene, loadFirstTables, playButtonSound, playTitleMusic } from './titleScreen';
+
+const TITLE_PICTURE = 'bgi_temp.bmp';
+
+let servers: readonly ServerEntry[] = [];
+let lastChosen: ServerEntry | undefined;
+let isWorkerReady = false;
+
+const showTitlePicture = (done: () => void) => LoadingScreen.setImage(TITLE_PICTURE, done);
+
+function startWorker(done: () => void): void {
+    if (isWorkerReady) {
+        done();
+        return;
+    }
+    Thread.hook('THREAD_ERROR', (values) => console.warn(...values));
+    Thread.hook('THREAD_LOG', (values) => console.log(...values));
+    Thread.hook('THREAD_READY', () => {
+        isWorkerReady = true;
+        done();
+    });
+    Thread.init();
+}
+
+function openGameFiles(done: () => void): void {
+    Client.onFilesLoaded = (archiveCount) => {
+        if (archiveCount || ConfigStore.get('remoteClient') || DesktopShellSocket.isSupported()) {
+            done();
+            return;
+        }
+        alert('No client to initialize Quillweb');
+        Intro.remove();
+        Intro.append();
+    };
+    // Also with `skipIntro`: a start without game files ends at the intro screen.
+    Intro.onFilesSubmit = Client.init;
+    if (ConfigStore.get('skipIntro')) {
+        void Client.init([]);
+        return;
+    }
+    IntroPreloader.add();
+    Intro.append();
+}
+
+/** All that belongs to one server's game files; it is loaded anew for a server at another address. */
+function loadGame(lastStep: () => void): void {
+    const queue = new TaskQueue();
+    queue.add(() => openGameFiles(queue.next));
+    queue.add(() => {
+        IntroPreloader.remove();
+        loadFirstTables(showTitlePicture, queue.next);
+    });
+    queue.add(() => {
+        Thread.send('CLIENT_FILES_ALIAS', DBManager.mapalias);
+        loadServerList((list) => {
+            servers = list;
+            queue.next();
+        });
+    });
+    queue.add(() => {
+        void Scrollbar.init();
+        Cursor.init(queue.next);
+    });
+    queue.add(lastStep);
+    queue.run();
+}
+
+function showTitleScreen(): void {
+    if (servers.length === 0) {
+        UIManager.showMessageBox('Sorry, no server found.', 'ok', GameEngine.init);
+    } else if (servers.length === 1 && ConfigStore.get('skipServerList')) {
+        LoginEngine.init(servers[0]);
+    } else {
+        WinList.append();
+        WinList.setList(servers.map(({ display }) => display ?? ''));
+    }
+    leaveScene();
+}
+
+function selectServer(index: number): void {
+    const server = servers[index];
+    const enter = () => {
+        lastChosen = server;
+        WinList.remove();
+        LoginEngine.init(server);
+    };
+    playButtonSound();
+    if (!lastChosen || isSameAddress(lastChosen, server)) {
+        enter();
+        return;
+    }
+    UIManager.removeComponents();
+    NetworkManager.close();
+    loadGame(() => {
+        LoginEngine.setLoadedServer(server);
+        enter();
+    });
+}
+
+function leaveServerList(): void {
+    Sound.stop();
+    Renderer.stop();
+    GameEngine.reload();
+}
+
+/** The way into the game, and the title screen that every visit to the servers ends at. */
+export const GameEngine = {
+    /** Throws a message for the player, as markup, where the platform lacks something. */
+    init(): void {
+        ConsoleManager.init();
+        ConsoleManager.toggle();
+        const queue = new TaskQueue();
+        queue.add(() => startWorker(queue.next));
+        queue.add(() => {
+            Renderer.init();
+            queue.next();
+        });
+        queue.add(() => loadGame(GameEngine.reload));
+        BrowserContext.checkSupport();
+        queue.run();
+    },
+
+    /** Returns to the title screen from anywhere. */
+    reload(): void {
+        BGM.setAvailableExtensions(ConfigStore.get('BGMFileExtension', ['mp3']));
+        playTitleMusic();
+        CharEngine.leave();
+        NetworkManager.close();
+        clearScreen();
+        // Before the picture: one that is at hand shows the title screen at once, and the list may be the login's then.
+        WinList.onIndexSelected = selectServer;
+        WinList.onExitRequest = leaveServerList;
+        showTitlePicture(showTitleScreen);
+    },
+};

@@ -1,0 +1,217 @@
+import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
+import { Disposables } from '../../core/Disposables';
+import type { CharacterInfo } from '../../core/state/CharacterInfo';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { Entity } from '../../entities/Entity';
+import { handle, hookPackets } from '../../network/hookPackets';
+import { NetworkManager } from '../../network/NetworkManager';
+import type { ServerAddress } from '../../network/packets/layout/serverAddress';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
+import { UIManager } from '../../ui/window/UIManager';
+import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
+import { Announce } from '../../windows/chat/Announce/Announce';
+import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
+import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
+import { WinLoading } from '../../windows/login/WinLoading';
+import { MapName } from '../../windows/navigation/MapName/MapName';
+import { LoginEngine } from '../login/LoginEngine';
+import { leaveMap } from '../map/leaveMap';
+import { MapEngine } from '../map/MapEngine';
+import {
+    CREATION_REFUSALS,
+    ENTRY_REFUSALS,
+    getRefusalText,
+    type Refusal,
+    type RefusalTable,
+    SELECTION_REFUSALS,
+} from '../refusals';
+import { playButtonSound, playTitleMusic } from '../titleScreen';
+import { waitForDatabase } from '../waitForDatabase';
+import { CharacterDeletion } from './CharacterDeletion';
+import { PinExchange } from './PinExchange';
+
+/** From this client date on, a new character's stats are not the player's choice. */
+const FIXED_STATS_DATE = 20120307;
+/** From this one on, its job and sex are. */
+const JOB_AND_SEX_DATE = 20151001;
+
+const MESSAGE = { NO_CONNECTION: 1, MAP_NOT_ACCESSIBLE: 1811 } as const;
+
+interface Entry {
+    readonly TotalSlotNum?: number;
+    readonly PremiumStartSlot?: number;
+    readonly charInfo?: CharacterInfo[];
+}
+
+interface MapServer {
+    readonly GID: number;
+    readonly mapName: string;
+    readonly addr: ServerAddress;
+}
+
+let server: ServerAddress | undefined;
+/** What must not outlast the stay at the character server. */
+const owned = new Disposables();
+
+/** The server hangs up after it has refused, which must not cover its reason with another box. */
+function fail(text: string): void {
+    NetworkManager.close();
+    WinLoading.remove();
+    UIManager.showErrorBox(text);
+}
+
+function connect({ ip, port }: ServerAddress): void {
+    const isForced = ConfigStore.get('forceUseAddress');
+    const host = isForced ? String(ConfigStore.getServer().address) : NetworkManager.utils.longToIP(ip);
+    let isWanted = true;
+    owned.add(() => {
+        isWanted = false;
+    });
+    NetworkManager.connect(host, port, (isOpen) => {
+        if (isWanted && isOpen) sendCredentials();
+        else if (isWanted) fail(DBManager.getMessage(MESSAGE.NO_CONNECTION));
+        else if (isOpen) NetworkManager.close();
+    });
+}
+
+function sendCredentials(): void {
+    const { AID, AuthCode, UserLevel: userLevel, LangType: clientType, Sex } = Session;
+    NetworkManager.read((reader) => {
+        Session.AID = reader.readInt();
+    });
+    sendRequest(PACKET.CH.ENTER, { AID, AuthCode, userLevel, clientType, Sex });
+}
+
+function onEntered(entry: Entry): void {
+    NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
+    Object.assign(Session, { Playing: false, hasCart: false, Entity: undefined });
+    Announce.remove();
+    MapName.remove();
+    MapName.resetState();
+    WinLoading.remove();
+    CharSelect.onExitRequest = LoginEngine.reload;
+    CharSelect.onConnectRequest = selectCharacter;
+    CharSelect.onCreateRequest = openCreation;
+    CharSelect.onDeleteRequest = (GID) => owned.add(CharacterDeletion.ask(GID));
+    CharSelect.onDeleteReqDelay = CharacterDeletion.reserve;
+    CharSelect.onCancelDeleteRequest = CharacterDeletion.cancelReservation;
+    CharSelect.append();
+    CharSelect.setInfo({ ...entry, sex: Session.Sex });
+}
+
+function selectCharacter(character: CharacterInfo): void {
+    playButtonSound();
+    CharSelect.remove();
+    WinLoading.append();
+    Session.Entity = new Entity(character);
+    sendRequest(PACKET.CH.SELECT_CHAR, { CharNum: character.CharNum });
+}
+
+function createCreationRequest() {
+    if (PACKETVER.value < FIXED_STATS_DATE) return new PACKET.CH.MAKE_CHAR();
+    return PACKETVER.value < JOB_AND_SEX_DATE ? new PACKET.CH.MAKE_CHAR2() : new PACKET.CH.MAKE_CHAR3();
+}
+
+function openCreation(CharNum: number): void {
+    CharSelect.remove();
+    CharCreate.setAccountSex(Session.Sex);
+    CharCreate.onExitRequest = () => {
+        CharCreate.remove();
+        CharSelect.append();
+    };
+    CharCreate.onCharCreationRequest = (name, Str, Agi, Vit, Int, Dex, Luk, head, headPal, Job, Sex) => {
+        const stats = { Str, Agi, Vit, Int, Dex, Luk };
+        const look = { head, headPal, Job: Job ?? 0, Sex: Sex ?? Session.Sex };
+        NetworkManager.sendPacket(Object.assign(createCreationRequest(), { name, CharNum }, stats, look));
+    };
+    CharCreate.append();
+}
+
+function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
+    CharCreate.remove();
+    if (charinfo) CharSelect.addCharacter(charinfo);
+    CharSelect.append();
+}
+
+function onCharacters({ charInfo }: { readonly charInfo: readonly CharacterInfo[] }): void {
+    for (const character of charInfo) CharSelect.addCharacter(character);
+}
+
+function requestPages({ TotalCnt }: { readonly TotalCnt: number }): void {
+    for (let page = 0; page < Math.max(TotalCnt, 1); page++) sendRequest(PACKET.CH.CHARLIST_REQ);
+}
+
+function onMapNotAccessible(): void {
+    const goBack = () => {
+        WinLoading.remove();
+        CharSelect.append();
+    };
+    UIManager.showMessageBox(DBManager.getMessage(MESSAGE.MAP_NOT_ACCESSIBLE), 'ok', goBack, true);
+}
+
+function onMapServer({ GID, addr, mapName }: MapServer): void {
+    const enterMap = () => {
+        Session.GID = GID;
+        MapEngine.init(addr.ip, addr.port, mapName);
+    };
+    const giveUp = () =>
+        UIManager.showMessageBox('Failed loading databases, please restart the game', 'ok', () => CharEngine.reload());
+    owned.add(waitForDatabase(enterMap, giveUp));
+}
+
+function hookReplies(): void {
+    const { HC } = PACKET;
+    const refuse = (table: RefusalTable) => (refusal: Refusal) => fail(getRefusalText(table, refusal));
+    hookPackets([
+        handle([HC.ACCEPT_ENTER_NEO_UNION, HC.ACCEPT_ENTER_NEO_UNION_HEADER], onEntered),
+        handle([HC.ACCEPT_ENTER_NEO_UNION_LIST, HC.ACCEPT_ENTER_NEO_UNION_LIST2], onCharacters),
+        handle(HC.CHARLIST_NOTIFY, requestPages),
+        handle(HC.REFUSE_ENTER, refuse(ENTRY_REFUSALS)),
+        handle(HC.REFUSE_SELECTCHAR, refuse(SELECTION_REFUSALS)),
+        handle([HC.ACCEPT_MAKECHAR_NEO_UNION, HC.ACCEPT_MAKECHAR], onCreated),
+        handle(HC.REFUSE_MAKECHAR, (refusal) =>
+            UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok'),
+        ),
+        handle(HC.NOTIFY_ACCESSIBLE_MAPNAME, onMapNotAccessible),
+        handle(HC.SECOND_PASSWD_LOGIN, PinExchange.onRequest),
+        handle([HC.NOTIFY_ZONESVR, HC.NOTIFY_ZONESVR2], onMapServer),
+    ]);
+    CharacterDeletion.hookReplies();
+}
+
+/** The talk with the character server: listing, creating, deleting and choosing, up to the hand-over to the map. */
+export const CharEngine = {
+    init(entry: ServerAddress): void {
+        owned.dispose();
+        playTitleMusic();
+        MapEngine.needsUIVerUpdate = entry !== server;
+        server = entry;
+        UIVersionSelector.selectAllChar();
+        PinExchange.reset();
+        hookReplies();
+        connect(entry);
+        JoystickUI.onRestore();
+    },
+
+    /** Enters the same character server again. `onCovered` runs once the login picture hides the map. */
+    reload(onCovered?: () => void): void {
+        NetworkManager.close();
+        LoadingScreen.setLoginBackground(() => {
+            onCovered?.();
+            UIManager.removeComponents();
+            if (server) CharEngine.init(server);
+        });
+    },
+
+    /** The player is back at the login or the title screen: nothing that was under way may take them further. */
+    leave(): void {
+        owned.dispose();
+        if (Session.Playing) leaveMap.abandon();
+        Session.Playing = false;
+    },
+};

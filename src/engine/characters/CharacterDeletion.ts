@@ -1,0 +1,99 @@
+import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { DBManager } from '../../db/DBManager';
+import { handle, hookPackets } from '../../network/hookPackets';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { addPopupOverlay, UIManager } from '../../ui/window/UIManager';
+import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
+import { showDeletionCountdown } from '../../windows/login/showDeletionCountdown';
+
+/** From this client date on, deletions are reserved first and ask for the birth date; the packets follow a day later. */
+const RESERVATION_DATE = 20100803;
+const NO_COUNTDOWN_DATE = 20180124;
+const CONFIRMATION_MESSAGE = 19;
+/** The server knows a birth date without its century. */
+const CENTURY_DIGITS = 2;
+
+/** What the character select takes for an answer. */
+const ANSWER = { CANCELLED: -2, DELETED_DIRECTLY: -1, FAILED: 0, DELETED: 1 } as const;
+
+/** The question stays in sight, out of reach, while the input box is up. */
+const Z_INDEX = { QUESTION: '50', OVERLAY: '51' } as const;
+
+function sendDeletion(GID: number, key: string): void {
+    if (PACKETVER.value > RESERVATION_DATE)
+        sendRequest(PACKET.CH.DELETE_CHAR3, { GID, Birth: key.slice(CENTURY_DIGITS) });
+    else sendRequest(PACKET.CH.DELETE_CHAR, { GID, key });
+}
+
+/** Takes the player through the question, the key and, on older clients, a last ten seconds to think again. */
+function ask(GID: number): () => void {
+    const owned = new Disposables();
+    const overlay = addPopupOverlay();
+    owned.add(() => overlay.remove());
+
+    const cancel = () => {
+        owned.dispose();
+        CharSelect.deleteAnswer(ANSWER.CANCELLED);
+    };
+    const confirm = (key: string) => {
+        const send = () => {
+            owned.dispose();
+            sendDeletion(GID, key);
+        };
+        if (PACKETVER.value >= NO_COUNTDOWN_DATE) send();
+        else owned.add(showDeletionCountdown(send, cancel));
+    };
+    const askForKey = () => {
+        question.append();
+        question.ui?.css({ zIndex: Z_INDEX.QUESTION });
+        overlay.style.zIndex = Z_INDEX.OVERLAY;
+        // The input box has no button to leave it by.
+        const stopCancelling = listen(overlay, 'click', cancel);
+        InputBox.append();
+        InputBox.setType(PACKETVER.value >= RESERVATION_DATE ? 'birthdate' : 'mail', true);
+        InputBox.ui?.css({ zIndex: Z_INDEX.OVERLAY });
+        owned.add(() => InputBox.remove());
+        InputBox.onSubmitRequest = (key) => {
+            stopCancelling();
+            InputBox.remove();
+            question.remove();
+            confirm(String(key));
+        };
+    };
+    const text = DBManager.getMessage(CONFIRMATION_MESSAGE);
+    const question = UIManager.showPromptBox(text, 'ok', 'cancel', askForKey, cancel);
+    owned.add(() => question.remove());
+    return () => owned.dispose();
+}
+
+export const CharacterDeletion = {
+    /** Returns the way to close whatever it has opened. */
+    ask,
+
+    reserve(GID: number): void {
+        if (GID) sendRequest(PACKET.CH.DELETE_CHAR3_RESERVED, { GID });
+    },
+
+    cancelReservation(GID: number): void {
+        if (GID) sendRequest(PACKET.CH.DELETE_CHAR3_CANCEL, { GID });
+    },
+
+    hookReplies(): void {
+        const { HC } = PACKET;
+        hookPackets([
+            handle(HC.DELETE_CHAR3_RESERVED, (answer) => CharSelect.reqdeleteAnswer(answer)),
+            handle(HC.DELETE_CHAR3, ({ Result }) => CharSelect.deleteAnswer(Result)),
+            // Of the older two the kind tells the outcome: to a window with reservations, code 1 would be a success.
+            handle(HC.ACCEPT_DELETECHAR, () =>
+                CharSelect.deleteAnswer(CharSelect.isReservationMode ? ANSWER.DELETED : ANSWER.DELETED_DIRECTLY),
+            ),
+            handle(HC.REFUSE_DELETECHAR, ({ ErrorCode }) =>
+                CharSelect.deleteAnswer(ErrorCode === ANSWER.DELETED ? ANSWER.FAILED : ErrorCode),
+            ),
+        ]);
+    },
+};

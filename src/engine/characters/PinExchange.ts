@@ -1,0 +1,169 @@
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { UIManager } from '../../ui/window/UIManager';
+import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
+import { PincodeWindow } from '../../windows/login/PincodeWindow/PincodeWindow';
+import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
+import { LoginEngine } from '../login/LoginEngine';
+
+const FIRST_PIN_DATE = 20110309;
+/** From this client date on, no server has a reason to send state 7. */
+const NO_STATE_7_DATE = 20180124;
+const MAX_FAILURES = 3;
+const ACCEPTED = 0;
+
+const MESSAGE = {
+    CREATED: 1889,
+    CHANGED: 1891,
+    WRONG: 1892,
+    NOT_CREATED: 1893,
+    NOT_ALLOWED: 1896,
+    TOO_PERSONAL: 1897,
+    CREATE: 1900,
+    MUST_CHANGE: 2345,
+} as const;
+
+let failures = 0;
+let hasSentFirstPin = false;
+let hasSentChange = false;
+
+const tell = (message: number) => UIManager.showMessageBox(DBManager.getMessage(message), 'ok');
+
+function sendCheck(PINCODE: string): void {
+    sendRequest(PACKET.CH.PINCODE_CHECK, { AID: Session.AID, PINCODE });
+}
+
+function sendFirstPin(PINCODE: string): void {
+    hasSentFirstPin = true;
+    sendRequest(PACKET.CH.PINCODE_FIRST_PIN, { AID: Session.AID, PINCODE });
+}
+
+function sendChange(OLD_PINCODE: string, NEW_PINCODE: string): void {
+    hasSentChange = true;
+    const fields = { AID: Session.AID, OLD_PINCODE, NEW_PINCODE };
+    sendRequest(PACKET.CH.PINCODE_CHANGE, fields);
+}
+
+function exit(): void {
+    PinExchange.reset();
+    LoginEngine.reload();
+}
+
+/** Shows the keypad of a seed, unless the player has failed too often. */
+function ask(seed: number, prepare: () => void): void {
+    if (failures >= MAX_FAILURES) {
+        exit();
+        return;
+    }
+    CharSelect.setUIEnabled(false);
+    PincodeWindow.setUserSeed(seed);
+    prepare();
+    PincodeWindow.append();
+}
+
+function onAccepted(): void {
+    if (hasSentFirstPin) tell(MESSAGE.CREATED);
+    if (hasSentChange) tell(MESSAGE.CHANGED);
+    PinExchange.reset();
+}
+
+function askForPin(seed: number): void {
+    ask(seed, () => {
+        PincodeWindow.selectInput(0);
+        PincodeWindow.clearPin();
+    });
+}
+
+function askForFirstPin(seed: number): void {
+    ask(seed, () => {
+        tell(MESSAGE.CREATE);
+        PincodeWindow.selectInput(0);
+        PincodeWindow.onPincodeCheckRequest = sendFirstPin;
+    });
+}
+
+function askForChange(seed: number): void {
+    ask(seed, () => {
+        tell(MESSAGE.MUST_CHANGE);
+        PincodeWindow.onParentPincodeResetReq();
+    });
+}
+
+const askAgain = (message: number) => (seed: number) => {
+    tell(hasSentFirstPin ? MESSAGE.NOT_CREATED : message);
+    failures++;
+    ask(seed, () => PincodeWindow.resetPins());
+};
+
+function onState7(): void {
+    if (PACKETVER.value < NO_STATE_7_DATE) {
+        onAccepted();
+        return;
+    }
+    console.log(
+        'PINCODE: Received invalid state from server for configured PACKETVER: 7. ' +
+            'Aborting, please fix your PACKETVER in the config.',
+    );
+    exit();
+}
+
+const STATES: Readonly<Record<number, ((seed: number) => void) | undefined>> = {
+    [ACCEPTED]: onAccepted,
+    1: askForPin,
+    2: askForFirstPin,
+    3: askForChange,
+    4: askForFirstPin,
+    5: askAgain(MESSAGE.NOT_ALLOWED),
+    6: askAgain(MESSAGE.TOO_PERSONAL),
+    7: onState7,
+    8: askAgain(MESSAGE.WRONG),
+};
+
+function wireWindow(): void {
+    // An account whose first PIN was refused still has none to check.
+    PincodeWindow.onPincodeCheckRequest = hasSentFirstPin ? sendFirstPin : sendCheck;
+    PincodeWindow.onPincodeReset = sendChange;
+    PincodeWindow.onExitRequest = exit;
+    PincodeWindow.onUserPincodeResetReq = () => {
+        failures = 0;
+    };
+}
+
+/** The second password that a character server may guard its characters with. The server leads. */
+export const PinExchange = {
+    onRequest({ State, Seed }: { readonly State: number; readonly Seed: number }): void {
+        if (State === ACCEPTED && !PincodeWindow.__active) {
+            console.log('Pincode is disabled.');
+            return;
+        }
+        PincodeWindow.remove();
+        if (PACKETVER.value < FIRST_PIN_DATE) {
+            console.log('Pincode packet sent from server, but PACKETVER is too old. Ignoring.');
+            return;
+        }
+        const handle = STATES[State];
+        if (handle !== onState7 && !hasPinSettings()) {
+            UIManager.showErrorBox('This server asks for a PIN. Check pinMultiplier and pinAddend config.');
+            return;
+        }
+        wireWindow();
+        if (handle) {
+            handle(Seed);
+            return;
+        }
+        console.log(`PINCODE: Received unknown state from server: ${State}`);
+        PincodeWindow.append();
+    },
+
+    /** Forgets an exchange, and gives the character select its buttons back. */
+    reset(): void {
+        failures = 0;
+        hasSentFirstPin = hasSentChange = false;
+        PincodeWindow.resetUI();
+        PincodeWindow.remove();
+        CharSelect.setUIEnabled(true);
+    },
+};

@@ -1,0 +1,71 @@
+// What a pet shows on the map, the player's own or anybody's: accessory, performances, emotions and talk.
+
+import { clock } from '../../../core/clock';
+import { Client } from '../../../core/files/Client';
+import { Session } from '../../../core/state/Session';
+import { DBManager } from '../../../db/DBManager';
+import { entityRequests } from '../../../entities/control/entityRequests';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { loop, playOnce } from '../units/poses';
+import { onEmotion } from '../units/unitNotices';
+
+/** An act below this is an emotion's index and one more digit; from it on, it numbers a line of talk. */
+const FIRST_TALK = 5000;
+const NAME_REQUEST_PAUSE_MS = 2500;
+const PERFORMANCES = ['PERF1', 'PERF2', 'PERF3', 'SPECIAL'] as const;
+
+const wantedActionFiles = new WeakMap<Entity, string>();
+const nameRequestTimes = new WeakMap<Entity, number>();
+
+export const toEmotionAct = (emotion: number): number => emotion * 10 + 2;
+
+/** An accessory is another action file for the same sprite; 0 takes it off. */
+export function showAccessory(pet: Entity, accessory: number): void {
+    const { _job, sex } = pet;
+    const ownFile = pet.files.body.spr?.replace(/\.spr$/i, '.act') ?? `${DBManager.getBodyPath(_job, sex)}.act`;
+    const path = DBManager.getPetEquipPath(accessory) ?? ownFile;
+    wantedActionFiles.set(pet, path);
+    Client.loadFile(path, () => {
+        if (wantedActionFiles.get(pet) === path) pet.files.body.act = path;
+    });
+}
+
+/** Performances count from 1, and round and round. */
+export function perform(pet: Entity, performance: number): void {
+    const name = PERFORMANCES.at((performance - 1) % PERFORMANCES.length) ?? 'PERF1';
+    pet.setAction(playOnce(pet.ACTION[name], loop(pet.ACTION.IDLE)));
+}
+
+function requestName(pet: Entity): void {
+    const { display } = pet;
+    const isDue = clock.now() - (nameRequestTimes.get(pet) ?? 0) >= NAME_REQUEST_PAUSE_MS;
+    if (display.load !== display.TYPE.NONE && !isDue) return;
+    nameRequestTimes.set(pet, clock.now());
+    display.load = display.TYPE.LOADING;
+    entityRequests.send('REQNAME', { AID: Number(pet.GID) });
+}
+
+/** A pet whose name is not known yet loses its line. */
+function say(pet: Entity, line: string): void {
+    const name = pet.display.name || (pet.GID === Session.petId && Session.pet.name);
+    if (!name) {
+        requestName(pet);
+        return;
+    }
+    ChatBox.addText(`${name} : ${line}`, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT);
+    pet.dialog.set(line);
+}
+
+export function onPetAct({ GID, data }: { readonly GID: number; readonly data: number }): void {
+    const pet = EntityManager.get(GID);
+    if (!pet) return;
+    if (data < FIRST_TALK) {
+        onEmotion({ GID, type: Math.floor(data / 10) });
+        return;
+    }
+    const line = DBManager.getPetTalk(data);
+    if (line) say(pet, line);
+}

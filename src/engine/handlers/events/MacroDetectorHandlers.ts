@@ -1,0 +1,116 @@
+import { unzlibSync, zlibSync } from 'fflate';
+import { errorText } from '../../../core/errorText';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { CaptchaAnswer } from '../../../windows/events/captcha/CaptchaAnswer';
+import { CaptchaPreview } from '../../../windows/events/captcha/CaptchaPreview';
+import { CaptchaSelector } from '../../../windows/events/captcha/CaptchaSelector';
+import { CaptchaUpload } from '../../../windows/events/captcha/CaptchaUpload';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+
+const { CZ, ZC } = PACKET;
+
+const PART_BYTES = 1024;
+const GO_AHEAD = 0;
+const ANSWERED_RIGHTLY = 2;
+const FIRST_CHANCE = { tries: 3, seconds: 60 } as const;
+/** By the status of the answer. */
+const APPLY_MESSAGES = [2877, 2878, 2879];
+
+/** The compressed picture that has been announced, and how much of it has come. */
+let download: { readonly imageData: Uint8Array; currentOffset: number } | undefined;
+
+function announce({ imageSize }: { readonly imageSize: number }): void {
+    download = { imageData: new Uint8Array(imageSize), currentOffset: 0 };
+}
+
+/** Adds a part, and gives the picture with its last one. */
+function gather(part: Uint8Array): Uint8Array | undefined {
+    if (!download) return undefined;
+    const { imageData, currentOffset } = download;
+    const fitting = part.subarray(0, imageData.length - currentOffset);
+    imageData.set(fitting, currentOffset);
+    download.currentOffset += fitting.length;
+    if (download.currentOffset < imageData.length) return undefined;
+    download = undefined;
+    try {
+        // At once: the next packet may already tell the true tries and time.
+        return unzlibSync(imageData);
+    } catch (error) {
+        console.error(`[MacroDetectorHandlers] The captcha picture is damaged: ${errorText(error)}`);
+        return undefined;
+    }
+}
+
+function onCaptchaPart({ imageData }: { readonly imageData: Uint8Array }): void {
+    const picture = gather(imageData);
+    if (!picture) return;
+    CaptchaAnswer.setImage(picture);
+    CaptchaAnswer.setData(FIRST_CHANCE.tries, FIRST_CHANCE.seconds);
+    CaptchaAnswer.onSend = (answer) => sendRequest(CZ.ACK_ANSWER_MACRO_DETECTOR, { answer });
+    CaptchaAnswer.append();
+}
+
+function onPreviewPart({ imageData }: { readonly imageData: Uint8Array }): void {
+    const picture = gather(imageData);
+    if (!picture) return;
+    CaptchaPreview.setImage(picture);
+    CaptchaPreview.append();
+}
+
+function onUploadAnswer({ captchaKey, captchaFlag }: PacketOf<typeof ZC.ACK_UPLOAD_MACRO_DETECTOR>): void {
+    if (captchaFlag !== GO_AHEAD) {
+        CaptchaUpload.uploadError();
+        return;
+    }
+    const { imageData } = CaptchaUpload;
+    if (!imageData) return;
+    for (let offset = 0; offset < imageData.length; offset += PART_BYTES) {
+        CaptchaUpload.uploadCaptcha(captchaKey, imageData.subarray(offset, offset + PART_BYTES));
+    }
+}
+
+function onApplied({ status }: { readonly status: number }): void {
+    if (status in APPLY_MESSAGES) addChatMessage(APPLY_MESSAGES[status]);
+    else ChatBox.addText(`Unknown status: ${status}`, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+}
+
+function connectWindows(): void {
+    CaptchaUpload.requestUploadCaptcha = (imageSize, answer) =>
+        sendRequest(CZ.REQ_UPLOAD_MACRO_DETECTOR, { imageSize, answer });
+    CaptchaUpload.uploadCaptcha = (captchaKey, imageData) =>
+        sendRequest(CZ.UPLOAD_MACRO_DETECTOR_CAPTCHA, { captchaKey, imageData });
+    CaptchaUpload.compressImage = async (file) => zlibSync(new Uint8Array(await file.arrayBuffer()));
+    CaptchaSelector.requestPlayersIdsInRange = (xPos, yPos, RadiusRange) =>
+        sendRequest(CZ.REQ_PLAYER_AID_IN_RANGE, { xPos, yPos, RadiusRange });
+    CaptchaSelector.sendCaptchaToPlayer = (AID) => sendRequest(CZ.REQ_APPLY_MACRO_DETECTOR, { AID });
+}
+
+/** The check against bots: captchas go up from game masters and come down to players, compressed and in parts. */
+export const MacroDetectorHandlers = {
+    init(): void {
+        hookPackets([
+            handle(ZC.ACK_UPLOAD_MACRO_DETECTOR, onUploadAnswer),
+            handle(ZC.COMPLETE_UPLOAD_MACRO_DETECTOR_CAPTCHA, () => CaptchaUpload.uploadSuccess()),
+            handle(ZC.ACK_APPLY_MACRO_DETECTOR, onApplied),
+            handle(ZC.APPLY_MACRO_DETECTOR, announce),
+            handle(ZC.APPLY_MACRO_DETECTOR_CAPTCHA, onCaptchaPart),
+            handle(ZC.REQ_ANSWER_MACRO_DETECTOR, ({ retryCount, timeout }) => {
+                CaptchaAnswer.setData(retryCount, timeout / 1000);
+                CaptchaAnswer.setError(retryCount);
+            }),
+            handle(ZC.CLOSE_MACRO_DETECTOR, ({ status }) => {
+                if (status === ANSWERED_RIGHTLY) CaptchaAnswer.showSuccessMessage();
+            }),
+            handle(ZC.ACK_PREVIEW_MACRO_DETECTOR, (packet) => {
+                if (packet.captchaFlag === GO_AHEAD) announce(packet);
+            }),
+            handle(ZC.PREVIEW_MACRO_DETECTOR_CAPTCHA, onPreviewPart),
+            handle(ZC.ACK_PLAYER_AID_IN_RANGE, ({ AID }) => CaptchaSelector.setPlayers(AID)),
+        ]);
+        connectWindows();
+    },
+};

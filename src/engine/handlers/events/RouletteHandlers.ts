@@ -1,0 +1,42 @@
+import { handle, hookPackets } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { Roulette } from '../../../windows/events/Roulette/Roulette';
+
+const { ZC } = PACKET;
+
+const DONE = 0;
+const PRIZE_FAILURES: Partial<Record<number, string>> = {
+    1: 'Failed to receive item',
+    2: 'Item count exceeded',
+    3: 'Overweight',
+};
+
+function ensureWindow(): typeof Roulette {
+    if (!Roulette.__loaded) Roulette.append();
+    return Roulette;
+}
+
+/** The prize wheel. Its failures are told on the console only. */
+export const RouletteHandlers = {
+    init(): void {
+        hookPackets([
+            handle(ZC.ACK_OPEN_ROULETTE, (packet) => {
+                if (packet.result === DONE) ensureWindow().onOpen(packet);
+                else console.error('Failed to open roulette:', packet.result);
+            }),
+            handle(ZC.ACK_ROULETTE_INFO, (packet) => ensureWindow().onRouletteInfo(packet)),
+            handle(ZC.ACK_GENERATE_ROULETTE, (packet) => {
+                if (packet.result === DONE) ensureWindow().onResult(packet);
+                else console.error('Roulette spin failed:', packet.result);
+            }),
+            handle(ZC.ACK_CLOSE_ROULETTE, ({ result }) => {
+                if (result === DONE) Roulette.frame.hide();
+            }),
+            handle(ZC.RECV_ROULETTE_ITEM, ({ result }) => {
+                if (result !== DONE)
+                    console.error('[Roulette]', PRIZE_FAILURES[result] ?? 'Failed to receive roulette item');
+                else if (Roulette.__loaded) Roulette.onItemReceived();
+            }),
+        ]);
+    },
+};

@@ -1,0 +1,234 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { Client } from '../../../core/files/Client';
+import { ConfigStore } from '../../../core/state/ConfigStore';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
+import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
+import { Refine } from '../../../windows/crafting/Refine/Refine';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { UiOpenHandlers } from '../quests/UiOpenHandlers';
+import { EnhancementHandlers } from './EnhancementHandlers';
+
+const { CZ, ZC } = PACKET;
+const stay = useHandlers([EnhancementHandlers, UiOpenHandlers], { config: { enableRefineUI: true } });
+
+const [KNIFE, OTHER_KNIFE] = [2, 3];
+const ORE = { itemId: 6225, chance: 60, zeny: 200 };
+const knife = { index: KNIFE, ITID: 1204, type: 5, location: 2, IsIdentified: 1, RefiningLevel: 4 };
+
+const press = (window: GUIComponent, ...selectors: string[]) => {
+    for (const selector of selectors) window.query(selector).click();
+};
+const textOf = (window: GUIComponent, selector: string) => window.query(selector).textContent;
+const isVisible = (window: GUIComponent, selector: string) => window.query(selector).checkVisibility();
+const isDimmed = () => document.body.classList.contains('enchant-effect-active');
+const useTimers = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+const offerRefining = (itemIndex: number) =>
+    stay.receive(ZC.REFINING_MATERIAL_LIST, {
+        itemIndex,
+        blacksmithBlessing: 2,
+        MaterialInfo: [ORE, { ...ORE, itemId: 1010 }],
+    });
+
+/** No picture exists, and the file client says so at once. */
+const losePictures = () =>
+    vi.spyOn(Client, 'loadFile').mockImplementation((_name, _onLoad, onError) => void onError?.('missing'));
+
+beforeEach(() => {
+    Session.zeny = 1000;
+    Inventory.append();
+    const goods = [6225, 6635, 7620, 7621].map((ITID, i) => ({
+        index: 10 + i,
+        ITID,
+        type: 3,
+        count: 5,
+        IsIdentified: 1,
+    }));
+    Inventory.setItems([{ ...knife }, { ...knife, index: OTHER_KNIFE, enchantgrade: 1 }, ...goods]);
+});
+
+afterEach(() => {
+    Renderer.stop();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+    ConfigStore.set('enableRefineUI', true);
+});
+
+test('a blessed refine, one more, and the loss of the knife, without a single picture', async () => {
+    stay.receive(ZC.OPEN_REFINING_UI);
+    Inventory.useItem(knife);
+    expect(stay.sent(CZ.REFINING_SELECT_ITEM)).toMatchObject([{ index: KNIFE }]);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_1', '.refine_enabled', '.mat_0', '.blessing');
+    Inventory.addItem({ index: 11, ITID: 6635, type: 3, count: 2 });
+    expect(textOf(Refine, '.blessing')).toBe('7/2');
+    await takeShot('refine-picked');
+
+    useTimers();
+    losePictures();
+    press(Refine, '.refine_enabled');
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 0, itemIndex: KNIFE, RefiningLevel: 5 });
+    offerRefining(KNIFE);
+    Refine.query('.item_to_refine').dispatchEvent(new MouseEvent('dblclick'));
+    vi.advanceTimersByTime(2000);
+    expect(textOf(Refine, '.item_to_refine_name')).toContain('+5 Carving Knife');
+    expect(textOf(Refine, '.refine_cont .chance')).toBe('Chance 60%');
+    press(Refine, '.success_refine_cont_enabled');
+    expect(isVisible(Refine, '.refine_cont')).toBe(false);
+    const request = { index: KNIFE, itemId: 6225, blacksmithBlessing: 2 };
+    expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([request, request]);
+
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 1, itemIndex: KNIFE, RefiningLevel: 5 });
+    Inventory.removeItem(KNIFE, 1);
+    vi.advanceTimersByTime(2000);
+    expect(textOf(Refine, '.item_to_refine_name')).toBe(getMessage(3246));
+    expect(isVisible(Refine, '.fail_refine_cont_disabled')).toBe(true);
+    expect(stay.texts).toEqual([getMessage(498), getMessage(499)]);
+    press(Refine, '.back_button');
+    expect([textOf(Refine, '.item_to_refine_name'), isVisible(Refine, '.refine_button')]).toEqual(['', true]);
+});
+
+test('another item drops the picks, and closing in mid-animation leaves nothing behind', () => {
+    useTimers();
+    const late: (() => void)[] = [];
+    vi.spyOn(Client, 'loadFile').mockImplementation((_name, _onLoad, onError) => void late.push(() => onError?.('')));
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.blessing');
+    offerRefining(99);
+    expect(Refine.queryAll('.selected')).toHaveLength(2);
+    offerRefining(OTHER_KNIFE);
+    press(Refine, '.refine_enabled', '.mat_0', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([{ index: OTHER_KNIFE, blacksmithBlessing: 0 }]);
+
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 2, itemIndex: OTHER_KNIFE, RefiningLevel: 3 });
+    press(Refine, '.cancel');
+    vi.advanceTimersByTime(1000);
+    const timers = vi.getTimerCount();
+    for (const arrive of late.splice(0)) arrive();
+    expect(vi.getTimerCount()).toBe(timers);
+    expect([stay.sent(CZ.CLOSE_REFINING_UI).length, stay.texts]).toEqual([1, [getMessage(1537)]]);
+    stay.receive(ZC.OPEN_REFINING_UI);
+    expect(isVisible(Refine, '.refine_button')).toBe(true);
+});
+
+test('a finger takes the item out by dragging it off the window', async () => {
+    await setScreen(844, 390);
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    await input.touch('touchStart', centerOf(Refine.query('.item_to_refine .icon')));
+    await expect.poll(() => window._OBJ_DRAG_).toBeDefined();
+    await input.touch('touchMove', { x: 20, y: 20 });
+    await input.touch('touchEnd');
+    await expect.poll(() => textOf(Refine, '.item_to_refine_name')).toBe('');
+});
+
+test('without the window a result changes the item and writes its line', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 0, itemIndex: KNIFE, RefiningLevel: 5 });
+    ConfigStore.set('enableRefineUI', false);
+    stay.receive(ZC.OPEN_REFINING_UI);
+    for (const result of [1, 3]) stay.receive(ZC.ACK_ITEMREFINING, { result, itemIndex: KNIFE, RefiningLevel: 2 });
+    expect([Refine.isRefineOpen(), warn.mock.calls.length]).toEqual([false, 1]);
+    expect(Inventory.getItemByIndex(KNIFE)?.RefiningLevel).toBe(2);
+    expect(stay.texts).toEqual([getMessage(498), getMessage(499)]);
+});
+
+test('broadcasts leave a name as it is', () => {
+    const name = '<img src=x>%d$&';
+    stay.receive(ZC.BROADCAST_ITEMREFINING_RESULT, { status: 0, charName: name, itemId: 1204, refineLevel: 9 });
+    stay.receive(ZC.BROADCAST_ITEMREFINING_RESULT, { status: 2 });
+    stay.receive(ZC.GRADE_ENCHANT_BROADCAST_RESULT, { status: 1, char_name: name, itemId: 1204, grade: 3 });
+    expect(stay.texts).toEqual([
+        `${name} has failed at +9: Carving Knife.`,
+        `${name} has reached grade B: Carving Knife!`,
+    ]);
+});
+
+test('grading asks first, and the question goes with the item', async () => {
+    const material = { itemId: 7620, amount: 2, price: 150, downgrade: 0, breakable: 1 };
+    const blessing_info = { id: 7621, amount: 2, max_blessing: 3, bonus: 5 };
+    const offer = (index: number) =>
+        stay.receive(ZC.GRADE_ENCHANT_MATERIAL_LIST, {
+            index,
+            success_chance: 40,
+            blessing_info,
+            materialList: Array(5).fill(material),
+        });
+    const findOk = () => document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn');
+    stay.receive(ZC.UI_OPEN, { ui_type: 8 });
+    offer(OTHER_KNIFE);
+    press(EnchantGrade, '.material_slot1', '.start_grade');
+    expect(findOk()).toBeTruthy();
+    offer(KNIFE);
+    press(EnchantGrade, '.start_grade');
+    expect(findOk()).toBeUndefined();
+
+    press(EnchantGrade, '.material_slot3', '.add_material_btn');
+    await takeShot('grade-picked');
+    press(EnchantGrade, '.start_grade');
+    findOk()?.click();
+    const request = { index: KNIFE, material_index: 2, blessing_flag: 1, blessing_amount: 1 };
+    expect(stay.sent(CZ.GRADE_ENCHANT_REQ)).toMatchObject([request]);
+    useTimers();
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
+    expect(Inventory.getItemByIndex(KNIFE)).toMatchObject({ enchantgrade: 2, RefiningLevel: 0 });
+    vi.advanceTimersByTime(3999);
+    expect(textOf(EnchantGrade, '.probability')).toBe('45%');
+    vi.advanceTimersByTime(1);
+    expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(true);
+});
+
+function startPerfectEnchant(): void {
+    stay.receive(ZC.UI_OPEN_V3, { ui_type: 10, data: 1 });
+    press(Enchant, '.item_list .entry', '[data-action="perfect"]', '.enchant_list .entry', '.action_button');
+}
+
+test('an enchant locks the window, is written into the item, and the dimming lasts through both animations', async () => {
+    Enchant.onOpenEnchantUI(1);
+    Inventory.useItem({ ...knife, ITID: 1116 });
+    expect(textOf(Enchant, '.status')).toBe('Item is not valid for this enchant group.');
+    press(Enchant, '.item_list .entry');
+    await takeShot('enchant-normal');
+
+    useTimers();
+    startPerfectEnchant();
+    const [{ ITID, ...target }] = stay.sent(CZ.REQUEST_PERFECT_ENCHANT);
+    expect(target).toMatchObject({ enchant_group: 1, index: KNIFE });
+    press(Enchant, '.close');
+    expect(textOf(Enchant, '.status')).toBe('Request in progress...');
+    const { x, y } = centerOf(Enchant.query('.action_button'));
+    expect(document.elementFromPoint(x, y)?.id).toBe('EnchantEffectOverlay');
+
+    for (const msgId of [3857, 3858]) stay.receive(ZC.RESPONSE_ENCHANT, { msgId, ITID });
+    expect(Inventory.getItemByIndex(KNIFE)?.slot).toEqual({ card1: 0, card2: 0, card3: 0, card4: ITID });
+    expect([Enchant.isEnchantOpen(), stay.texts, stay.sent(CZ.CLOSE_UI_ENCHANT)]).toEqual([
+        false,
+        [getMessage(3857)],
+        [],
+    ]);
+    vi.advanceTimersByTime(1499);
+    expect(isDimmed()).toBe(true);
+    vi.advanceTimersByTime(2501);
+    expect(isDimmed()).toBe(false);
+});
+
+test('a change of map ends the dimming, and the waiting result does not start the frames again', () => {
+    useTimers();
+    startPerfectEnchant();
+    stay.receive(ZC.RESPONSE_ENCHANT, { msgId: 3858 });
+    Renderer.stop();
+    expect(isDimmed()).toBe(false);
+    vi.advanceTimersByTime(5000);
+    expect([Renderer.rendering, Inventory.getItemByIndex(KNIFE)?.slot]).toEqual([false, undefined]);
+});
+
+test('no packet makes a handler throw', () => {
+    expect(stay.findThrowingHandlers()).toEqual([]);
+});

@@ -1,0 +1,79 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { formOf, sendRequest } from '../../../network/sendRequest';
+import { Storage } from '../../../windows/items/Storage/Storage';
+import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry, toMoveRequest } from './itemLists';
+
+const { CZ, ZC } = PACKET;
+/** From this client date on, the server names the storage. */
+const NAMED_DATE = 20_181_002;
+
+/** The lists of one opening wait here for the counts that close them. */
+const buffer: ItemEntry[] = [];
+let storageName = '';
+
+export function openStorage(): void {
+    if (Storage.__loaded && Storage.__active) return;
+    Storage.append();
+    if (PACKETVER.value >= NAMED_DATE && storageName) Storage.setTitle(storageName);
+}
+
+function onCounts({ curCount, maxCount }: PacketOf<typeof ZC.NOTIFY_STOREITEM_COUNTINFO>): void {
+    openStorage();
+    Storage.setItemInfo(curCount, maxCount);
+    Storage.setItems(buffer.splice(0));
+}
+
+function isKnownOwner(packetName: string, invType: number): boolean {
+    if (invType > LIST_OWNER.GUILD_STORAGE) reportUnknownOwner(packetName, invType);
+    return invType <= LIST_OWNER.GUILD_STORAGE;
+}
+
+function setRequests(): void {
+    Storage.onClosePressed = () => {
+        sendRequest(CZ.CLOSE_STORE);
+        Storage.remove();
+    };
+    Storage.reqAddItem = toMoveRequest((move) =>
+        sendRequest(formOf(CZ.MOVE_ITEM_FROM_BODY_TO_STORE, CZ.MOVE_ITEM_FROM_BODY_TO_STORE2), move),
+    );
+    Storage.reqRemoveItem = toMoveRequest((move) =>
+        sendRequest(formOf(CZ.MOVE_ITEM_FROM_STORE_TO_BODY, CZ.MOVE_ITEM_FROM_STORE_TO_BODY2), move),
+    );
+    Storage.reqAddItemFromCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE, move));
+    Storage.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART, move));
+}
+
+/** The storage, from its opening by the server until either side closes it. */
+export const StorageHandlers = {
+    init(): void {
+        const lists = [
+            ZC.STORE_NORMAL_ITEMLIST,
+            ZC.STORE_NORMAL_ITEMLIST2,
+            ZC.STORE_NORMAL_ITEMLIST3,
+            ZC.STORE_NORMAL_ITEMLIST4,
+            ZC.STORE_EQUIPMENT_ITEMLIST,
+            ZC.STORE_EQUIPMENT_ITEMLIST2,
+            ZC.STORE_EQUIPMENT_ITEMLIST3,
+            ZC.STORE_EQUIPMENT_ITEMLIST4,
+            ZC.STORE_EQUIPMENT_ITEMLIST5,
+        ] as const;
+        hookPackets([
+            handle(lists, (packet) => buffer.push(...getRecords(packet))),
+            handle(ZC.NOTIFY_STOREITEM_COUNTINFO, onCounts),
+            handle(
+                [ZC.ADD_ITEM_TO_STORE, ZC.ADD_ITEM_TO_STORE2, ZC.ADD_ITEM_TO_STORE3, ZC.ADD_ITEM_TO_STORE4],
+                (item) => Storage.addItem(toEntry(item)),
+            ),
+            handle(ZC.CLOSE_STORE, () => Storage.remove()),
+            handle(ZC.DELETE_ITEM_FROM_STORE, ({ index, count }) => Storage.removeItem(index, count)),
+            handle(ZC.SPLIT_SEND_ITEMLIST_SET, ({ invType, name }) => {
+                if (isKnownOwner('SPLIT_SEND_ITEMLIST_SET', invType)) storageName = name;
+            }),
+            handle(ZC.SPLIT_SEND_ITEMLIST_RESULT, ({ invType }) => isKnownOwner('SPLIT_SEND_ITEMLIST_RESULT', invType)),
+        ]);
+        setRequests();
+    },
+};

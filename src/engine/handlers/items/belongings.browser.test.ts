@@ -1,0 +1,262 @@
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { onNameReply } from '../../../db/lookups/characterNames';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { EquipLocations } from '../../../db/tables/items/EquipLocations';
+import { PACKET } from '../../../network/packets/PACKET';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Equipment } from '../../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { Storage } from '../../../windows/items/Storage/Storage';
+import { SwitchEquip } from '../../../windows/items/SwitchEquip/SwitchEquip';
+import { ItemHandlers } from './ItemHandlers';
+import { StorageHandlers } from './StorageHandlers';
+
+const { CZ, ZC } = PACKET;
+const { HEAD_TOP, COSTUME_HEAD_TOP, WEAPON, SHIELD, AMMO } = EquipLocations;
+const stay = useHandlers([ItemHandlers, StorageHandlers]);
+
+const item = (index: number, ITID: number, type: number, more: Partial<ItemEntry> = {}): ItemEntry => ({
+    index,
+    ITID,
+    type,
+    IsIdentified: 1,
+    ...more,
+});
+const draughts = () => item(2, 501, ItemTypes.HEALING, { count: 5 });
+const knife = (index = 3, more = {}) => item(index, 1201, ItemTypes.WEAPON, { location: WEAPON, ...more });
+const hat = (index = 4, location: number = HEAD_TOP) => item(index, 2208, ItemTypes.ARMOR, { location });
+const arrows = () => item(5, 1750, ItemTypes.AMMO, { count: 30, WearState: AMMO, location: AMMO });
+
+const list = (invType: number, ...entries: ItemEntry[]) =>
+    stay.receive(ZC.SPLIT_SEND_ITEMLIST_NORMAL, { invType, ItemInfo: entries as never });
+const carry = (...entries: ItemEntry[]) => list(0, ...entries);
+const wear = (index: number, wearLocation: number, viewid = 0) =>
+    stay.receive(ZC.ACK_WEAR_EQUIP_V5, { index, wearLocation, viewid, result: true });
+const takeOff = (index: number, wearLocation: number) =>
+    stay.receive(ZC.ACK_TAKEOFF_EQUIP_V5, { index, wearLocation, result: true });
+
+const indexes = (window: GUIComponent, within = '') =>
+    window.queryAll(`${within} .item[data-index]`).map(({ dataset }) => Number(dataset.index));
+const fire = (element: Element, type: string) => element.dispatchEvent(new MouseEvent(type, { bubbles: true }));
+const showTab = (name: string) => fire(Inventory.query(`.tabs .${name}`), 'mousedown');
+const getCount = () => Inventory.query('.expand').textContent.match(/\d+ \/ \d+/)?.[0];
+
+function drop(target: Element, from: string, data: ItemEntry): void {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData('Text', JSON.stringify({ type: 'item', from, data }));
+    target.dispatchEvent(new DragEvent('drop', { bubbles: true, composed: true, cancelable: true, dataTransfer }));
+}
+
+function openAt(date: number): void {
+    UIManager.removeComponents();
+    PACKETVER.value = date;
+    for (const window of [Inventory, Equipment]) {
+        window.selectUIVersion();
+        window.append();
+        window.frame.show();
+    }
+    Inventory.equippedItems.length = 0;
+    showTab('item');
+}
+
+let asked: string[];
+beforeEach(() => {
+    asked = [];
+    const note = (name: string) => (index: number) => void asked.push(`${name} ${index}`);
+    Object.assign(Inventory, { onUseItem: note('use'), onUseCard: note('card'), onEquipItem: note('wear') });
+    Object.assign(Equipment, { onEquipItem: note('wear'), onUnEquip: note('off') });
+    Object.assign(SwitchEquip, { onAddSwitchEquip: note('register'), onRemoveSwitchEquip: note('unregister') });
+    openAt(20250716);
+});
+afterEach(() => void vi.restoreAllMocks());
+
+test.each([
+    [20111206, 'InventoryV0', 'EquipmentV1'],
+    [20101123, 'InventoryV0', 'EquipmentV0'],
+    [20170207, 'InventoryV1', 'EquipmentV2'],
+    [20181218, 'InventoryV2', 'EquipmentV3'],
+    [20220831, 'InventoryV3', 'EquipmentV4'],
+])('at %d %s and %s share a full list', async (date, inventory, equipment) => {
+    await setScreen(800, 600);
+    openAt(date);
+    carry(draughts(), knife(3, { WearState: WEAPON | SHIELD }), { ...hat(), WearState: HEAD_TOP }, arrows());
+    expect([Inventory.name, Equipment.name]).toEqual([inventory, equipment]);
+    expect(Inventory.list.map(({ index }) => index)).toEqual([2, 5]);
+    expect([indexes(Inventory), indexes(Equipment)]).toEqual([[2], [4, 3, 3]]);
+    expect(Inventory.query('.ncnt').textContent).toMatch(/^4/);
+    await takeShot(`belongings-${date}`);
+});
+
+describe('the inventory', () => {
+    test.each([
+        ['a draught', draughts(), ['use 2']],
+        ['a card', item(2, 4001, ItemTypes.CARD), ['card 2']],
+        ['arrows', arrows(), ['wear 5']],
+        ['a damaged knife', knife(3, { IsDamaged: 2 }), []],
+        ['an unknown knife', knife(3, { IsIdentified: 0 }), []],
+        ['what is used later', item(2, 501, ItemTypes.DELAYCONSUME), []],
+    ])('uses %s only when the guard lets it', (_, entry, expected) => {
+        let goOn = () => {};
+        Inventory.useGuard = (_entry, use) => {
+            goOn = use;
+        };
+        onTestFinished(() => void Object.assign(Inventory, { useGuard: undefined }));
+        Inventory.useItem(entry);
+        expect(asked).toEqual([]);
+        goOn();
+        expect(asked).toEqual(expected);
+    });
+
+    test("follows the player's own use, and nobody else's", () => {
+        const counts: number[] = [];
+        carry(draughts());
+        Inventory.onUpdateItem = (_id, count) => counts.push(count);
+        const own = Number(stay.player.GID);
+        for (const [AID, count] of [
+            [77, 1],
+            [own, 4],
+            [own, 0],
+        ]) {
+            stay.receive(ZC.USE_ITEM_ACK2, { index: 2, id: 501, AID, count, result: 1 });
+        }
+        expect([counts, indexes(Inventory)]).toEqual([[4, 0], []]);
+    });
+
+    test('marks what arrives until it has been toggled away, but not what was worn', () => {
+        carry(knife(3, { WearState: WEAPON }));
+        takeOff(3, WEAPON);
+        Inventory.addItem(draughts());
+        Inventory.query('.close').click();
+        Inventory.toggle();
+        expect(Inventory.newItems).toEqual([2]);
+        Inventory.toggle();
+        expect(Inventory.newItems).toEqual([]);
+    });
+
+    test('makes a favourite of its own items only', () => {
+        carry(draughts());
+        for (const from of ['Storage', 'Inventory']) drop(Inventory.query('.fav'), from, draughts());
+        expect(stay.requests).toMatchObject([{ item_index: 2, favorite: 0 }]);
+        stay.receive(ZC.ITEM_FAVORITE, { index: 2, favorite: 0 });
+        expect(indexes(Inventory)).toEqual([]);
+        showTab('fav');
+        Inventory.query('.deallock_off button').click();
+        expect([indexes(Inventory), Inventory.npcsalelock]).toEqual([[2], true]);
+        expect(Inventory.query('.lockoverlay').hidden).toBe(false);
+    });
+
+    test('asks to be enlarged only with an item for it, and names both limits', () => {
+        const prompt = vi.spyOn(UIManager, 'showPromptBox');
+        Inventory.query('.item_expansion').click();
+        expect([stay.requests, stay.texts.length]).toEqual([[], 1]);
+        carry(item(2, 25_792, ItemTypes.ETC));
+        stay.receive(ZC.EXTEND_BODYITEM_SIZE, { type: 20 });
+        onTestFinished(() => Inventory.setExtension(0));
+        Inventory.query('.item_expansion').click();
+        stay.receive(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, { itemId: 25_792 });
+        expect(prompt.mock.calls[0][0]).toMatch(/120 .* 130/);
+        prompt.mock.results[0].value.query('.btn').click();
+        expect(stay.sent(CZ.REQ_EXTEND_BODYITEM_SIZE)).toHaveLength(1);
+    });
+});
+
+describe('equipment', () => {
+    test('a costume covers a hat, and the count stays', () => {
+        Inventory.setExtension(0);
+        carry(hat(), hat(6, COSTUME_HEAD_TOP));
+        wear(6, COSTUME_HEAD_TOP, 7);
+        wear(4, HEAD_TOP, 9001);
+        expect([stay.player._worn.accessory2, getCount()]).toEqual([7, '2 / 100']);
+        takeOff(6, COSTUME_HEAD_TOP);
+        expect([stay.player._worn.accessory2, getCount()]).toEqual([9001, '2 / 100']);
+        wear(99, HEAD_TOP, 5);
+        expect(stay.player._worn.accessory2).toBe(9001);
+    });
+
+    test('arrows and a rented mount stay in the inventory, once', async () => {
+        carry(arrows(), item(7, 62_017, ItemTypes.ARMOR, { location: HEAD_TOP }));
+        stay.receive(ZC.EQUIP_ARROW, { index: 5 });
+        wear(7, HEAD_TOP);
+        await Promise.resolve();
+        expect([indexes(Equipment, '.ammo'), getCount()]).toEqual([[5], '2 / 100']);
+        Inventory.useItem(Inventory.list[1]);
+        expect(asked).toEqual(['off 7']);
+        takeOff(5, AMMO);
+        takeOff(7, HEAD_TOP);
+        expect(Inventory.list.map(({ count }) => count ?? 1)).toEqual([30, 1]);
+    });
+
+    test('takes only sound equipment from the inventory', () => {
+        for (const target of [Equipment.query('.weapon'), SwitchEquip.query('.swap_weapon')]) {
+            drop(target, 'Storage', knife());
+            drop(target, 'Inventory', knife(8, { IsDamaged: 2 }));
+            drop(target, 'Inventory', draughts());
+            drop(target, 'Inventory', knife());
+        }
+        expect(asked).toEqual(['wear 3', 'register 3']);
+    });
+
+    test("a maker's name comes late, and as text", () => {
+        carry(knife(3, { WearState: WEAPON, slot: { card1: 255, card2: 0, card3: 4321, card4: 0 } }));
+        onNameReply({ GID: 4321, CName: '<b>Ash</b>' });
+        expect(Equipment.query('.weapon .itemName').textContent).toContain('<b>Ash</b>');
+    });
+
+    test('a box changes only with the answer', () => {
+        const box = Equipment.query('.show_costume');
+        Equipment.onConfigUpdate = (config, value) => void asked.push(`${config}=${value}`);
+        box.click();
+        expect([asked, box.ariaChecked]).toEqual([['5=1'], 'true']);
+        Equipment.setCostumeConfig(1);
+        expect(box.ariaChecked).toBe('false');
+    });
+
+    test('the second set shows what is registered, else what is worn, and swaps once in a while', async () => {
+        carry(knife(3, { WearState: WEAPON }), knife(8), knife(9));
+        showTab('equip');
+        Equipment.query('.switch_equip').click();
+        for (const index of [8, 9]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
+        expect([indexes(SwitchEquip), Inventory.equipswitchlist.length]).toEqual([[9], 1]);
+        await takeShot('second-set');
+        stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_REMOVE_RESULT, { index: 9 });
+        expect(SwitchEquip.query('.item.grey').dataset.index).toBe('3');
+        SwitchEquip.RequestSwitch();
+        SwitchEquip.RequestSwitch();
+        expect(stay.sent(CZ.REQ_FULLSWITCH)).toHaveLength(1);
+
+        for (const page of ['title', 'damageskin']) Equipment.query(`[href="#${page}"]`).click();
+        expect(SwitchEquip.frame.isShown).toBe(false);
+        await takeShot('damage-page');
+        Equipment.query('[href="#general"]').click();
+        expect(SwitchEquip.frame.isShown).toBe(true);
+        Equipment.remove();
+        expect(indexes(SwitchEquip)).toEqual([]);
+    });
+});
+
+describe('the storage', () => {
+    test('shows the lists of an opening with its counts', () => {
+        stay.receive(ZC.STORE_NORMAL_ITEMLIST4, { ItemInfo: [draughts()] as never });
+        stay.receive(ZC.STORE_NORMAL_ITEMLIST, { itemInfo: [{ ...draughts(), index: 3 }] as never });
+        expect(Storage.frame.isShown).toBe(false);
+        for (const curCount of [2, 2]) stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount, maxCount: 600 });
+        expect(indexes(Storage)).toEqual([2, 3]);
+    });
+
+    test('opened by a split list has its name, shows grades, and moves no zero', () => {
+        stay.receive(ZC.SPLIT_SEND_ITEMLIST_SET, { invType: 2, name: 'Cellar' });
+        list(2);
+        stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 1, count: 1, ITID: 501, IsIdentified: 1, grade: 4 });
+        expect(Storage.query('.titlebar .text').textContent).toBe('Cellar');
+        expect(Storage.query('.item .name').textContent).toContain('[A]');
+        for (const count of [0, 1]) Storage.reqRemoveItem(1, count);
+        expect(stay.requests).toMatchObject([{ index: 1, count: 1 }]);
+    });
+});
+
+test('no answer throws, with zeros or with unknown ids', () => expect(stay.findThrowingHandlers()).toEqual([]));

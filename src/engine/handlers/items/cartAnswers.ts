@@ -1,0 +1,40 @@
+import { handle, type PacketHook } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { CartItems } from '../../../windows/items/CartItems/CartItems';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { getRecords, toEntry, toMoveRequest } from './itemLists';
+
+const { CZ, ZC } = PACKET;
+/** By result: too heavy, too many. */
+const REFUSALS: readonly number[] = [220, 221];
+
+export const listCartHooks = (): PacketHook[] => [
+    handle(
+        [
+            ZC.CART_NORMAL_ITEMLIST3,
+            ZC.CART_NORMAL_ITEMLIST4,
+            ZC.CART_EQUIPMENT_ITEMLIST3,
+            ZC.CART_EQUIPMENT_ITEMLIST4,
+            ZC.CART_EQUIPMENT_ITEMLIST5,
+        ],
+        (packet) => CartItems.setItems(getRecords(packet)),
+    ),
+    handle(ZC.NOTIFY_CARTITEM_COUNTINFO, ({ curCount, maxCount, curWeight, maxWeight }) =>
+        CartItems.setCartInfo(curCount, maxCount, curWeight, maxWeight),
+    ),
+    handle(ZC.DELETE_ITEM_FROM_CART, ({ index, count }) => CartItems.removeItem(index, count)),
+    handle([ZC.ADD_ITEM_TO_CART, ZC.ADD_ITEM_TO_CART2, ZC.ADD_ITEM_TO_CART3, ZC.ADD_ITEM_TO_CART4], (item) =>
+        CartItems.addItem(toEntry(item)),
+    ),
+    handle(ZC.ACK_ADDITEM_TO_CART, ({ result }) => {
+        if (result in REFUSALS) addChatMessage(REFUSALS[result], ChatType.ERROR, { filter: ChatFilter.ITEM });
+    }),
+];
+
+export function setCartRequests(): void {
+    Inventory.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_BODY_TO_CART, move));
+    CartItems.reqRemoveItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_BODY, move));
+}

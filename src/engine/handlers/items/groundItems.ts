@@ -1,0 +1,48 @@
+import { getItemName } from '../../../db/lookups/getItemName';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { GroundItemObject } from './GroundItemObject';
+import { toEntry } from './itemLists';
+
+const { ZC } = PACKET;
+
+const MESSAGE = { CANNOT_TAKE: 53, OBTAINED: 153 };
+const SUB_CELLS = 12;
+const FALL_HEIGHT = 5;
+
+type GroundItem = PacketOf<typeof ZC.ITEM_ENTRY> & Partial<PacketOf<typeof ZC.ITEM_FALL_ENTRY3>>;
+
+function place(item: GroundItem, height: number): void {
+    const { ITAID, ITID, IsIdentified, count, dropeffectmode, showdropeffect } = item;
+    const x = item.xPos - 0.5 + item.subX / SUB_CELLS;
+    const y = item.yPos - 0.5 + item.subY / SUB_CELLS;
+    const z = WalkGrid.getCellHeight(x, y) + height;
+    GroundItemObject.add(ITAID, ITID, IsIdentified, count, x, y, z, dropeffectmode, showdropeffect);
+}
+
+/** Also tells of items that come from elsewhere than the ground. */
+function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; readonly result: number }): void {
+    if (result !== 0) {
+        addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
+        return;
+    }
+    ItemObtain.append();
+    ItemObtain.set(item);
+    const name = getItemName(item, { showItemOptions: false, plainText: true });
+    addChatMessage(MESSAGE.OBTAINED, ChatType.BLUE, { values: [name, item.count], filter: ChatFilter.ITEM });
+    Inventory.addItem(toEntry(item));
+}
+
+export const listGroundItemHooks = (): PacketHook[] => [
+    handle(ZC.ITEM_ENTRY, (item) => place(item, 0)),
+    handle([ZC.ITEM_FALL_ENTRY, ZC.ITEM_FALL_ENTRY2, ZC.ITEM_FALL_ENTRY3], (item) => place(item, FALL_HEIGHT)),
+    handle(ZC.ITEM_DISAPPEAR, ({ ITAID }) => GroundItemObject.remove(ITAID)),
+    handle([ZC.ITEM_PICKUP_ACK, ZC.ITEM_PICKUP_ACK2, ZC.ITEM_PICKUP_ACK3, ZC.ITEM_PICKUP_ACK5], onPickUp),
+    handle([ZC.ITEM_PICKUP_ACK6, ZC.ITEM_PICKUP_ACK7, ZC.ITEM_PICKUP_ACK8], onPickUp),
+];

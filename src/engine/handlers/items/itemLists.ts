@@ -1,0 +1,29 @@
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+
+/** The `invType` of a split list. */
+export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;
+
+export type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
+/** The first form of an addition has no item type. */
+export type AddedItem = Omit<ItemEntry, 'type'> & { readonly type?: number; readonly grade?: number };
+
+const UNKNOWN_TYPE = -1;
+
+export const getRecords = (packet: ItemListPacket): ItemEntry[] =>
+    'itemInfo' in packet ? packet.itemInfo : packet.ItemInfo;
+
+/** Additions call the grade otherwise than lists, names and icons do. */
+export function toEntry({ grade, type = UNKNOWN_TYPE, ...fields }: AddedItem): ItemEntry {
+    return { ...fields, type, ...(grade !== undefined && { enchantgrade: grade }) };
+}
+
+export function reportUnknownOwner(packetName: string, invType: number): void {
+    console.error(`[PACKET.ZC.${packetName}] - Unknown invType '${invType}'.`);
+}
+
+/** Makes a request that moves items; moving none asks nothing. */
+export const toMoveRequest =
+    (send: (fields: { index: number; count: number }) => void) =>
+    (index: number, count: number): void => {
+        if (count > 0) send({ index, count });
+    };

@@ -1,0 +1,36 @@
+import { Session } from '../../../core/state/Session';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { EffectManager } from '../../../effects/EffectManager';
+import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { LaphineSys } from '../../../windows/crafting/boxes/LaphineSys';
+import { LaphineUpg } from '../../../windows/crafting/boxes/LaphineUpg';
+import { ItemReform } from '../../../windows/crafting/ItemReform/ItemReform';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
+
+const { ZC } = PACKET;
+const SUCCESS_EFFECT_MS = 3000;
+
+function onReformed({ index, result }: PacketOf<typeof ZC.ITEM_REFORM_ACK>): void {
+    if (result !== 0) return;
+    const entry = Inventory.getItemByIndex(index);
+    EffectManager.spam({ effectId: EffectIds.EF_NEW_SUCCESS, ownerAID: Session.AID });
+    const showResult = () => {
+        // A change of the map lists the inventory anew, and the moment has passed.
+        if (entry && Inventory.getItemByIndex(index) === entry) toggleItemDetails(entry, { compare: true });
+    };
+    TickTimers.setTimeout(showResult, SUCCESS_EFFECT_MS);
+    ItemReform.close();
+}
+
+/** Reform, synthesis and upgrade. A refusal leaves the window as it is. */
+export const listRecipeHooks = (): PacketHook[] => [
+    handle(ZC.OPEN_REFORM_UI, ({ ITID }) => ItemReform.open(ITID)),
+    handle(ZC.ITEM_REFORM_ACK, onReformed),
+    handle(ZC.RANDOM_COMBINE_ITEM_UI_OPEN, ({ itemId }) => LaphineSys.open(itemId)),
+    handle(ZC.ACK_RANDOM_COMBINE_ITEM, ({ result }) => result === 0 && LaphineSys.close()),
+    handle(ZC.RANDOM_UPGRADE_ITEM_UI_OPEN, ({ itemId }) => LaphineUpg.open(itemId)),
+    handle(ZC.ACK_RANDOM_UPGRADE_ITEM, ({ result }) => result === 0 && LaphineUpg.close()),
+];

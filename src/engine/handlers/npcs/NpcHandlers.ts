@@ -1,0 +1,180 @@
+import { Session } from '../../../core/state/Session';
+import { toCssColor } from '../../../core/text/toCssColor';
+import { getPlayer } from '../../../entities/getPlayer';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { BGM } from '../../../renderer/audio/BGM';
+import { Sound } from '../../../renderer/audio/Sound';
+import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { askNumber, askText } from '../../../ui/kit/prompts';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
+import { CutIn } from '../../../windows/npcs/CutIn';
+import { NpcBox } from '../../../windows/npcs/NpcBox';
+import { MENU_CANCELLED, NpcMenu } from '../../../windows/npcs/NpcMenu';
+import { showDealBox } from '../../../windows/npcs/showDealBox';
+
+const { CZ, ZC } = PACKET;
+
+const COMPASS = { BRIEF: 0, LASTING: 1, REMOVE: 2 };
+const BRIEF_MARK_MS = 15_000;
+const SOUND = { PLAY: 0, REPEAT: 1, STOP: 2 };
+const CREATION_ERRORS: Readonly<Record<number, string>> = {
+    1: '[Dynamic NPC] Unknown error',
+    2: '[Dynamic NPC] Unknown NPC',
+    3: '[Dynamic NPC] Duplicate NPC',
+    4: '[Dynamic NPC] Out of time',
+};
+
+type Npc = PacketOf<typeof ZC.WAIT_DIALOG>;
+type NpcText = PacketOf<typeof ZC.SAY_DIALOG>;
+
+/** A packet of a conversation; both picture packets are "SHOW_IMAGE". */
+export type DialogPacket =
+    | ({ readonly kind: 'SAY_DIALOG' | 'MENU_LIST' } & NpcText)
+    | ({ readonly kind: 'WAIT_DIALOG' | 'CLOSE_DIALOG' | 'CLOSE_SCRIPT' } & Npc)
+    | ({ readonly kind: 'SHOW_IMAGE' } & PacketOf<typeof ZC.SHOW_IMAGE>);
+
+export type DialogAnswer =
+    | { readonly kind: 'REQ_NEXT_SCRIPT' | 'CLOSE_DIALOG'; readonly NAID: number }
+    | { readonly kind: 'CHOOSE_MENU'; readonly NAID: number; readonly num: number }
+    | { readonly kind: 'INPUT_EDITDLG'; readonly NAID: number; readonly value: number }
+    | { readonly kind: 'INPUT_EDITDLGSTR'; readonly NAID: number; readonly msg: string };
+
+/** Somebody who follows conversations, and leads some in place of the windows. */
+export interface DialogInterceptor {
+    /** Sees a packet before its handler; true keeps it from the handler. */
+    take(packet: DialogPacket): boolean;
+    /** Hears of each answer once it has been sent. */
+    sent(answer: DialogAnswer): void;
+}
+
+/** The dialog on the screen is the pet's battle summary. */
+let showsBattleDetails = false;
+
+function answer(given: DialogAnswer): void {
+    const { NAID } = given;
+    if (given.kind === 'CHOOSE_MENU') sendRequest(CZ.CHOOSE_MENU, { NAID, num: given.num });
+    else if (given.kind === 'INPUT_EDITDLG') sendRequest(CZ.INPUT_EDITDLG, { NAID, value: given.value });
+    else if (given.kind === 'INPUT_EDITDLGSTR') sendRequest(CZ.INPUT_EDITDLGSTR, { NAID, msg: given.msg });
+    else sendRequest(CZ[given.kind], { NAID });
+    NpcHandlers.interceptor?.sent(given);
+}
+
+const isTaken = (packet: DialogPacket): boolean => NpcHandlers.interceptor?.take(packet) ?? false;
+
+function onSay({ NAID, msg }: NpcText): void {
+    if (isTaken({ kind: 'SAY_DIALOG', NAID, msg })) return;
+    if (NAID !== 0) showsBattleDetails = false;
+    else if (msg === `[ ${Session.pet.name} - Battle Details ]`) showsBattleDetails = true;
+    NpcBox.append();
+    NpcBox.setText(msg, NAID);
+}
+
+function onWait({ NAID }: Npc): void {
+    if (isTaken({ kind: 'WAIT_DIALOG', NAID })) return;
+    NpcBox.append();
+    NpcBox.addNext(NAID);
+}
+
+function onClose({ NAID }: Npc): void {
+    if (isTaken({ kind: 'CLOSE_DIALOG', NAID })) return;
+    const isSummary = showsBattleDetails && NAID === 0;
+    showsBattleDetails = false;
+    if (!isWindowShown(NpcBox)) return;
+    NpcBox.addClose(NAID);
+    if (isSummary) NpcHandlers.onBattleSummary(NpcBox.query('#NpcBox').getBoundingClientRect());
+}
+
+function onMenu({ NAID, msg }: NpcText): void {
+    if (isTaken({ kind: 'MENU_LIST', NAID, msg })) return;
+    NpcMenu.append();
+    NpcMenu.setTitle('');
+    NpcMenu.setMenu(msg, NAID);
+    NpcMenu.onSelectMenu = (ownerID, num) => {
+        NpcMenu.remove();
+        if (num === MENU_CANCELLED) NpcBox.remove();
+        answer({ kind: 'CHOOSE_MENU', NAID: ownerID, num });
+    };
+}
+
+function onNumberWanted({ NAID }: Npc): void {
+    askNumber(undefined, (value) => answer({ kind: 'INPUT_EDITDLG', NAID, value }), { isPersistent: true });
+}
+
+function onTextWanted({ NAID }: Npc): void {
+    askText('text', (msg) => answer({ kind: 'INPUT_EDITDLGSTR', NAID, msg }), { isPersistent: true });
+}
+
+function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {
+    if (!isTaken({ kind: 'SHOW_IMAGE', imageName, type })) CutIn.show(imageName, type);
+}
+
+function onScriptEnd({ NAID }: Npc): void {
+    if (isTaken({ kind: 'CLOSE_SCRIPT', NAID }) || NpcBox.ownerID !== NAID) return;
+    NpcBox.remove();
+    NpcMenu.remove();
+    CutIn.remove();
+}
+
+function onCompass({ type, id, xPos, yPos, color }: PacketOf<typeof ZC.COMPASS>): void {
+    if (type === COMPASS.BRIEF) MiniMap.addNpcMark(id, xPos, yPos, color, BRIEF_MARK_MS);
+    else if (type === COMPASS.LASTING) MiniMap.addNpcMark(id, xPos, yPos, color, Number.POSITIVE_INFINITY);
+    else if (type === COMPASS.REMOVE) MiniMap.removeNpcMark(id);
+}
+
+function onProgress({ color, time }: PacketOf<typeof ZC.PROGRESS>): void {
+    const cast = getPlayer()?.cast;
+    if (!cast) return;
+    cast.set(time * 1000, color === 0 ? undefined : toCssColor(color));
+    // After `set`, which forgets it.
+    cast.onComplete = () => sendRequest(CZ.PROGRESS);
+}
+
+function onSound({ act, fileName }: PacketOf<typeof ZC.SOUND>): void {
+    if (act === SOUND.PLAY || act === SOUND.REPEAT) Sound.play(fileName);
+    else if (act === SOUND.STOP) Sound.stop(fileName);
+}
+
+function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESULT>): void {
+    if (result in CREATION_ERRORS) ChatBox.addText(CREATION_ERRORS[result], ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+}
+
+/** Conversations with NPCs, and what their scripts show and play beside them. */
+export const NpcHandlers = {
+    /** Filled by the phone HUD; empty, every conversation goes to the windows. */
+    interceptor: undefined as DialogInterceptor | undefined,
+    /** Told where the pet's battle summary stands, so that the pet's window can move beside it. */
+    onBattleSummary: (_dialog: DOMRect): void => {},
+    /** Sends an answer, also one that is given for the player. */
+    answer,
+
+    init(): void {
+        NpcBox.onNextPressed = (NAID) => answer({ kind: 'REQ_NEXT_SCRIPT', NAID });
+        NpcBox.onClosePressed = (NAID) => {
+            answer({ kind: 'CLOSE_DIALOG', NAID });
+            NpcBox.remove();
+        };
+        hookPackets([
+            handle(ZC.SAY_DIALOG, onSay),
+            handle(ZC.WAIT_DIALOG, onWait),
+            handle(ZC.CLOSE_DIALOG, onClose),
+            handle(ZC.OPEN_EDITDLG, onNumberWanted),
+            handle(ZC.OPEN_EDITDLGSTR, onTextWanted),
+            handle(ZC.MENU_LIST, onMenu),
+            handle(ZC.SELECT_DEALTYPE, ({ NAID }) =>
+                showDealBox((type) => sendRequest(CZ.ACK_SELECT_DEALTYPE, { NAID, type })),
+            ),
+            handle([ZC.SHOW_IMAGE, ZC.SHOW_IMAGE2], onImage),
+            handle(ZC.COMPASS, onCompass),
+            handle(ZC.PROGRESS, onProgress),
+            handle(ZC.PROGRESS_CANCEL, () => getPlayer()?.cast.clean()),
+            handle(ZC.SOUND, onSound),
+            handle(ZC.PLAY_NPC_BGM, ({ Bgm }) => BGM.play(/\.mp3$/i.test(Bgm) ? Bgm : `${Bgm}.mp3`)),
+            handle(ZC.CLOSE_SCRIPT, onScriptEnd),
+            handle(ZC.DYNAMICNPC_CREATE_RESULT, onCreationResult),
+        ]);
+    },
+};

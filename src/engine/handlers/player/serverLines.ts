@@ -1,0 +1,74 @@
+import { replaceItemLinks } from '../../../core/text/parseGameText';
+import { getItemNameFromLink } from '../../../db/lookups/itemLinks';
+import type { Entity } from '../../../entities/Entity';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Announce } from '../../../windows/chat/Announce/Announce';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { isShownReply, readServiceReply } from '../../../windows/chat/readServiceReply';
+import { ServiceLines } from '../../../windows/chat/ServiceLines';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
+
+const BROADCAST_COLOR = '#FFFF00';
+/** A broadcast without a colour may name one by its first letters. */
+const COLOR_PREFIXES = [
+    ['blue', '#00FFFF'],
+    ['ssss', BROADCAST_COLOR],
+];
+
+/** By error code. */
+const ACTION_FAILURES = [
+    [242, 'ERROR'],
+    [243, 'ERROR'],
+    [244, 'ERROR'],
+    [245, 'BLUE'],
+] as const;
+
+const toBytes = (color: number) => [color & 0xff, (color >> 8) & 0xff, (color >> 16) & 0xff];
+
+/** From a number with red in its lowest byte. */
+export const toChatColor = (color: number): string => `rgb(${toBytes(color).join()})`;
+
+/** True for a line that is nobody's speech: a service has taken it, or it stands in the chat as a notice. */
+export function takeServiceLine(text: string): boolean {
+    if (ServiceLines.offer(text)) return true;
+    const reply = readServiceReply(text);
+    const isServiceLine = reply !== undefined && !isShownReply(reply);
+    if (isServiceLine) ChatBox.addText(text, ChatType.BLUE, ChatFilter.PUBLIC_CHAT);
+    return isServiceLine;
+}
+
+export function showInBubble(speaker: Entity | null | undefined, text: string): void {
+    speaker?.dialog.set(replaceItemLinks(text, (tag) => `<${getItemNameFromLink(tag) ?? ''}>`));
+}
+
+export function onBroadcast({ msg, fontColor }: { readonly msg: string; readonly fontColor?: number }): void {
+    const [prefix, color] = fontColor
+        ? ['', `rgb(${toBytes(fontColor).reverse().join()})`]
+        : (COLOR_PREFIXES.find(([letters]) => msg.startsWith(letters)) ?? ['', BROADCAST_COLOR]);
+    const text = msg.slice(prefix.length);
+    if (ServiceLines.offer(text)) return;
+    ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, color);
+    Announce.show(text, color);
+}
+
+export function onNumberedMessage({ msg, color }: { readonly msg: number; readonly color?: number }): void {
+    addChatMessage(msg, ChatType.PUBLIC, { color: color ? toChatColor(color) : undefined });
+}
+
+export function onActionFailure({ errorCode }: { readonly errorCode: number }): void {
+    const failure = ACTION_FAILURES[errorCode];
+    if (failure) addChatMessage(failure[0], ChatType[failure[1]], { filter: ChatFilter.ITEM });
+}
+
+/** The echo of what the player has said, or a line of the server's own. */
+export function onOwnChat({ msg }: { readonly msg: string }): void {
+    if (takeServiceLine(msg)) return;
+    if (ChatRoom.isOpen) {
+        ChatRoom.message(msg);
+        return;
+    }
+    ChatBox.addText(msg, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_CHAT);
+    showInBubble(getPlayer(), msg);
+}

@@ -1,0 +1,35 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { handle, hookPackets } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
+import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
+import { CheckAttendance } from '../../../windows/quests/CheckAttendance/CheckAttendance';
+import { hasFeature } from '../../map/features';
+
+/** By the type with which the server names a window. */
+const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = {
+    7(state) {
+        if (!hasFeature('attendance')) return;
+        CheckAttendance.setData(state);
+        CheckAttendance.append();
+        CheckAttendance.frame.show();
+    },
+    8() {
+        if (hasFeature('grading')) EnchantGrade.onOpenEnchantGradeUI();
+    },
+    10(groupId) {
+        if (PACKETVER.value >= Enchant.firstDate) Enchant.onOpenEnchantUI(groupId);
+    },
+};
+
+function onOpen({ ui_type, data }: { readonly ui_type: number; readonly data: number }): void {
+    const open = OPENERS[ui_type];
+    if (open) open(data);
+    else console.error(`[PACKET.ZC.UI_OPEN] not implemented (${ui_type})`);
+}
+
+export const UiOpenHandlers = {
+    init(): void {
+        hookPackets([handle([PACKET.ZC.UI_OPEN, PACKET.ZC.UI_OPEN_V3], onOpen)]);
+    },
+};

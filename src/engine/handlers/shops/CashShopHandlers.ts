@@ -1,0 +1,43 @@
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { CashShop } from '../../../windows/shops/CashShop/CashShop';
+
+const { ZC } = PACKET;
+
+type Opening = PacketOf<typeof ZC.SE_CASHSHOP_OPEN3> & { readonly tab?: number };
+type Offer =
+    | [kind: 'open', packet: Opening]
+    | [kind: 'list', packet: PacketOf<typeof ZC.ACK_SCHEDULER_CASHITEM>]
+    | [kind: 'result', packet: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>];
+
+interface ShopController {
+    /** True when it has taken the packet. */
+    packet(...offer: Offer): boolean;
+}
+
+let mobileShop: ShopController | undefined;
+
+/** The phone's item shop is offered every packet before the window. */
+export function setMobileShopController(controller: ShopController | undefined): void {
+    mobileShop = controller;
+}
+
+function onOpen(opening: Opening): void {
+    if (mobileShop?.packet('open', opening)) return;
+    CashShop.readPoints(opening.cashPoints, opening.kafraPoints, opening.tab);
+    CashShop.append();
+}
+
+export const CashShopHandlers = {
+    init(): void {
+        hookPackets([
+            handle([ZC.SE_CASHSHOP_OPEN, ZC.SE_CASHSHOP_OPEN2, ZC.SE_CASHSHOP_OPEN3], onOpen),
+            handle(ZC.ACK_SCHEDULER_CASHITEM, (list) => {
+                if (!mobileShop?.packet('list', list)) CashShop.readCashShopItems(list);
+            }),
+            handle(ZC.SE_PC_BUY_CASHITEM_RESULT, (result) => {
+                if (!mobileShop?.packet('result', result)) CashShop.setSuccessCashShopUpdate(result);
+            }),
+        ]);
+    },
+};

@@ -1,0 +1,110 @@
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
+import { Vending } from '../../../windows/shops/Vending/Vending';
+import { type SaleNotice, VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
+import { type ShopEntry, VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
+import { hasFeature } from '../../map/features';
+import { listStoreOpeners, removeStoreSilently, withGrades } from './storeLists';
+
+const { ZC } = PACKET;
+
+const DEAL_DONE = 54;
+const DEAL_FAILED = 57;
+const EXCHANGE_DONE = 3555;
+
+/** The messages of results. */
+type Results = Readonly<Record<number, number>>;
+
+const PURCHASE_RESULTS: Results = {
+    0: DEAL_DONE,
+    1: 55,
+    2: 56,
+    4: 230,
+    5: 281,
+    7: 1797,
+    11: 3554,
+    12: EXCHANGE_DONE,
+    13: 3557,
+    14: 3556,
+};
+const POINT_RESULTS: Results = { 0: DEAL_DONE, 1: 1227, 2: 1228, 4: 1229, 5: 1230, 6: 1254, 7: 1813 };
+const POINT_DEAL_FAILED = 1814;
+const BUYING_STORE_RESULTS: Results = { 6: 1742, 7: 1740 };
+const BUYING_STORE_NOT_OPENED = 1741;
+
+function tell(messageId = DEAL_FAILED): void {
+    addChatMessage(messageId, [DEAL_DONE, EXCHANGE_DONE].includes(messageId) ? ChatType.BLUE : ChatType.ERROR);
+}
+
+function onPurchaseResult({ result }: { readonly result: number }): void {
+    NpcStore.closeStore();
+    tell(PURCHASE_RESULTS[result]);
+}
+
+function onSellResult({ result }: PacketOf<typeof ZC.PC_SELL_RESULT>): void {
+    removeStoreSilently();
+    tell(result === 0 ? DEAL_DONE : DEAL_FAILED);
+}
+
+function onPointResult({ KafraPoint, Error: result }: PacketOf<typeof ZC.PC_CASH_POINT_UPDATE>): void {
+    if (NpcStore.isMarket) removeStoreSilently();
+    tell(POINT_RESULTS[result] ?? POINT_DEAL_FAILED);
+    NpcStore.setPoints(KafraPoint);
+}
+
+/** Servers differ in which of 0 and 1 is the success. */
+function onMarketResult({ result, itemList }: PacketOf<typeof ZC.NPC_MARKET_PURCHASE_RESULT>): void {
+    if (result !== 0 && result !== 1) return;
+    tell(DEAL_DONE);
+    NpcStore.onMarketShopResultUI(itemList);
+}
+
+function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly ShopEntry[]): void {
+    VendingShop.append();
+    VendingShop.setType(VendingShop.Type[kind]);
+    VendingShop.setItems(withGrades(itemList));
+}
+
+/** The report comes first: it needs the entry that the sale takes out of the shop. */
+function onSale(notice: SaleNotice): void {
+    if (hasFeature('vendingReport')) VendingReport.add(notice);
+    VendingShop.removeItem(notice.index, notice.count);
+}
+
+function onVendingSkill(opening: PacketOf<typeof ZC.OPENSTORE>): void {
+    Vending.setType(Vending.Type.VENDING_STORE);
+    Vending.onVendingSkill(opening);
+}
+
+function onBuyingSkill(opening: PacketOf<typeof ZC.OPEN_BUYING_STORE>): void {
+    Vending.setType(Vending.Type.BUYING_STORE);
+    Vending.onBuyingSkill(opening);
+}
+
+/** Every kind of shop with a list, the player's own among them. */
+export const StoreHandlers = {
+    init(): void {
+        hookPackets([
+            ...listStoreOpeners(),
+            handle([ZC.PC_PURCHASE_RESULT, ZC.PC_PURCHASE_RESULT_FROMMC], onPurchaseResult),
+            handle(ZC.PC_SELL_RESULT, onSellResult),
+            handle(ZC.PC_CASH_POINT_UPDATE, onPointResult),
+            handle([ZC.NPC_MARKET_PURCHASE_RESULT, ZC.NPC_MARKET_PURCHASE_RESULT2], onMarketResult),
+            handle(ZC.FAILED_TRADE_BUYING_STORE_TO_SELLER, ({ Result }) => tell(BUYING_STORE_RESULTS[Result])),
+
+            handle(ZC.OPENSTORE, onVendingSkill),
+            handle(ZC.OPEN_BUYING_STORE, onBuyingSkill),
+            // The shop's own list says that it has opened.
+            handle(ZC.ACK_OPENSTORE2, () => {}),
+            handle(ZC.FAILED_OPEN_BUYING_STORE_TO_BUYER, () => tell(BUYING_STORE_NOT_OPENED)),
+            handle([ZC.PC_PURCHASE_MYITEMLIST, ZC.PC_PURCHASE_MYITEMLIST2], ({ itemList }) =>
+                showOwnShop('VENDING_LIST', itemList),
+            ),
+            handle(ZC.MYITEMLIST_BUYING_STORE, ({ itemList }) => showOwnShop('BUYING_LIST', itemList)),
+            handle([ZC.DELETEITEM_FROM_MCSTORE, ZC.DELETEITEM_FROM_MCSTORE2], onSale),
+        ]);
+    },
+};

@@ -1,0 +1,296 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { deepElementFromPoint } from '../../../ui/drag/deepElementFromPoint';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { CartItems } from '../../../windows/items/CartItems/CartItems';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { Bank } from '../../../windows/shops/Bank/Bank';
+import { CashShop } from '../../../windows/shops/CashShop/CashShop';
+import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
+import { Vending } from '../../../windows/shops/Vending/Vending';
+import { VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
+import { VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
+import { BankHandlers } from './BankHandlers';
+import { CashShopHandlers, setMobileShopController } from './CashShopHandlers';
+import { StoreHandlers } from './StoreHandlers';
+
+const { CZ, ZC } = PACKET;
+const stay = useHandlers([StoreHandlers, BankHandlers, CashShopHandlers], {
+    date: 20_250_716,
+    config: { enableCashShop: true },
+});
+
+const slot = { card1: 0, card2: 0, card3: 0, card4: 0 };
+const look = { viewSprite: 0, location: 0 };
+const draught = { index: 2, ITID: 501, type: 0, count: 10, IsIdentified: 1, IsDamaged: 0, RefiningLevel: 0, slot };
+const knife = { ...draught, index: 3, ITID: 1201, type: 5, count: 1 };
+const textsOf = (window: GUIComponent, selector: string) =>
+    window.queryAll(selector).map((element) => element.textContent);
+const press = (key: string, keyCode: number) => window.dispatchEvent(new KeyboardEvent('keydown', { key, keyCode }));
+
+function confirmBoxes(): void {
+    for (const box of document.querySelectorAll('#WinMSG, #WinPrompt'))
+        box.shadowRoot?.querySelector('button')?.click();
+}
+
+/** Drags a row onto a pane, and answers the prompts that follow. */
+function drag(window: GUIComponent, row: string, pane: string, ...answers: number[]): void {
+    const event = { dataTransfer: new DataTransfer(), bubbles: true };
+    window.query(row).dispatchEvent(new DragEvent('dragstart', event));
+    window.query(pane).dispatchEvent(new DragEvent('drop', event));
+    for (const answer of answers) {
+        InputBox.query<HTMLInputElement>('input').value = String(answer);
+        InputBox.query('ui-button').click();
+    }
+}
+const choose = (...answers: number[]) => drag(NpcStore, '.InputWindow .item', '.OutputWindow', ...answers);
+
+beforeEach(async () => {
+    await setScreen(900, 660);
+    Object.assign(stay.player, { money: 1000, weight: 0, max_weight: 1000 });
+    Inventory.setItems([{ ...draught }, { ...knife }]);
+});
+afterEach(() => {
+    NpcStore.remove();
+    confirmBoxes();
+});
+
+test('no packet of zeros or unknown ids breaks a handler', () => {
+    expect(stay.findThrowingHandlers()).toEqual([]);
+});
+
+describe('dealers', () => {
+    const goods = { itemList: [{ ITID: 501, type: 0, price: 1250, discountprice: 50, ...look }] };
+
+    test('a purchase stays open until its result, and the shop is left once', async () => {
+        stay.receive(ZC.PC_PURCHASE_ITEMLIST2, goods);
+        choose(21);
+        choose(3);
+        expect(textsOf(NpcStore, '.OutputWindow :is(.count, .price, [data-part=zeny] .total)')).toEqual([
+            '3',
+            '1,250 -> 50',
+            '150',
+        ]);
+        await takeShot('shop-dealer');
+        NpcStore.query('.buy').click();
+        expect(stay.requests).toMatchObject([{ itemList: [{ ITID: 501, count: 3 }] }]);
+        stay.receive(ZC.PC_PURCHASE_RESULT, { result: 0 });
+        NpcStore.remove();
+        expect([stay.sent(CZ.NPC_TRADE_QUIT).length, Session.FreezeUI]).toEqual([1, false]);
+        expect(stay.texts).toEqual([getMessage(55), getMessage(54)]);
+    });
+
+    test('a sale takes the stack that the inventory sends, and its result sends no close request', () => {
+        stay.receive(ZC.PC_SELL_ITEMLIST, {
+            itemList: [9, 2].map((index) => ({ index, price: 25, overchargeprice: 30 })),
+        });
+        expect([NpcStore.receiveInventoryItemStack(knife), NpcStore.receiveInventoryItemStack(draught)]).toEqual([
+            false,
+            true,
+        ]);
+        expect([NpcStore.queryAll('.InputWindow .item'), NpcStore.calculateCost()]).toEqual([[], 300]);
+        drag(NpcStore, '.OutputWindow .item', '.InputWindow', 4);
+        NpcStore.query('.sell').click();
+        stay.receive(ZC.PC_SELL_RESULT);
+        expect(stay.requests).toMatchObject([{ itemList: [{ index: 2, count: 6 }] }]);
+    });
+
+    test('a buying store keeps its wanted rows apart from the tiles, and a name is text', async () => {
+        stay.addUnit(77).display.name = '<b>Hazel</b>';
+        const itemList = [909, 512, 501].map((ITID) => ({ ITID, type: 0, price: 1_234_567, count: 4 }));
+        stay.receive(ZC.ACK_ITEMLIST_BUYING_STORE, { AID: 77, UniqueID: 5, limitZeny: 9000, itemList });
+        expect(NpcStore.queryAll('.wanted .item').map(({ draggable }) => draggable)).toEqual([false, false, false]);
+        drag(NpcStore, '.AvailableItemsWindow .item', '.OutputWindow', 3);
+        expect(textsOf(NpcStore, '.seller, .OutputWindow .wanted-amount')).toEqual(['<b>Hazel</b>', '3 ea.']);
+        await takeShot('shop-buying');
+        NpcStore.query('.sell').click();
+        expect(stay.requests).toMatchObject([{ AID: 77, UniqueID: 5, itemList: [{ index: 2, ITID: 501, count: 3 }] }]);
+    });
+
+    test('a market shows what was bought, and the next shop its own panes', () => {
+        stay.receive(ZC.NPC_MARKET_OPEN2, {
+            itemList: [{ ITID: 512, type: 0, price: 15, qty: 1, weight: 1, location: 0 }],
+        });
+        choose(4);
+        NpcStore.query('.buy').click();
+        stay.receive(ZC.NPC_MARKET_PURCHASE_RESULT2, { itemList: [{ ITID: 512, qty: 4, price: 15 }] });
+        expect(textsOf(NpcStore, '.pane:not([hidden]) :is(.count, .total)')).toEqual(['4', '60']);
+        press('Escape', 27);
+        expect(stay.sent(CZ.NPC_MARKET_CLOSE)).toHaveLength(1);
+        stay.receive(ZC.PC_PURCHASE_ITEMLIST2, goods);
+        expect(NpcStore.queryAll('.pane:not([hidden])')).toHaveLength(2);
+    });
+
+    test('a barter counts its currency, and names the stack to pay from', () => {
+        const barter = {
+            ITID: 505,
+            type: 0,
+            amount: 1,
+            currencyITID: 501,
+            currencyamount: 5,
+            weight: 1,
+            index: 8,
+            ...look,
+        };
+        stay.receive(ZC.NPC_BARTER_MARKET_ITEMINFO, { itemList: [barter] });
+        choose(3);
+        drag(NpcStore, '.OutputWindow .item', '.InputWindow', 1);
+        expect(textsOf(NpcStore, '.due')).toEqual(['5', '10']);
+        NpcStore.query('.buy').click();
+        stay.receive(ZC.PC_CASH_POINT_UPDATE);
+        expect(stay.requests).toMatchObject([{ itemList: [{ itemId: 505, amount: 2, invIndex: 2, shopIndex: 8 }] }]);
+    });
+
+    test.each([
+        [360, 640],
+        [640, 360],
+    ])('on a screen of %i x %i no pane hides another, and a finger moves them', async (width, height) => {
+        await setScreen(width, height);
+        const currencyList = [909, 1201].map((ITID, i) => ({ ITID, refine_level: i * 7, amount: 3, type: 3 }));
+        const barter = {
+            ITID: 505,
+            type: 0,
+            amount: 1,
+            weight: 1,
+            index: 8,
+            price: 1200,
+            currency_count: 2,
+            RefiningLevel: 0,
+        };
+        stay.receive(ZC.NPC_EXPANDED_BARTER_MARKET_ITEMINFO, { itemList: [{ ...barter, ...look, currencyList }] });
+        choose(2);
+        await takeShot(`shop-barter-${width}`);
+        for (const control of NpcStore.queryAll('.item .icon, .buy, .cancel, .pane:not([hidden]) .extend')) {
+            const { x, y } = centerOf(control);
+            await expect.poll(() => deepElementFromPoint(x, y)).toBe(control);
+        }
+        if (width < height) return;
+        const bar = NpcStore.query('.InputWindow .titlebar');
+        const { x, y } = centerOf(bar);
+        await input.touch('touchStart', { x, y });
+        await input.touch('touchMove', { x, y: y + 40 });
+        await input.touch('touchEnd');
+        await expect.poll(() => centerOf(bar).y).toBeCloseTo(y + 40, -1);
+    });
+});
+
+describe("the player's own shop", () => {
+    test('a vending store is set up, sold out and reported', async () => {
+        CartItems.setItems([{ ...draught }, { ...knife }]);
+        stay.receive(ZC.OPENSTORE, { itemcount: 3 });
+        stay.receive(ZC.OPEN_BUYING_STORE, { itemcount: 1 });
+        drag(Vending, '.InputWindow [data-index="3"]', '.OutputWindow', 0);
+        drag(Vending, '.InputWindow .item', '.OutputWindow', 4, 100);
+        drag(Vending, '.InputWindow .item', '.OutputWindow', 1, 1200);
+        expect(textsOf(Vending, '.OutputWindow :is(.count, .price)')).toEqual(['5', 'Price: 1,200']);
+        Vending.query('.ok').click();
+        await takeShot('shop-vending');
+        Vending.query<HTMLInputElement>('.shopname').value = '<i>%d</i> and many more words';
+        Vending.query('.ok').click();
+        expect(stay.sent(CZ.REQ_OPENSTORE2)).toMatchObject([
+            { result: 1, storeList: [{ index: 2, count: 5, price: 1200 }] },
+        ]);
+        expect([Vending.isOpen, CartItems.getItemByIndex(2)?.count]).toEqual([false, 10]);
+
+        stay.receive(ZC.PC_PURCHASE_MYITEMLIST2, {
+            itemList: [{ ...draught, count: 5, price: 1200, Options: [], grade: 2 }],
+        });
+        expect(textsOf(VendingShop, '.titlebar .text')).toEqual(['My shop : <i>%d</i> and many more w...']);
+        expect(VendingShop.list[0].enchantgrade).toBe(2);
+        await takeShot('shop-own');
+        stay.receive(ZC.DELETEITEM_FROM_MCSTORE, { index: 2, count: 1 });
+        stay.receive(ZC.DELETEITEM_FROM_MCSTORE2, { index: 2, count: 4, CID: 9, zeny: 4800, date: 1_700_000_000 });
+        expect([stay.sent(CZ.REQ_CLOSESTORE).length, VendingShop.__active, stay.lines.length]).toEqual([1, false, 2]);
+        expect(textsOf(VendingReport, '.zeny, .date')).toEqual([
+            '',
+            '',
+            '4,800 Zeny',
+            expect.stringMatching(/^11\/1\d - \d\d:\d\d:20$/),
+        ]);
+        await takeShot('shop-report');
+    });
+
+    test('a buying store adds up its limit, and Escape sends nothing', async () => {
+        const setUp = () => {
+            stay.receive(ZC.OPEN_BUYING_STORE, { itemcount: 2 });
+            drag(Vending, '.InputWindow .item', '.OutputWindow', 5, 200);
+        };
+        setUp();
+        await takeShot('shop-buying-setup');
+        press('Escape', 27);
+        setUp();
+        Vending.query<HTMLInputElement>('.shopname').value = 'Draughts';
+        Vending.query('.ok').click();
+        expect(stay.requests).toMatchObject([{ LimitZeny: 1000, storeList: [{ ITID: 501, count: 5, price: 200 }] }]);
+    });
+});
+
+test('the bank opens and closes on the word of the server', async () => {
+    const click = (...buttons: string[]) => {
+        for (const button of buttons) Bank.query(button).click();
+    };
+    stay.receive(ZC.BANKING_CHECK, { money: 1_234_567 });
+    stay.receive(ZC.BANKING_CHECK, { money: 1 });
+    click('.max', '.withdraw', '.max', '.plus', '[data-add="100000"]', '.deposit', '.minus', '.deposit');
+    expect(stay.requests).toMatchObject([{ money: 1_234_567 }, { money: 100_001 }]);
+    stay.receive(ZC.ACK_BANKING_DEPOSIT, { reason: 2 });
+    expect([Bank.query('.error').textContent, stay.texts]).toEqual([
+        getMessage(2780),
+        [getMessage(2769), getMessage(2456)],
+    ]);
+    await takeShot('shop-bank');
+    press('Escape', 27);
+    expect([stay.sent(CZ.REQ_BANK_CLOSE).length, Bank.__active]).toEqual([1, true]);
+    stay.receive(ZC.ACK_CLOSE_BANKING);
+    expect(Bank.__active).toBe(false);
+});
+
+describe('the cash shop', () => {
+    const list = (tabNum: number, ...ids: number[]) =>
+        stay.receive(ZC.ACK_SCHEDULER_CASHITEM, { tabNum, items: ids.map((itemId) => ({ itemId, price: 10 })) });
+
+    function search(text: string): void {
+        CashShop.query<HTMLInputElement>('.search').value = text;
+        CashShop.query('.find').click();
+    }
+
+    test('is paged, searched and bought from; a refused line stays in the cart', async () => {
+        CashShop.clean();
+        list(5, 501, 505, 512, 611, 909, 1116, 1201, 1204, 1701, 1750);
+        list(5, 501);
+        list(2, 4001);
+        stay.receive(ZC.SE_CASHSHOP_OPEN, { cashPoints: 500, tab: 5 });
+        CashShop.query('.add').click();
+        await takeShot('shop-cash');
+        CashShop.query('.last').click();
+        expect([textsOf(CashShop, '.page'), CashShop.queryAll('.card').length]).toEqual([['2/2'], 1]);
+        search('CARD');
+        search('no such thing');
+        confirmBoxes();
+        drag(CashShop, '.card', '.lines', 500);
+        CashShop.query('.buy').click();
+        CashShop.query('.buy').click();
+        confirmBoxes();
+        const item_list = [
+            { itemId: 501, amount: 1, tab: 5 },
+            { itemId: 4001, amount: 99, tab: 2 },
+        ];
+        expect(stay.requests).toMatchObject([{ item_list }]);
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, cashPoints: 490 });
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 4001, result: 2 });
+        expect(textsOf(CashShop, '.points, .total')).toEqual(['490', '990 C']);
+        expect(stay.texts).toEqual(['Insuficient cash points or kafra points!']);
+    });
+
+    test("stays shut while the phone's shop takes its packets", () => {
+        setMobileShopController({ packet: (...[kind]) => kind === 'open' });
+        stay.receive(ZC.SE_CASHSHOP_OPEN3);
+        setMobileShopController(undefined);
+        expect(CashShop.__active).toBe(false);
+    });
+});

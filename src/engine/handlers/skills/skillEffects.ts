@@ -1,0 +1,109 @@
+// The effects that the server names itself, and the skills that it reports on a cell.
+import { DBManager } from '../../../db/DBManager';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { SKID } from '../../../db/tables/skills/SKID';
+import { EffectManager } from '../../../effects/EffectManager';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ObjectTypes } from '../../../entities/entityTypes';
+import type { PacketOf } from '../../../network/hookPackets';
+import type { PACKET } from '../../../network/packets/PACKET';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
+import { CloudWeather } from '../../../renderer/map/weather/CloudWeather';
+import { FireworksWeather } from '../../../renderer/map/weather/FireworksWeather';
+import { LeavesWeather } from '../../../renderer/map/weather/LeavesWeather';
+import { RainWeather } from '../../../renderer/map/weather/RainWeather';
+import { SnowWeather } from '../../../renderer/map/weather/SnowWeather';
+import { holdFrame, playOnce } from '../units/poses';
+import { removeEffects, SPIRIT_SPHERES, showEffect } from '../units/unitEffects';
+
+type Replies = typeof PACKET.ZC;
+
+/** By the small number of the oldest effect packet. */
+const FIXED_EFFECTS = [
+    EffectIds.EF_ANGEL,
+    EffectIds.EF_JOBLVUP,
+    EffectIds.EF_REFINEFAIL,
+    EffectIds.EF_REFINEOK,
+    undefined,
+    EffectIds.EF_PHARMACY_OK,
+    EffectIds.EF_PHARMACY_FAIL,
+    EffectIds.EF_ANGEL2,
+    EffectIds.EF_JOBLVUP50,
+    EffectIds.EF_ANGEL3,
+];
+
+const WEATHER: Readonly<Record<number, (() => { stop(ownerAID: number, tick: number): void }) | undefined>> = {
+    [EffectIds.EF_SNOW]: () => SnowWeather,
+    [EffectIds.EF_RAIN]: () => RainWeather,
+    [EffectIds.EF_POKJUK]: () => FireworksWeather,
+    [EffectIds.EF_MAPLE]: () => LeavesWeather,
+    [EffectIds.EF_SAKURA]: () => LeavesWeather,
+    [EffectIds.EF_CLOUD]: () => CloudWeather,
+    [EffectIds.EF_CLOUD2]: () => CloudWeather,
+};
+
+function dash(caster: Entity): void {
+    caster._fastMoveTrail = true;
+    if (caster.objecttype === ObjectTypes.TYPE_PC) caster.setAction(holdFrame(caster.ACTION.ATTACK));
+}
+
+function slip(caster: Entity): void {
+    caster._fastMoveTrail = true;
+    caster.setAction(holdFrame(caster.ACTION.SKILL));
+}
+
+/** The skills that take their caster to the cell, and how it looks on the way. */
+const LEAPS: Readonly<Record<number, ((caster: Entity) => void) | undefined>> = {
+    [SKID.MO_BODYRELOCATION]: dash,
+    [SKID.NJ_SHADOWJUMP]: slip,
+    [SKID.RL_FALLEN_ANGEL]: slip,
+    [SKID.SU_LOPE]: (caster) => caster.setAction(playOnce(caster.ACTION.SKILL)),
+};
+
+export function onFixedEffect({ AID, effectID }: PacketOf<Replies['NOTIFY_EFFECT']>): void {
+    const effectId = FIXED_EFFECTS[effectID];
+    if (effectId !== undefined) EffectManager.spam({ effectId, ownerAID: AID });
+}
+
+/** Weather with a number of 0 or less is over. */
+export function onEffect({ AID, effectID, numdata = 1 }: { AID: number; effectID: number; numdata?: number }): void {
+    const weather = numdata <= 0 ? WEATHER[effectID]?.() : undefined;
+    if (weather) weather.stop(AID, Renderer.tick);
+    else EffectManager.spam({ effectId: effectID, ownerAID: AID });
+}
+
+export function onGroundSkill({ SKID: skillId, AID, xPos, yPos }: PacketOf<Replies['NOTIFY_GROUNDSKILL']>): void {
+    EffectManager.spamSkill(skillId, AID, [xPos, yPos, WalkGrid.getCellHeight(xPos, yPos)], null, AID);
+    const leap = LEAPS[skillId];
+    const caster = EntityManager.get(AID);
+    if (leap && caster?.fastMoveTo(xPos, yPos)) leap(caster);
+}
+
+function findSphereEffect(job: number): number {
+    if (DBManager.isMonk(job)) return EffectIds.EF_CHOOKGI2;
+    if (DBManager.isGunslinger(job)) return EffectIds.EF_CHOOKGI3;
+    return DBManager.isRoyalGuard(job) ? EffectIds.EF_CHOOKGI_N : EffectIds.EF_CHOOKGI;
+}
+
+export function onSpirits({ AID, num }: PacketOf<Replies['SPIRITS']>): void {
+    removeEffects(AID, SPIRIT_SPHERES);
+    const unit = EntityManager.get(AID);
+    if (unit && num > 0) showEffect(unit, findSphereEffect(Number(unit.job)), { spiritNum: num });
+}
+
+export function onMillenniumShield({ AID, num, state }: PacketOf<Replies['MILLENNIUMSHIELD']>): void {
+    removeEffects(AID, EffectIds.EF_MILSHIELD_STR);
+    const unit = EntityManager.get(AID);
+    if (unit && num > 0 && state > 0) showEffect(unit, EffectIds.EF_MILSHIELD_STR, { spiritNum: num });
+}
+
+/** A line from a protector to each of those under protection. */
+export function onDevotionList({ myAID, AID: wards }: PacketOf<Replies['DEVOTIONLIST']>): void {
+    const effectId = EffectIds.EF_LINELINK;
+    removeEffects(myAID, effectId);
+    for (const otherAID of wards) {
+        if (otherAID > 0) EffectManager.spam({ effectId, ownerAID: myAID, otherAID, persistent: true });
+    }
+}

@@ -1,0 +1,116 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import type { SessionRequest } from '../../../core/state/Session';
+import { Session } from '../../../core/state/Session';
+import { SKID } from '../../../db/tables/skills/SKID';
+import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { SHORTEST_WALK } from '../../../entities/control/attackAfterWalk';
+import { entityRequests } from '../../../entities/control/entityRequests';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { findPathTo } from '../../../entities/motion/findPathTo';
+import { MAX_WALK_CELLS } from '../../../entities/motion/WalkState';
+import { NetworkManager } from '../../../network/NetworkManager';
+import { PACKET } from '../../../network/packets/PACKET';
+import { createRequest, formOf, sendRequest } from '../../../network/sendRequest';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { SkillList } from '../../../windows/skills/SkillList/SkillList';
+import { onWalkEnd } from '../../map/walkRequests';
+
+const { CZ } = PACKET;
+
+const THIRD_GROUND_FORM_DATE = 20_190_904;
+const HOTKEY_TABS_DATE = 20_190_522;
+const OVERWEIGHT_MESSAGE = 243;
+
+const path = new Int16Array(MAX_WALK_CELLS * 2);
+
+type Cell = [x: number, y: number];
+
+/** The homunculus and the mercenary cast their own skills. Nobody does while the last skill's motion lasts. */
+function findReadyCaster(skillId: number): Entity | undefined {
+    const caster = findCaster(skillId);
+    return caster && caster.amotionTick <= Renderer.tick ? caster : undefined;
+}
+
+function findCaster(skillId: number): Entity | null | undefined {
+    const findCompanion = (GID: number) => (GID ? EntityManager.get(GID) : null);
+    if (skillId >= SKID.HOMUN_BEGIN && skillId <= SKID.HOMUN_LAST) return findCompanion(Session.homunId);
+    if (skillId >= SKID.MERCENARY_BEGIN && skillId <= SKID.MERCENARY_LAST) return findCompanion(Session.mercId);
+    return getPlayer();
+}
+
+function findRange(caster: Entity, skillId: number, level: number): number {
+    const range = SkillList.getSkillById(skillId)?.attackRange ?? SkillInfo[skillId]?.AttackRange[level - 1];
+    return range === undefined ? caster.attack_range : range + 1;
+}
+
+function walkCompanion(companion: Entity, dest: Cell): void {
+    companion.onWalkEnd = () => {
+        companion.onWalkEnd = () => {};
+        onWalkEnd();
+    };
+    sendRequest(CZ.REQUEST_MOVENPC, { GID: Number(companion.GID), dest });
+}
+
+/** Sends a request at once, or once the caster has walked the `cellCount` cells of the path that was found last. */
+function sendInRange(request: SessionRequest, caster: Entity, cellCount: number): void {
+    if (cellCount < SHORTEST_WALK) {
+        NetworkManager.sendPacket(request);
+        return;
+    }
+    Session.moveAction = request;
+    const dest: Cell = [path[cellCount * 2 - 2], path[cellCount * 2 - 1]];
+    if (caster === getPlayer()) entityRequests.send('REQUEST_MOVE', { dest });
+    else walkCompanion(caster, dest);
+}
+
+export function createGroundSkillRequest(fields: Record<'SKID' | 'selectedLevel' | 'xPos' | 'yPos', number>) {
+    return PACKETVER.value >= THIRD_GROUND_FORM_DATE
+        ? createRequest(CZ.USE_SKILL_TOGROUND3, fields)
+        : createRequest(formOf(CZ.USE_SKILL_TOGROUND, CZ.USE_SKILL_TOGROUND2), fields);
+}
+
+/** What the skill windows, the hotkey bar and the aiming of skills ask of the map server. */
+export const skillRequests = {
+    /** Without a target, the skill is meant for the player. */
+    useOnTarget(skillId: number, level: number, targetId?: number): void {
+        const caster = findReadyCaster(skillId);
+        if (!caster) return;
+        const target = (targetId && EntityManager.get(targetId)) || caster;
+        const cellCount = target === caster ? 1 : findPathTo(target, caster, findRange(caster, skillId, level), path);
+        if (cellCount === 0) return;
+        if (skillId === SKID.MC_CHANGECART) ChangeCart.onChangeCartSkill();
+        const fields = { SKID: skillId, selectedLevel: level, targetID: targetId || Number(getPlayer()?.GID) };
+        sendInRange(createRequest(formOf(CZ.USE_SKILL, CZ.USE_SKILL2), fields), caster, cellCount);
+    },
+
+    /** True when the player is refused for carrying too much. */
+    useOnCell(skillId: number, level: number, xPos: number, yPos: number): boolean {
+        const player = getPlayer();
+        if (player?.isOverWeight && findCaster(skillId) === player) {
+            addChatMessage(OVERWEIGHT_MESSAGE, ChatType.ERROR, { filter: ChatFilter.SKILL_FAIL });
+            return true;
+        }
+        const caster = findReadyCaster(skillId);
+        if (!caster || !player) return false;
+        const cellCount = findPathTo({ position: [xPos, yPos] }, caster, findRange(caster, skillId, level), path);
+        if (cellCount === 0) return false;
+        const request = createGroundSkillRequest({ SKID: skillId, selectedLevel: level, xPos, yPos });
+        player.lastSKID = skillId;
+        player.lastSkLvl = level;
+        sendInRange(request, caster, cellCount);
+        return false;
+    },
+
+    raise: (skillId: number) => sendRequest(CZ.UPGRADE_SKILLLEVEL, { SKID: skillId }),
+
+    changeHotkey(Index: number, isSkill: boolean | number, ID: number, count: number): void {
+        const fields = { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } };
+        if (PACKETVER.value >= HOTKEY_TABS_DATE) sendRequest(CZ.SHORTCUT_KEY_CHANGE2, fields);
+        else sendRequest(CZ.SHORTCUT_KEY_CHANGE1, fields);
+    },
+};

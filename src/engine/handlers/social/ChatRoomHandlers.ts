@@ -1,0 +1,100 @@
+import { fillPlaceholders } from '../../../core/text/formatText';
+import { getMessage } from '../../../db/lookups/messages';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { ChatRoom, OWNER_ROLE } from '../../../windows/social/ChatRoom/ChatRoom';
+import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
+
+const { CZ, ZC } = PACKET;
+
+const JOINED_MESSAGE = 179;
+const LEFT_MESSAGE = 180;
+const EXPELLED_MESSAGE = 181;
+const ROOM_FULL_MESSAGE = 67;
+const SILENT_REFUSAL = 3;
+
+// By the server's result.
+const CREATION_MESSAGES = [64, 65, 66];
+const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
+
+function requestRoom(): void {
+    const { title, limit, type, password, editMode } = ChatRoomCreate;
+    if (editMode) ChatRoom.changeChatRoom(title, limit, type, password);
+    else sendRequest(CZ.CREATE_CHATROOM, { size: limit, type, passwd: password, title });
+    ChatRoomCreate.editMode = false;
+}
+
+function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
+    if (result === 0) {
+        const { title, limit, type } = ChatRoomCreate;
+        const owner = getPlayer()?.display.name ?? '';
+        Object.assign(ChatRoom, { title, limit, type, count: 1, members: [owner], owner });
+        ChatRoom.append();
+    }
+    const message = CREATION_MESSAGES[result];
+    if (message) addChatMessage(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
+}
+
+function onChanged({ maxcount, curcount, type, title }: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
+    Object.assign(ChatRoom, { limit: maxcount, count: curcount, type, title });
+    ChatRoom.updateChat();
+}
+
+function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void {
+    ChatRoom.members = memberList.map(({ name }) => name);
+    ChatRoom.owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
+    ChatRoom.count = memberList.length;
+    EntityManager.find(({ room }) => room.id === roomID)?.room.remove();
+    ChatRoom.append();
+}
+
+function onMemberJoined({ curcount, name }: PacketOf<typeof ZC.MEMBER_NEWENTRY>): void {
+    ChatRoom.count = curcount;
+    ChatRoom.members.push(name);
+    ChatRoom.updateChat();
+    ChatRoom.message(fillPlaceholders(getMessage(JOINED_MESSAGE), name), 'join');
+}
+
+function onRoleChanged({ role, name }: PacketOf<typeof ZC.ROLE_CHANGE>): void {
+    if (role !== OWNER_ROLE) return;
+    ChatRoom.owner = name;
+    ChatRoom.updateChat();
+}
+
+function onMemberLeft({ curcount, name, type }: PacketOf<typeof ZC.MEMBER_EXIT>): void {
+    if (!ChatRoom.isOpen) return;
+    ChatRoom.count = curcount;
+    ChatRoom.removeMember(name);
+    ChatRoom.updateChat();
+    ChatRoom.message(fillPlaceholders(getMessage(type === 0 ? LEFT_MESSAGE : EXPELLED_MESSAGE), name), 'leave');
+}
+
+function onRefused({ result }: PacketOf<typeof ZC.REFUSE_ENTER_ROOM>): void {
+    if (result !== SILENT_REFUSAL) addChatMessage(REFUSAL_MESSAGES[result] ?? ROOM_FULL_MESSAGE);
+}
+
+/** The room that the player opens or is in. The signs on the map belong to the units' handlers. */
+export const ChatRoomHandlers = {
+    init(): void {
+        hookPackets([
+            handle(ZC.ACK_CREATE_CHATROOM, onCreated),
+            handle(ZC.CHANGE_CHATROOM, onChanged),
+            handle(ZC.ENTER_ROOM, onEntered),
+            handle(ZC.MEMBER_NEWENTRY, onMemberJoined),
+            handle(ZC.ROLE_CHANGE, onRoleChanged),
+            handle(ZC.MEMBER_EXIT, onMemberLeft),
+            handle(ZC.REFUSE_ENTER_ROOM, onRefused),
+        ]);
+        ChatRoomCreate.requestRoom = requestRoom;
+        ChatRoom.changeChatRoom = (title, size, type, passwd = '') =>
+            sendRequest(CZ.CHANGE_CHATROOM, { size, type, passwd, title });
+        ChatRoom.requestRoleChange = (role, name) => sendRequest(CZ.REQ_ROLE_CHANGE, { role, name });
+        ChatRoom.requestExpelMember = (name) => sendRequest(CZ.REQ_EXPEL_MEMBER, { name });
+        ChatRoom.exitRoom = () => sendRequest(CZ.EXIT_ROOM);
+    },
+};

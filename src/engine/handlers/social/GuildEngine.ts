@@ -1,0 +1,201 @@
+import { after } from '../../../core/after';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { socialRequests } from '../../../windows/chat/commands/socialCommands';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
+import { Guild } from '../../../windows/social/Guild/Guild';
+import type { GradeChange, GuildPosition } from '../../../windows/social/Guild/GuildRoster';
+import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
+import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
+import { listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
+import { type EmblemCallback, listEmblemHooks, requestGuildEmblem, sendEmblem } from './guildEmblems';
+
+const { CZ, ZC } = PACKET;
+
+const SKILLS_INFO = 3;
+/** The notice, which comes after it, is never asked for. */
+const LAST_INFO = 4;
+const INVITE_BY_NAME_DATE = 20_120_131;
+const MEMBER_INFO_TIMEOUT_MS = 3000;
+
+const INVITATION_RESULTS: Results = {
+    0: [378, ChatType.ERROR, 'He/She is already in a Guild.'],
+    1: [379, ChatType.ERROR, 'You have refused the guild invitation.'],
+    2: [380, ChatType.BLUE, 'You have accepted the guild invitation.'],
+    3: [381, ChatType.ERROR, 'Your Guild is full.'],
+};
+
+/** The hotkey bar has asked before the player's guild was known. */
+let areSkillsWanted = false;
+let lastInvitee = '';
+let cancelMemberInfoTimeout: (() => void) | undefined;
+
+const ownIds = () => ({ MyAID: Session.AID, MyGID: Session.GID });
+
+function onIdentity(packet: PacketOf<typeof ZC.UPDATE_GDID2>): void {
+    const { GDID, emblemVersion = 0, right = 0, isMaster, GName } = packet;
+    if (GDID === undefined) return;
+    const { hasGuild: hadGuild, isGuildMaster: wasMaster } = Session;
+    GuildEngine.guild_id = GDID;
+    Session.hasGuild = true;
+    Session.guildPermission = right;
+    Session.isGuildMaster = Boolean(isMaster);
+    if (Session.isGuildMaster !== wasMaster) {
+        if (hadGuild) Guild.invalidateAccess();
+        Guild.updateMasterView();
+    }
+    Guild.requestAccessIfUnknown();
+    if (GName) Session.guildName = GName;
+    const player = getPlayer();
+    if (player) Object.assign(player, { GUID: GDID, GEmblemVer: emblemVersion });
+    if (areSkillsWanted) GuildEngine.requestInfo(SKILLS_INFO);
+    areSkillsWanted = false;
+    if (!GDID || !emblemVersion) return;
+    requestGuildEmblem(GDID, emblemVersion, (image, sheet) => {
+        if (player?.GUID === GDID) player.setEntityGuildEmblem(image, sheet);
+    });
+}
+
+function onInvitationAnswer({ answer }: PacketOf<typeof ZC.ACK_REQ_JOIN_GUILD>): void {
+    if (!INVITATION_RESULTS[answer]) return;
+    reportResult(INVITATION_RESULTS[answer], nameOrNameless(lastInvitee));
+    lastInvitee = '';
+}
+
+function connectWindows(): void {
+    Guild.onGuildInfoRequest = GuildEngine.requestInfo;
+    Guild.onPositionUpdateRequest = GuildEngine.requestPositionUpdate;
+    Guild.onChangeMemberPosRequest = GuildEngine.requestChangeMemberPos;
+    Guild.onNoticeUpdateRequest = GuildEngine.requestNoticeUpdate;
+    Guild.onRequestLeave = GuildEngine.requestLeave;
+    Guild.onRequestMemberExpel = GuildEngine.requestMemberExpel;
+    Guild.onRequestMemberInfo = GuildEngine.requestMemberInfo;
+    Guild.onRequestDeleteRelation = GuildEngine.requestDeleteRelatedGuild;
+    Guild.onRequestAccess = GuildEngine.requestAccess;
+    Guild.onRequestGuildEmblem = GuildEngine.requestGuildEmblem;
+    Guild.onSendEmblem = GuildEngine.sendEmblem;
+    GuildCompanion.onRequestCreateGuild = socialRequests.createGuild = GuildEngine.createGuild;
+    GuildCompanion.onRequestBreakGuild = socialRequests.breakGuild = GuildEngine.breakGuild;
+    socialRequests.inviteToGuild = GuildEngine.requestPlayerInvitationByName;
+    ShortCut.onRequestGuildSkills = GuildEngine.requestGuildSkills;
+}
+
+/** Carries the player's guild over the map connection. */
+export const GuildEngine = {
+    /** -1 until one is known. */
+    guild_id: -1,
+
+    init(): void {
+        hookPackets([
+            handle([ZC.UPDATE_GDID, ZC.UPDATE_GDID2], onIdentity),
+            handle(ZC.ACK_REQ_JOIN_GUILD, onInvitationAnswer),
+            handle(ZC.ACK_OPEN_MEMBER_INFO, () => cancelMemberInfoTimeout?.()),
+            ...listGuildAnswerHooks(),
+            ...listEmblemHooks(),
+        ]);
+        connectWindows();
+    },
+
+    resetForNewCharacter(): void {
+        Session.isGuildMaster = false;
+        cancelMemberInfoTimeout?.();
+        // The last character may have left it open.
+        Guild.hide();
+        Guild.reset();
+    },
+
+    /** 0 figures, 1 members, 2 positions, 3 skills, 4 the expelled. */
+    requestInfo(type: number): void {
+        if (type <= LAST_INFO) sendRequest(CZ.REQ_GUILD_MENU, { Type: type });
+    },
+
+    requestGuildSkills(): void {
+        if (Session.hasGuild) GuildEngine.requestInfo(SKILLS_INFO);
+        else areSkillsWanted = true;
+    },
+
+    requestAccess(): void {
+        sendRequest(CZ.REQ_GUILD_MENUINTERFACE);
+    },
+
+    createGuild(name: string): void {
+        sendRequest(CZ.REQ_MAKE_GUILD, { GID: Session.GID, GName: name });
+    },
+
+    /** The key is the guild's name. */
+    breakGuild(key: string): void {
+        sendRequest(CZ.REQ_DISORGANIZE_GUILD, { key });
+    },
+
+    requestPositionUpdate(memberList: GuildPosition[]): void {
+        sendRequest(CZ.REG_CHANGE_GUILD_POSITIONINFO, { memberList });
+    },
+
+    /** Position 0 makes a member the master. */
+    requestChangeMemberPos(memberInfo: GradeChange[]): void {
+        sendRequest(CZ.REQ_CHANGE_MEMBERPOS, { memberInfo });
+    },
+
+    requestNoticeUpdate(subject: string, notice: string): void {
+        sendRequest(CZ.GUILD_NOTICE, { GDID: GuildEngine.guild_id, subject, notice });
+    },
+
+    requestPlayerInvitation(AID: number): void {
+        lastInvitee = EntityManager.get(AID)?.display.name ?? '';
+        sendRequest(CZ.REQ_JOIN_GUILD, { AID, ...ownIds() });
+    },
+
+    requestPlayerInvitationByName(name: string): void {
+        if (PACKETVER.value < INVITE_BY_NAME_DATE) {
+            const refusal = 'Guild invite by name requires client 2012-01-31 or newer.';
+            ChatBox.addText(refusal, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+            return;
+        }
+        lastInvitee = name;
+        sendRequest(CZ.REQ_JOIN_GUILD2, { name });
+    },
+
+    requestAlliance(AID: number): void {
+        sendRequest(CZ.REQ_ALLY_GUILD, { AID, ...ownIds() });
+    },
+
+    requestHostility(AID: number): void {
+        sendRequest(CZ.REQ_HOSTILE_GUILD, { AID });
+    },
+
+    requestLeave(AID: number, GID: number, reasonDesc: string): void {
+        sendRequest(CZ.REQ_LEAVE_GUILD, { GDID: GuildEngine.guild_id, AID, GID, reasonDesc });
+    },
+
+    requestMemberExpel(AID: number, GID: number, reasonDesc: string): void {
+        sendRequest(CZ.REQ_BAN_GUILD, { GDID: GuildEngine.guild_id, AID, GID, reasonDesc });
+    },
+
+    requestMemberInfo(AID: number): void {
+        sendRequest(CZ.REQ_OPEN_MEMBER_INFO, { AID });
+        cancelMemberInfoTimeout?.();
+        cancelMemberInfoTimeout = after(MEMBER_INFO_TIMEOUT_MS, () => {
+            const line = `${getMessage(129, 'View Information')} : the server did not answer.`;
+            ChatBox.addText(line, ChatType.ERROR, ChatFilter.GUILD);
+        });
+    },
+
+    /** Relation 0 is an alliance, 1 an antagonism. */
+    requestDeleteRelatedGuild(GDID: number, relation: number): void {
+        sendRequest(CZ.REQ_DELETE_RELATED_GUILD, { OpponentGDID: GDID, Relation: relation });
+    },
+
+    requestGuildEmblem(GDID: number, version: number, callback: EmblemCallback, onFailure?: () => void): void {
+        requestGuildEmblem(GDID, version, callback, onFailure);
+    },
+
+    sendEmblem: (bytes: Uint8Array<ArrayBuffer>): Promise<void> => sendEmblem(bytes),
+};

@@ -1,0 +1,219 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { MapScene } from '../../../scene/MapScene';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { socialRequests } from '../../../windows/chat/commands/socialCommands';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
+import { WorldMap } from '../../../windows/navigation/WorldMap/WorldMap';
+import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
+import type { PartyMember } from '../../../windows/social/PartyFriends/PartyRoster';
+
+const { CZ, ZC } = PACKET;
+
+const INVITATION_BY_NAME_DATE = 20_130_529;
+
+const INVITED_MESSAGE = 2059;
+const INVITATION_MESSAGE = 94;
+const OPTIONS_MESSAGE = 291;
+const REFUSES_INVITATIONS_MESSAGE = 1325;
+const TAKES_INVITATIONS_MESSAGE = 1326;
+const UNKNOWN_ANSWER_MESSAGE = 1;
+const JOINED = 2;
+
+type MessageTable = Readonly<Partial<Record<number, number>>>;
+
+// By the server's result.
+const CREATION_MESSAGES: MessageTable = { 0: 77, 1: 78, 2: 79, 3: 1387 };
+const ANSWER_MESSAGES: MessageTable = { 0: 80, 1: 81, 2: 82, 3: 83, 4: 608, 5: 1324, 7: 71, 8: 1388, 9: 1871 };
+const REFUSED_REMOVAL_MESSAGES: MessageTable = { 2: 1872, 3: 1873 };
+
+/** An option, the message of its title, and that of its value 0. */
+const OPTION_LINES = [
+    ['expOption', 292, 287],
+    ['ItemPickupRule', 293, 289],
+    ['ItemDivisionRule', 738, 287],
+] as const;
+
+/** Which of them a packet has depends on its version. */
+type Rules = Readonly<Partial<Record<(typeof OPTION_LINES)[number][0], number>>>;
+
+declare global {
+    interface WindowEventMap {
+        'hvl-party-create-result': CustomEvent<{ readonly result: number }>;
+    }
+}
+
+/** The server's answer to a creation does not name the party. */
+let pendingPartyName = '';
+
+const isLeading = () => Session.hasParty && Session.isPartyLeader;
+
+function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): void {
+    addChatMessage(id, type, { filter: ChatFilter.PARTY_SETUP, values });
+}
+
+/** Adds what the packet lacks and the member's figure, if it is in view, can tell. */
+function completeMember(record: PartyMember): PartyMember {
+    const member = { ...record };
+    const entity = EntityManager.get(member.AID);
+    if (!entity) return member;
+    const { display, hp, hp_max, canvas } = entity.life;
+    if (display) member.life = { hp, hp_max, canvas };
+    if (!member.baseLevel && entity.clevel) member.baseLevel = entity.clevel;
+    if (!member.class_ && entity.job) member.class_ = Number(entity.job);
+    return member;
+}
+
+function onGroupList(packet: { readonly groupName: string; readonly groupInfo: readonly PartyMember[] }): void {
+    Session.hasParty = true;
+    PartyFriends.setParty(packet.groupName, packet.groupInfo.map(completeMember));
+    WorldMap.updatePartyMembers(packet);
+}
+
+function onAddMember(packet: PartyMember & Rules): void {
+    if (packet.AID === Session.AID) Session.hasParty = true;
+    PartyFriends.setOptions(undefined, packet.ItemPickupRule, packet.ItemDivisionRule);
+    PartyFriends.addPartyMember(completeMember(packet));
+}
+
+function onDeleteMember({ AID, characterName, result }: PacketOf<typeof ZC.DELETE_MEMBER_FROM_GROUP>): void {
+    const refusal = REFUSED_REMOVAL_MESSAGES[result];
+    if (refusal) {
+        tell(refusal);
+        return;
+    }
+    if (AID === Session.AID) Session.hasParty = false;
+    PartyFriends.removePartyMember(AID, characterName);
+    WorldMap.removePartyMember(AID);
+}
+
+function onMemberPosition({ AID, xPos, yPos }: PacketOf<typeof ZC.NOTIFY_POSITION_TO_GROUPM>): void {
+    if (xPos < 0 || yPos < 0) MiniMap.removePartyMemberMark(AID);
+    else MiniMap.addPartyMemberMark(AID, xPos, yPos);
+}
+
+function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>): void {
+    EntityManager.storeLife(AID, { hp, hp_max: maxhp });
+    const life = EntityManager.get(AID)?.life;
+    if (!life) return;
+    life.hp = hp;
+    life.hp_max = maxhp;
+    life.update();
+    PartyFriends.updateMemberLife(AID, life.canvas, hp, maxhp);
+}
+
+function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {
+    EntityManager.get(AID)?.dialog.set(msg);
+    ChatBox.addText(msg, ChatType.PARTY, ChatFilter.PARTY);
+}
+
+function onGroupInfoChange(rules: Rules): void {
+    PartyFriends.setOptions(rules.expOption, rules.ItemPickupRule, rules.ItemDivisionRule);
+    for (const [option, title, firstValue] of OPTION_LINES) {
+        const value = rules[option];
+        if (value === undefined) continue;
+        const line = `${getMessage(OPTIONS_MESSAGE)}  - ${getMessage(title)}  : ${getMessage(firstValue + value)}`;
+        ChatBox.addText(line, ChatType.PRIVATE, ChatFilter.PARTY_SETUP);
+    }
+}
+
+function onPartyConfig({ bRefuseJoinMsg }: PacketOf<typeof ZC.PARTY_CONFIG>): void {
+    tell(bRefuseJoinMsg ? REFUSES_INVITATIONS_MESSAGE : TAKES_INVITATIONS_MESSAGE, ChatType.INFO);
+}
+
+function onJoinRequest({ GRID, groupName }: PacketOf<typeof ZC.PARTY_JOIN_REQ>): void {
+    const answer = (bAccept: number) => () => sendRequest(CZ.PARTY_JOIN_REQ_ACK, { GRID, bAccept });
+    UIManager.showPromptBox(`${groupName} ${getMessage(INVITATION_MESSAGE)}`, 'ok', 'cancel', answer(1), answer(0));
+}
+
+function onJoinAnswer({ characterName, answer }: PacketOf<typeof ZC.PARTY_JOIN_REQ_ACK>): void {
+    const type = answer === JOINED ? ChatType.BLUE : ChatType.ERROR;
+    tell(ANSWER_MESSAGES[answer] ?? UNKNOWN_ANSWER_MESSAGE, type, characterName);
+}
+
+function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
+    window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
+    const message = CREATION_MESSAGES[result];
+    if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
+    // The party's list may have come first.
+    if (result !== 0 || Session.hasParty) return;
+    const characterName = getPlayer()?.display.name ?? '';
+    const founder = { AID: Session.AID, characterName, role: 0, state: 0, mapName: MapScene.currentMap };
+    onGroupList({ groupName: pendingPartyName, groupInfo: [founder] });
+}
+
+/** The party's packets and requests. A request that the player's standing does not allow is dropped without a word. */
+export const PartyEngine = {
+    init(): void {
+        hookPackets([
+            handle([ZC.NOTIFY_HP_TO_GROUPM, ZC.NOTIFY_HP_TO_GROUPM_R2], onMemberHp),
+            handle(ZC.NOTIFY_POSITION_TO_GROUPM, onMemberPosition),
+            handle(ZC.NOTIFY_CHAT_PARTY, onPartyChat),
+            handle([ZC.GROUPINFO_CHANGE, ZC.REQ_GROUPINFO_CHANGE_V2], onGroupInfoChange),
+            handle(ZC.PARTY_CONFIG, onPartyConfig),
+            handle(ZC.PARTY_JOIN_REQ, onJoinRequest),
+            handle([ZC.PARTY_JOIN_REQ_ACK, ZC.ACK_REQ_JOIN_GROUP], onJoinAnswer),
+            handle([ZC.GROUP_LIST, ZC.GROUP_LIST2, ZC.GROUP_LIST3], onGroupList),
+            handle([ZC.ADD_MEMBER_TO_GROUP, ZC.ADD_MEMBER_TO_GROUP2], onAddMember),
+            handle([ZC.ADD_MEMBER_TO_GROUP3, ZC.ADD_MEMBER_TO_GROUP4], onAddMember),
+            handle(ZC.DELETE_MEMBER_FROM_GROUP, onDeleteMember),
+            handle(ZC.ACK_MAKE_GROUP, onMakeGroupAck),
+            handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => PartyFriends.updateMemberDead(AID, isDead)),
+        ]);
+        PartyFriends.onExpelMember = PartyEngine.onRequestExpel;
+        PartyFriends.onRequestChangeLeader = PartyEngine.onRequestChangeLeader;
+        PartyFriends.onRequestLeave = PartyEngine.onRequestLeave;
+        PartyFriends.onRequestPartyCreation = PartyEngine.onRequestCreation;
+        PartyFriends.onRequestAddingMember = PartyEngine.onRequestInvitation;
+        PartyFriends.onRequestSettingUpdate = PartyEngine.onRequestInfoUpdate;
+        socialRequests.createParty = PartyEngine.onRequestCreationEasy;
+        socialRequests.inviteToParty = (name) => PartyEngine.onRequestInvitation(0, name);
+        socialRequests.leaveParty = PartyEngine.onRequestLeave;
+    },
+
+    onRequestCreationEasy(groupName: string): void {
+        if (Session.hasParty) return;
+        pendingPartyName = groupName;
+        sendRequest(CZ.MAKE_GROUP, { groupName });
+    },
+
+    onRequestCreation(groupName: string, ItemPickupRule: number, ItemDivisionRule: number): void {
+        if (Session.hasParty) return;
+        pendingPartyName = groupName;
+        sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule });
+    },
+
+    /** Who knows only the name passes 0. */
+    onRequestInvitation(AID: number, characterName: string): void {
+        if (!isLeading()) return;
+        const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
+        ChatBox.addText(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
+        if (PACKETVER.value >= INVITATION_BY_NAME_DATE) sendRequest(CZ.PARTY_JOIN_REQ, { characterName });
+        else sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
+    },
+
+    onRequestLeave(): void {
+        if (Session.hasParty) sendRequest(CZ.REQ_LEAVE_GROUP);
+    },
+
+    onRequestExpel(AID: number, characterName: string): void {
+        if (isLeading()) sendRequest(CZ.REQ_EXPEL_GROUP_MEMBER, { AID, characterName });
+    },
+
+    onRequestInfoUpdate(expOption: number, ItemPickupRule: number, ItemDivisionRule: number): void {
+        if (isLeading()) sendRequest(CZ.GROUPINFO_CHANGE_V2, { expOption, ItemPickupRule, ItemDivisionRule });
+    },
+
+    onRequestChangeLeader(AID: number): void {
+        if (isLeading()) sendRequest(CZ.CHANGE_GROUP_MASTER, { AID });
+    },
+};

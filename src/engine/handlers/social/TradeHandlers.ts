@@ -1,0 +1,88 @@
+import { getMessage } from '../../../db/lookups/messages';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { UIManager } from '../../../ui/window/UIManager';
+import { ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { Trade, type TradedItem } from '../../../windows/social/Trade/Trade';
+
+const { CZ, ZC } = PACKET;
+
+/** A character's id is shown with these in place of the digits 0 to 9. */
+const ID_LETTERS = 'HEARTSWYMF';
+const ACCEPTED = 3;
+const REFUSED = 4;
+const FAILED = 1;
+
+const REQUEST_MESSAGE = 93;
+const CANCELLED_MESSAGE = 74;
+const DONE_MESSAGE = 75;
+const FAILED_MESSAGE = 76;
+
+// By the server's result.
+const REFUSED_TRADE_MESSAGES: Readonly<Partial<Record<number, number>>> = { 0: 70, 1: 71, 2: 72, 4: 74 };
+const REFUSED_ITEM_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 73, 2: 74 };
+
+/** Only the second versions of the packets have these. */
+interface Partner {
+    readonly GID?: number;
+    readonly level?: number;
+}
+
+const encodeId = (id: number) => String(id).replace(/\d/g, (digit) => ID_LETTERS[Number(digit)]);
+
+function onRequest({ name, GID, level }: Partner & { readonly name: string }): void {
+    Trade.title = name;
+    let question = `(${name}) ${getMessage(REQUEST_MESSAGE)}`;
+    if (GID !== undefined && level !== undefined) question += `\nPN: ${encodeId(GID)}${'\xa0'.repeat(5)}Lv.${level}`;
+    const answer = (result: number) => () => sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
+    UIManager.showPromptBox(question, 'ok', 'cancel', answer(ACCEPTED), answer(REFUSED));
+}
+
+function onRequestAnswer({ result, GID, level }: Partner & { readonly result: number }): void {
+    const refusal = REFUSED_TRADE_MESSAGES[result];
+    if (refusal) addChatMessage(refusal);
+    if (result !== ACCEPTED) return;
+    if (GID !== undefined && level !== undefined) Trade.title += `  Lv${level} (${encodeId(GID)})`;
+    Trade.append();
+}
+
+function onOfferAnswer({ Index, result }: PacketOf<typeof ZC.ACK_ADD_EXCHANGE_ITEM>): void {
+    const refusal = REFUSED_ITEM_MESSAGES[result];
+    if (refusal) addChatMessage(refusal);
+    Trade.addItemFromInventory(Index, result === 0);
+}
+
+function onPartnerOffer(item: TradedItem & { readonly grade?: number }): void {
+    Trade.addItem({ ...item, enchantgrade: item.grade });
+}
+
+function endTrade(message: number): void {
+    addChatMessage(message, message === DONE_MESSAGE ? ChatType.BLUE : ChatType.ERROR);
+    Trade.remove();
+}
+
+/** The direct trade between two players. */
+export const TradeHandlers = {
+    init(): void {
+        hookPackets([
+            handle([ZC.REQ_EXCHANGE_ITEM, ZC.REQ_EXCHANGE_ITEM2], onRequest),
+            handle([ZC.ACK_EXCHANGE_ITEM, ZC.ACK_EXCHANGE_ITEM2], onRequestAnswer),
+            handle(ZC.ACK_ADD_EXCHANGE_ITEM, onOfferAnswer),
+            handle([ZC.ADD_EXCHANGE_ITEM, ZC.ADD_EXCHANGE_ITEM2, ZC.ADD_EXCHANGE_ITEM3], onPartnerOffer),
+            handle([ZC.ADD_EXCHANGE_ITEM4, ZC.ADD_EXCHANGE_ITEM5], onPartnerOffer),
+            handle(ZC.CANCEL_EXCHANGE_ITEM, () => endTrade(CANCELLED_MESSAGE)),
+            handle(ZC.CONCLUDE_EXCHANGE_ITEM, ({ who }) => Trade.conclude(who ? 'recv' : 'send')),
+            handle(ZC.EXEC_EXCHANGE_ITEM, ({ result }) => endTrade(result === FAILED ? FAILED_MESSAGE : DONE_MESSAGE)),
+        ]);
+        Trade.reqExchange = (AID, name) => {
+            Trade.title = name;
+            sendRequest(CZ.REQ_EXCHANGE_ITEM, { AID });
+        };
+        Trade.reqAddItem = (index, count) => sendRequest(CZ.ADD_EXCHANGE_ITEM, { index, count });
+        Trade.onCancel = () => sendRequest(CZ.CANCEL_EXCHANGE_ITEM);
+        Trade.onConclude = () => sendRequest(CZ.CONCLUDE_EXCHANGE_ITEM);
+        Trade.onTradeSubmit = () => sendRequest(CZ.EXEC_EXCHANGE_ITEM);
+    },
+};

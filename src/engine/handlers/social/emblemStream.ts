@@ -1,0 +1,27 @@
+// Before the web service, emblems went to and from the map server as zlib streams.
+
+import { Unzlib, zlibSync } from 'fflate';
+
+const MAX_PICTURE_BYTES = 2048;
+/** Small, so that a stream which would grow without measure is left early. */
+const PIECE_BYTES = 256;
+
+/** The picture in one stored block. */
+export const packEmblem = (picture: Uint8Array): Uint8Array<ArrayBuffer> =>
+    new Uint8Array(zlibSync(picture, { level: 0 }));
+
+/** A longer picture than the servers keep is cut. Throws for a damaged stream. */
+export function unpackEmblem(stream: Uint8Array): Uint8Array<ArrayBuffer> {
+    const picture = new Uint8Array(MAX_PICTURE_BYTES);
+    let length = 0;
+    const inflater = new Unzlib((inflated) => {
+        const kept = inflated.subarray(0, picture.length - length);
+        picture.set(kept, length);
+        length += kept.length;
+    });
+    for (let start = 0; start < stream.length && length < picture.length; start += PIECE_BYTES) {
+        inflater.push(stream.subarray(start, start + PIECE_BYTES), start + PIECE_BYTES >= stream.length);
+    }
+    if (length === 0) throw new Error('The stream holds no picture');
+    return picture.subarray(0, length);
+}

@@ -1,0 +1,184 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { writeBmp } from '../../../../tools/sample-game/writeBmp';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { ConfigStore } from '../../../core/state/ConfigStore';
+import { Session } from '../../../core/state/Session';
+import { PACKET } from '../../../network/packets/PACKET';
+import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { Guild } from '../../../windows/social/Guild/Guild';
+import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
+import { packEmblem } from './emblemStream';
+import { GuildEngine } from './GuildEngine';
+
+const { CZ, ZC } = PACKET;
+const stay = useHandlers([GuildEngine]);
+
+const HOSTILE = '<img src=x onerror=a()>';
+const LOOK = { HeadType: 1, HeadPalette: 0, Sex: 1, Job: 0, Level: 12, MemberExp: 50, LastLogin: 1e9, Memo: '' };
+const TITLES = ['Chief', 'Elder', HOSTILE].map((posName, positionID) => ({ positionID, posName }));
+const bitmap = writeBmp({ width: 24, height: 24, data: new Uint8Array(24 * 24 * 4).fill(200) });
+
+const textsOf = (selector: string) => Guild.queryAll(selector).map(({ textContent }) => textContent);
+const openTab = (name: string) => Guild.query(`.tabs .${name}`).click();
+
+function listMembers(): void {
+    const memberInfo = [
+        { ...LOOK, AID: 7, GID: 8, CharName: HOSTILE, CurrentState: 0, GPositionID: 2 },
+        { ...LOOK, AID: Session.AID, GID: Session.GID, CharName: 'Rowan', CurrentState: 1, GPositionID: 0 },
+    ];
+    stay.receive(ZC.MEMBERMGR_INFO3, { memberInfo });
+}
+
+function join(isMaster: number): void {
+    stay.receive(ZC.UPDATE_GDID2, { GDID: 5, isMaster, right: isMaster * 17, GName: 'Vale' });
+    stay.receive(ZC.POSITION_ID_NAME_INFO, { memberList: TITLES });
+    listMembers();
+    Guild.show();
+}
+
+beforeEach(async () => {
+    await setScreen(640, 480);
+    Object.assign(Session, { hasGuild: false, guildName: '', ServerName: 'One', WebToken: undefined });
+    GuildEngine.resetForNewCharacter();
+});
+
+afterEach(() => {
+    vi.unstubAllGlobals();
+    ConfigStore.set('guild', undefined);
+});
+
+test('a guild is founded by its trimmed name, and disbanded by that name only', async () => {
+    Guild.toggle();
+    GuildCompanion.query('.btn_create').click();
+    await userEvent.keyboard(' Vale ');
+    await takeShot('guild-create');
+    await userEvent.keyboard('{Enter}');
+    expect(stay.requests).toMatchObject([{ GName: 'Vale' }]);
+    join(1);
+    GuildCompanion.openDisband();
+    await userEvent.keyboard('vale{Enter}');
+    await userEvent.click(page.getByText('not the name').element().closest('#win_popup')!.querySelector('.btn')!);
+    await userEvent.keyboard('Vale{Enter}');
+    expect(stay.sent(CZ.REQ_DISORGANIZE_GUILD)).toMatchObject([{ key: 'Vale' }]);
+    stay.receive(ZC.ACK_DISORGANIZE_GUILD_RESULT);
+    expect([Session.hasGuild, Guild.frame.isShown, GuildCompanion.frame.isShown]).toEqual([false, false, false]);
+});
+
+test("a member reads the tabs that the server allows, as text, until the member's own departure", async () => {
+    ConfigStore.set('guild', {
+        showTendency: true,
+        showTaxPoint: true,
+        showLastLogin: true,
+        memberListSort: 'checkbox',
+    });
+    GuildEngine.requestGuildSkills();
+    expect(stay.requests).toEqual([]);
+    join(0);
+    stay.receive(ZC.GUILD_INFO4, { GDID: 5, guildname: HOSTILE, level: 50, exp: 9, honor: 40 });
+    stay.receive(ZC.ADD_RELATED_GUILD, { Info: { GDID: 6, relation: 2, guildname: HOSTILE } });
+    stay.receive(ZC.GUILD_NOTICE, { subject: HOSTILE, notice: HOSTILE });
+    await takeShot('guild-info', Guild);
+    expect(textsOf('[data-value=exp], .hostile_list, .reading .body')).toEqual(['0', HOSTILE, HOSTILE]);
+    openTab('members');
+    await takeShot('guild-members', Guild);
+    expect(textsOf('.member .name .value')).toEqual(['Rowan', HOSTILE]);
+    expect(Guild.queryAll('img, select')).toEqual([]);
+    Guild.query('.member').dispatchEvent(new MouseEvent('contextmenu'));
+    expect(ContextMenu.query('.menu').textContent).toBe('Show detailsLeave the guild');
+
+    openTab('notice');
+    stay.receive(ZC.ACK_GUILD_MENUINTERFACE, { guildMemuFlag: 5 });
+    openTab('positions');
+    expect(Guild.activeTab).toBe('info');
+    expect(stay.sent(CZ.REQ_GUILD_MENU).map(({ Type }) => Type)).toEqual([3, 0, 1, 0]);
+
+    stay.receive(ZC.ACK_BAN_GUILD_DELNAME, { GID: 8 });
+    expect([stay.texts.at(-2), Session.hasGuild]).toEqual([`${HOSTILE} was expelled from the guild.`, true]);
+    stay.receive(ZC.ACK_LEAVE_GUILD_DELNAME, { GID: Session.GID });
+    expect([Session.hasGuild, stay.player.GUID, textsOf('.member')]).toEqual([false, 0, []]);
+});
+
+test("the master's grades wait for OK, and edited positions outlast a new list", async () => {
+    join(1);
+    openTab('members');
+    const getList = () => Guild.query<HTMLSelectElement>('select:enabled');
+    await userEvent.selectOptions(getList(), '0');
+    expect(getList().value).toBe('2');
+    await userEvent.selectOptions(getList(), '1');
+    await takeShot('guild-grades', Guild);
+    listMembers();
+    expect([getList().value, stay.texts.length]).toEqual(['2', 1]);
+    await userEvent.selectOptions(getList(), '1');
+    await userEvent.click(Guild.query('.btn_ok'));
+    expect(stay.sent(CZ.REQ_CHANGE_MEMBERPOS)).toMatchObject([{ memberInfo: [{ AID: 7, GID: 8, positionID: 1 }] }]);
+
+    openTab('positions');
+    const memberInfo = TITLES.map(({ positionID }) => ({ positionID, right: 1, ranking: 0, payRate: 0 }));
+    stay.receive(ZC.POSITION_INFO, { memberInfo });
+    await userEvent.click(Guild.query('td.punish .checkbox'));
+    await userEvent.fill(Guild.query('td.tax input'), '75');
+    stay.receive(ZC.POSITION_INFO, { memberInfo });
+    await takeShot('guild-positions', Guild);
+    await userEvent.click(Guild.query('.btn_ok'));
+    const [{ memberList }] = stay.sent(CZ.REG_CHANGE_GUILD_POSITIONINFO);
+    expect(memberList).toMatchObject([{ positionID: 0, right: 17, payRate: 75, posName: 'Chief' }]);
+    stay.receive(ZC.ACK_CHANGE_GUILD_POSITIONINFO, { memberList: [{ ...memberList[0], payRate: 30 }] });
+    expect(stay.texts.at(-1)).toBe('Dues go no higher than 30%.');
+});
+
+test('who becomes the master can raise skills and edit the notice', async () => {
+    join(0);
+    const skill = { type: 0, spcost: 0, attackRange: 0, skillName: '', upgradable: 1 };
+    const skillList = [10000, 10004].map((SKID, level) => ({ ...skill, SKID, level }));
+    stay.receive(ZC.GUILD_SKILLINFO, { skillPoint: 2, skillList });
+    stay.receive(ZC.GUILD_NOTICE, { subject: 'Supper', notice: 'At the mill' });
+    expect(Guild.queryAll('.levelup:not([hidden])')).toHaveLength(0);
+    join(1);
+    openTab('skills');
+    await userEvent.click(Guild.query('.id10004 .name'));
+    await takeShot('guild-skills', Guild);
+    expect(Guild.queryAll('.levelup:not([hidden])')).toHaveLength(2);
+    openTab('notice');
+    await userEvent.type(Guild.query('textarea'), '!');
+    await takeShot('guild-notice', Guild);
+    await userEvent.click(Guild.query('.btn_ok'));
+    expect(stay.sent(CZ.GUILD_NOTICE)).toMatchObject([{ GDID: 5, subject: 'Supper', notice: 'At the mill!' }]);
+});
+
+test('an emblem is fetched once for each server and version, and again after a failure', async () => {
+    const answers: ((answer: Response) => void)[] = [];
+    const { fetch } = globalThis;
+    vi.stubGlobal('fetch', (address: string, options: RequestInit) =>
+        address === '/emblem/download' ? new Promise((answer) => answers.push(answer)) : fetch(address, options),
+    );
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    Session.WebToken = 'token';
+    const unit = stay.addUnit(9, { GUID: 40 });
+    const notice = (emblemVersion: number) => stay.receive(ZC.CHANGE_GUILD3, { GDID: 40, emblemVersion });
+    notice(3);
+    notice(3);
+    expect(answers).toHaveLength(1);
+    answers[0](new Response('no picture'));
+    await expect.poll(() => warn.mock.lastCall?.[0]).toBe('Error processing guild emblem:');
+    warn.mockRestore();
+    notice(3);
+    answers[1](new Response(bitmap));
+    await expect.poll(() => unit.display.emblem).toBeInstanceOf(Image);
+
+    const callback = vi.fn();
+    GuildEngine.requestGuildEmblem(40, 2, callback);
+    expect([answers.length, callback.mock.calls.length]).toEqual([2, 1]);
+    Session.ServerName = 'Two';
+    notice(3);
+    expect(answers).toHaveLength(3);
+});
+
+test("the map server's emblem is shown, and a damaged one changes nothing", async () => {
+    join(0);
+    stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 5, emblemVersion: 1, img: packEmblem(bitmap) });
+    stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 5, emblemVersion: 2, img: bitmap });
+    await expect.poll(() => Guild.query('.emblem_container').style.backgroundImage).toContain('data:image/png');
+    expect(stay.player.display.emblem).toBeInstanceOf(Image);
+});

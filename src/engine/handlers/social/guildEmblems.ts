@@ -1,0 +1,196 @@
+// Fetches, keeps and registers the guilds' emblems: by the web service, or at older client dates by the map server.
+
+import { errorText } from '../../../core/errorText';
+import type { SpriteSheet } from '../../../core/images/createGifSheet';
+import { ImageLoader } from '../../../core/images/ImageLoader';
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { handle, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { listAccountFields, postForm } from '../../../network/postForm';
+import { sendRequest } from '../../../network/sendRequest';
+import { Guild } from '../../../windows/social/Guild/Guild';
+import { isGif } from '../../../windows/social/Guild/isValidEmblemFile';
+import { packEmblem, unpackEmblem } from './emblemStream';
+import { GuildEngine } from './GuildEngine';
+
+const { CZ, ZC } = PACKET;
+
+const WEB_SERVICE_DATE = 20_170_315;
+/** From then on the client tells the map server of an upload. */
+const UPLOAD_NOTICE_DATE = 20_190_724;
+
+export type EmblemCallback = (image: HTMLImageElement, sheet: SpriteSheet | undefined) => void;
+
+interface Emblem {
+    /** Of an animated emblem, the first frame. */
+    readonly image: HTMLImageElement;
+    readonly gif?: SpriteSheet;
+}
+
+interface EmblemRecord {
+    readonly GDID: number;
+    version: number;
+    emblem?: Emblem;
+    /** Those who wait for the map server's picture. */
+    readonly waiting: EmblemCallback[];
+    /** What the last change notice has fetched, or is fetching. */
+    noticedVersion?: number;
+}
+
+/** By server and guild, since the ids of two servers overlap. Kept for the whole run. */
+const records = new Map<string, EmblemRecord>();
+
+function getRecord(GDID: number): EmblemRecord {
+    const key = `${GDID} ${Session.ServerName}`;
+    const record = records.get(key) ?? { GDID, version: -1, waiting: [] };
+    records.set(key, record);
+    return record;
+}
+
+/** False once the player has gone on to another server. */
+const isCurrent = (record: EmblemRecord) => getRecord(record.GDID) === record;
+const isOwnGuild = (GDID: number) => GDID === getPlayer()?.GUID;
+
+function handOut(record: EmblemRecord, { image, gif }: Emblem, callbacks: readonly EmblemCallback[]): void {
+    if (!isCurrent(record)) return;
+    for (const callback of callbacks) callback(image, gif);
+    EntityManager.forEach((entity) => {
+        if (entity.GUID === record.GDID && entity.emblem.emblem !== image) entity.setEntityGuildEmblem(image, gif);
+    });
+}
+
+async function loadImage(file: Blob): Promise<HTMLImageElement> {
+    const address = URL.createObjectURL(file);
+    const canvas = await new Promise<HTMLCanvasElement | undefined>((resolve) => {
+        ImageLoader.load(address, function (isLoaded) {
+            resolve(isLoaded ? this : undefined);
+        });
+    });
+    URL.revokeObjectURL(address);
+    if (!canvas) throw new Error('The picture cannot be decoded');
+    const image = Object.assign(new Image(), { src: canvas.toDataURL() });
+    await image.decode();
+    return image;
+}
+
+async function loadEmblem(file: Blob): Promise<Emblem | undefined> {
+    if (file.type !== 'image/gif') return { image: await loadImage(file) };
+    const bytes = await file.arrayBuffer();
+    const gif = await new Promise<SpriteSheet | undefined>((resolve) => {
+        ImageLoader.processGifToSpriteSheet(bytes, function (isLoaded) {
+            resolve(isLoaded ? this : undefined);
+        });
+    });
+    if (gif) return { image: await loadImage(file), gif };
+    console.warn('Emblem gif could not be decoded');
+    return undefined;
+}
+
+/** Gives nothing for a failure, which it logs. */
+async function download(GDID: number): Promise<Emblem | undefined> {
+    const answer = await postForm('/emblem/download', { GDID: String(GDID), ...listAccountFields() });
+    if (answer.kind === 'answered') {
+        return loadEmblem(answer.body).catch((error) => void console.warn('Error processing guild emblem:', error));
+    }
+    if (answer.kind === 'refused') console.warn('Emblem download returned non-200 status:', answer.status);
+    else if (answer.kind === 'timedOut') console.warn('Emblem download timed out');
+    else console.warn('Emblem download failed: web-server unreachable');
+    return undefined;
+}
+
+/** Hands that version of an emblem, or a newer one, to the callback and to the guild's members on the map. */
+export function requestGuildEmblem(GDID: number, version: number, callback: EmblemCallback, onFailure?: () => void) {
+    const record = getRecord(GDID);
+    if (isOwnGuild(GDID)) GuildEngine.guild_id = GDID;
+    if (version <= record.version && record.emblem) {
+        handOut(record, record.emblem, [callback]);
+    } else if (PACKETVER.value < WEB_SERVICE_DATE) {
+        sendRequest(CZ.REQ_GUILD_EMBLEM_IMG, { GDID });
+        record.waiting.push(callback);
+    } else if (GDID && Session.AID && Session.ServerName && Session.WebToken) {
+        download(GDID).then((emblem) => {
+            if (!emblem) return onFailure?.();
+            if (version > record.version) Object.assign(record, { version, emblem });
+            if (version === record.version) handOut(record, record.emblem ?? emblem, [callback]);
+        });
+    } else {
+        onFailure?.();
+    }
+}
+
+function onEmblemImage({ GDID, emblemVersion, img }: PacketOf<typeof ZC.GUILD_EMBLEM_IMG>): void {
+    const record = getRecord(GDID);
+    const report = (error: unknown) => console.warn(`The emblem of guild ${GDID} is damaged: ${errorText(error)}`);
+    let bitmap: Blob;
+    try {
+        // At once: `img` is a view of the receive buffer.
+        bitmap = new Blob([unpackEmblem(img)], { type: 'image/bmp' });
+    } catch (error) {
+        report(error);
+        return;
+    }
+    const earlierVersion = record.version;
+    record.version = emblemVersion;
+    loadImage(bitmap).then(
+        (image) => {
+            if (record.version !== emblemVersion) return;
+            record.emblem = { image };
+            if (GDID === GuildEngine.guild_id && isCurrent(record)) Guild.setEmblem(image);
+            handOut(record, record.emblem, record.waiting.splice(0));
+        },
+        (error) => {
+            if (record.version === emblemVersion) record.version = earlierVersion;
+            report(error);
+        },
+    );
+}
+
+function onEmblemChange({ GDID, emblemVersion }: { readonly GDID: number; readonly emblemVersion: number }): void {
+    if (!GDID || !emblemVersion) return;
+    const record = getRecord(GDID);
+    // The server sends one notice for each member in sight.
+    if (record.noticedVersion === emblemVersion) return;
+    record.noticedVersion = emblemVersion;
+    const player = getPlayer();
+    if (player?.GUID === GDID) player.GEmblemVer = emblemVersion;
+    const allowRetry = () => {
+        if (record.noticedVersion === emblemVersion) record.noticedVersion = undefined;
+    };
+    requestGuildEmblem(GDID, emblemVersion, (image) => isOwnGuild(GDID) && Guild.setEmblem(image), allowRetry);
+}
+
+async function readVersion(answer: Blob): Promise<number> {
+    const version = Number(JSON.parse(await answer.text()).version);
+    if (!Number.isInteger(version)) throw new Error('The answer names no version');
+    return version;
+}
+
+/** Registers a picture file as the emblem of the player's guild. */
+export async function sendEmblem(bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+    if (PACKETVER.value < WEB_SERVICE_DATE) {
+        sendRequest(CZ.REGISTER_GUILD_EMBLEM_IMG, { img: packEmblem(bytes) });
+        return;
+    }
+    const GDID = getPlayer()?.GUID ?? 0;
+    const ImgType = isGif(bytes) ? 'GIF' : 'BMP';
+    const Img = new Blob([bytes], { type: `image/${ImgType.toLowerCase()}` });
+    const answer = await postForm('/emblem/upload', { GDID: String(GDID), ...listAccountFields(), Img, ImgType });
+    if (answer.kind === 'refused') console.warn('Emblem upload returned non-200 status:', answer.status);
+    if (answer.kind === 'unreachable') console.warn('Emblem upload failed: web-server unreachable');
+    if (answer.kind !== 'answered') return;
+    const version = await readVersion(answer.body).catch(
+        (error) => void console.warn('Error parsing emblem upload response:', error),
+    );
+    if (version === undefined || !isOwnGuild(GDID)) return;
+    console.info('Emblem uploaded successfully, version:', version);
+    if (PACKETVER.value >= UPLOAD_NOTICE_DATE) sendRequest(CZ.REQ_ADD_NEW_EMBLEM, { GDID, version });
+    requestGuildEmblem(GDID, version, (image) => Guild.setEmblem(image));
+}
+
+export const listEmblemHooks = () => [
+    handle(ZC.GUILD_EMBLEM_IMG, onEmblemImage),
+    handle([ZC.CHANGE_GUILD, ZC.CHANGE_GUILD2, ZC.CHANGE_GUILD3], onEmblemChange),
+];

@@ -1,0 +1,142 @@
+import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { Session } from '../../../core/state/Session';
+import { PACKET } from '../../../network/packets/PACKET';
+import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
+import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
+import { Clan } from '../../../windows/social/Clan/Clan';
+import { Trade } from '../../../windows/social/Trade/Trade';
+import { onOwnChat } from '../player/serverLines';
+import { ChatRoomHandlers } from './ChatRoomHandlers';
+import { ClanHandlers } from './ClanHandlers';
+import { TradeHandlers } from './TradeHandlers';
+
+const { CZ, ZC } = PACKET;
+const stay = useHandlers([ChatRoomHandlers, TradeHandlers, ClanHandlers]);
+
+const HOSTILE = '<img src=x onerror=a()>';
+const textsOf = (elements: readonly Element[]) => elements.map(({ textContent }) => textContent);
+
+beforeEach(() => setScreen(800, 600));
+
+test('a room needs a title, opens with its owner, and is left by /q', async () => {
+    ChatBox.append();
+    ChatRoomCreate.show();
+    await userEvent.keyboard('{Enter}');
+    expect(document.querySelectorAll('.win_popup_overlay')).toHaveLength(1);
+    await userEvent.keyboard(`{Enter}${HOSTILE}`);
+    await takeShot('room-create');
+    await userEvent.keyboard('{Enter}');
+    expect(document.querySelector('.win_popup_overlay')).toBeNull();
+    expect(stay.requests).toMatchObject([{ title: HOSTILE, size: 20, type: 1, passwd: '' }]);
+
+    stay.receive(ZC.ACK_CREATE_CHATROOM);
+    stay.receive(ZC.MEMBER_NEWENTRY, { curcount: 2, name: 'Hazel' });
+    onOwnChat({ msg: 'Rowan : <b>tea</b>?' });
+    await takeShot('room');
+    expect(ChatRoom.query('.titlebar').textContent).toBe(`${HOSTILE}(2/20)`);
+    expect(textsOf(ChatRoom.queryAll('.join, .self'))).toEqual(['Hazel has come in.', 'Rowan : <b>tea</b>?']);
+    await userEvent.keyboard('/q{Enter}');
+    expect([ChatRoom.isOpen, stay.sent(CZ.EXIT_ROOM).length]).toEqual([false, 1]);
+});
+
+test('the member menu follows ownership, and an edit keeps a limit that is not on offer', () => {
+    const memberList = [
+        { role: 1, name: 'Rowan' },
+        { role: 0, name: 'Hazel' },
+    ];
+    stay.receive(ZC.ENTER_ROOM, { roomID: 5, memberList });
+    stay.receive(ZC.CHANGE_CHATROOM, { title: 'Tea', maxcount: 5, curcount: 2 });
+    const menuOf = (name: string) => {
+        ChatRoom.query(`[data-name="${name}"]`).dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+        return ContextMenu.queryAll('.entry');
+    };
+    expect(textsOf(ChatRoom.queryAll('.member'))).toEqual(['Hazel', 'Rowan']);
+    expect(textsOf(menuOf('Rowan'))).toEqual(['See what Rowan wears']);
+    stay.receive(ZC.ROLE_CHANGE, { name: 'Rowan' });
+    expect(menuOf('Hazel')).toHaveLength(5);
+    menuOf('Rowan')[0].click();
+    ChatRoomCreate.submitRoom();
+    expect(stay.sent(CZ.CHANGE_CHATROOM)).toMatchObject([{ title: 'Tea', size: 5, type: 0 }]);
+    expect([ChatRoomCreate.editMode, ChatRoomCreate.queryAll('[name="limit"] option').length]).toEqual([false, 5]);
+});
+
+test('a trade from the request to the exchange', async () => {
+    stay.player.money = 5000;
+    const wool = { index: 2, ITID: 909, type: 3, count: 5, IsIdentified: 1 };
+    Inventory.setItems([wool]);
+    Trade.reqExchange(7, 'Hazel');
+    stay.receive(ZC.ACK_EXCHANGE_ITEM2, { result: 3, GID: 150_002, level: 9 });
+    expect(Trade.query('.titlebar').textContent).toMatch(/^Trade : Hazel {2}Lv9 \([A-Z]{6}\)$/);
+
+    const drop = (typed: number) => {
+        const dataTransfer = new DataTransfer();
+        dataTransfer.setData('Text', JSON.stringify({ type: 'item', from: 'Inventory', data: wool }));
+        Trade.query('.box').dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+        InputBox.onSubmitRequest(typed);
+    };
+    drop(0);
+    drop(9);
+    drop(1);
+    stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2, result: 1 });
+    drop(2);
+    stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2 });
+    expect(stay.texts).toEqual(['You have offered that already.', 'Your partner cannot carry that much.']);
+    expect([Inventory.getItemByIndex(2)?.count, Trade.query('.send .count').textContent]).toEqual([3, '2']);
+
+    stay.receive(ZC.ADD_EXCHANGE_ITEM5, { ITID: 1201, type: 5, count: 1, IsIdentified: 1, grade: 4 });
+    stay.receive(ZC.ADD_EXCHANGE_ITEM5, { ITID: 0, count: 1_234_567 });
+    expect(Trade.query('.recv .name').textContent).toContain('[A]');
+    stay.receive(ZC.CONCLUDE_EXCHANGE_ITEM, { who: 1 });
+    await userEvent.fill(Trade.query('.zeny.send'), '9,000');
+    await takeShot('trade');
+    expect(Trade.query('.trade.enabled').hidden).toBe(true);
+    await userEvent.click(Trade.query('.ok.enabled'));
+    expect(stay.sent(CZ.ADD_EXCHANGE_ITEM).map(({ count }) => count)).toEqual([5, 2, 5000]);
+    stay.receive(ZC.CONCLUDE_EXCHANGE_ITEM);
+    expect(Trade.receiveInventoryItemStack(wool)).toBe(false);
+    await setScreen(360, 640);
+    await userEvent.click(Trade.query('.trade.enabled'));
+    stay.receive(ZC.EXEC_EXCHANGE_ITEM);
+    expect([stay.sent(CZ.EXEC_EXCHANGE_ITEM).length, Trade.frame.isShown]).toEqual([1, false]);
+});
+
+test('an eleventh item is refused, but the money still goes with the ten', () => {
+    stay.player.money = 30;
+    Trade.append();
+    for (let index = 10; index <= 20; index++) {
+        Trade.receiveInventoryItemStack({ index, ITID: 501, type: 0 });
+        stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: index });
+    }
+    Trade.query<HTMLInputElement>('.zeny.send').value = '20';
+    Trade.query('.ok.enabled').click();
+    expect([Trade.queryAll('.send .item').length, stay.texts.length]).toEqual([10, 1]);
+    expect(stay.sent(CZ.ADD_EXCHANGE_ITEM).at(-1)).toMatchObject({ index: 0, count: 20 });
+});
+
+test('the clan window opens only while there is a clan', async () => {
+    stay.receive(ZC.NOTIFY_CLAN_CONNECTINFO, { membersOnline: 3, membersTotal: 40 });
+    const clan = { clanId: 1, name: 'Oak', master: 'Alder', territory: 'grove.gat', allyList: ['Elm', HOSTILE] };
+    stay.receive(ZC.CLANINFO, clan);
+    expect(Clan.frame.isShown).toBe(false);
+    Clan.toggle();
+    await takeShot('clan');
+    expect(textsOf(Clan.queryAll('.maxMember, .territory .value, .ally_list > *'))).toEqual([
+        ...['40', 'Grove'],
+        ...clan.allyList,
+    ]);
+    stay.receive(ZC.ACK_CLAN_LEAVE);
+    Clan.toggle();
+    expect([Session.hasClan, Clan.frame.isShown]).toEqual([false, false]);
+});
+
+test('no packet makes a handler throw', () => {
+    expect(stay.findThrowingHandlers()).toEqual([]);
+    for (const prompt of document.querySelectorAll('#WinPrompt')) prompt.remove();
+});

@@ -1,0 +1,332 @@
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { Session } from '../../../core/state/Session';
+import { DBManager } from '../../../db/DBManager';
+import { WeaponType } from '../../../db/tables/items/WeaponType';
+import { JOBID } from '../../../db/tables/jobs/JOBID';
+import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { SKID } from '../../../db/tables/skills/SKID';
+import { Damage } from '../../../effects/damage/Damage';
+import { DamageType } from '../../../effects/damage/DamageType';
+import { EffectManager } from '../../../effects/EffectManager';
+import type { EffectRequest } from '../../../effects/effectTypes';
+import { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { StateConsts } from '../../../entities/look/StateConsts';
+import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
+import type { PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { ChatType } from '../../../windows/chat/lineKinds';
+import { ServiceLines } from '../../../windows/chat/ServiceLines';
+import { EntityHandlers } from './EntityHandlers';
+import { resolveHandGear } from './handGear';
+import { takeSkillPose } from './SkillActionTable';
+
+const { ZC } = PACKET;
+const { COMBO, COMBO_B, COMBO_FINAL, CRIT } = DamageType;
+const stay = useHandlers([EntityHandlers]);
+const OTHER = 77;
+const MONSTER = 88;
+
+afterEach(() => vi.restoreAllMocks());
+
+const addPlayer = (record = {}) => stay.addUnit(OTHER, { objecttype: Entity.TYPE_PC, job: 0, sex: 0, ...record });
+const enter = (fields: Partial<PacketOf<typeof ZC.NOTIFY_STANDENTRY11>> = {}) =>
+    stay.receive(ZC.NOTIFY_STANDENTRY11, { GID: OTHER, PosDir: [22, 20, 0], ...fields });
+
+function watchEffects(): EffectRequest[] {
+    const requests: EffectRequest[] = [];
+    vi.spyOn(EffectManager, 'spam').mockImplementation((request) => requests.push(request ?? {}));
+    return requests;
+}
+
+/** Each number as amount, holder, milliseconds from now, and type. */
+function watchNumbers(): unknown[][] {
+    const numbers: unknown[][] = [];
+    vi.spyOn(Damage, 'add').mockImplementation((amount, { GID }, tick, _weapon, type = 0) => {
+        numbers.push([Math.floor(amount), GID, Math.round(tick - Renderer.tick), type]);
+    });
+    return numbers;
+}
+
+describe('coming and going', () => {
+    test('a known unit takes a second entry; only who is new on the map, and visible, flashes', () => {
+        const effects = watchEffects();
+        enter({ GID: Session.AID, PosDir: [5, 6, 0] });
+        expect([EntityManager.get(Session.AID), stay.player.position[0]]).toEqual([stay.player, 5]);
+        enter({ GID: 45, job: 45, objecttype: Entity.TYPE_NPC });
+        enter({ GID: 45, job: 45, objecttype: Entity.TYPE_NPC });
+        stay.receive(ZC.NOTIFY_NEWENTRY11, { GID: 1, effectState: StateConsts.EffectState.INVISIBLE });
+        stay.receive(ZC.NOTIFY_NEWENTRY, { GID: 2 });
+        expect(effects.map(({ effectId, ownerAID }) => [effectId, ownerAID])).toEqual([
+            [EffectIds.EF_WARPZONE2, 45],
+            [EffectIds.EF_ENTRY2, 2],
+        ]);
+    });
+
+    test('what was told before the entry shows at the entry', () => {
+        const loadEmblem = vi.spyOn(DBManager, 'loadClanEmblem').mockImplementation((_, show) => show(new Image()));
+        stay.receive(ZC.HP_INFO_TINY, { GID: OTHER, hp: 7 });
+        stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN });
+        stay.receive(ZC.MSG_STATE_CHANGE2, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM, state: 1, val: [1002] });
+        enter();
+        enter();
+        expect(EntityManager.get(OTHER)).toMatchObject({ job: 1002, clanId: 2, life: { hp: 35, display: true } });
+        expect(loadEmblem).toHaveBeenCalledOnce();
+    });
+
+    test.each([
+        [JOBID.ASSASSIN, 0, 1201, WeaponType.SHORTSWORD, 0],
+        [JOBID.ASSASSIN, 1201, 1204, WeaponType.SHORTSWORD_SHORTSWORD, 0],
+        [JOBID.ASSASSIN, 1201, 2101, WeaponType.SHORTSWORD, 2101],
+        [JOBID.ASSASSIN, 1250, 0, WeaponType.KATAR, WeaponType.KATAR],
+        [JOBID.THIEF, 0, 1201, 0, 1201],
+    ])('job %i with %i and %i in the hands', (job, right, left, weapon, shield) => {
+        expect(resolveHandGear(right, left, addPlayer({ job }))).toEqual({ weapon, shield });
+    });
+
+    test('a falcon that has left with its owner or its bit makes room for the next', () => {
+        const hunter = { job: JOBID.HUNTER, effectState: StateConsts.EffectState.FALCON };
+        const findFalcon = () => EntityManager.get(`${OTHER}_FALCON`);
+        enter(hunter);
+        const first = findFalcon();
+        stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: Entity.VT.OUTOFSIGHT });
+        expect([first?.objecttype, findFalcon(), EntityManager.get(OTHER)]).toEqual([Entity.TYPE_FALCON, null, null]);
+        enter(hunter);
+        stay.receive(ZC.STATE_CHANGE3, { AID: OTHER, effectState: 0 });
+        expect(findFalcon()).toBeNull();
+        stay.receive(ZC.STATE_CHANGE3, { AID: OTHER, ...hunter });
+        stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: Entity.VT.TRICKDEAD });
+        enter(hunter);
+        expect(EntityManager.get(OTHER)?.falcon).toBe(findFalcon());
+        expect(findFalcon()?.remove_tick).toBe(0);
+    });
+
+    test('a monster falls after its last hit; a player at once, and can rise', () => {
+        watchNumbers();
+        const [monster, other] = [stay.addUnit(MONSTER), addPlayer()];
+        stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: MONSTER, attackMT: 500, damage: 9, count: 3 });
+        stay.receive(ZC.NOTIFY_ACT3, { GID: MONSTER, targetGID: OTHER, attackMT: 500, damage: 9 });
+        for (const GID of [MONSTER, OTHER]) stay.receive(ZC.NOTIFY_VANISH, { GID, type: Entity.VT.DEAD });
+        stay.pass(1099);
+        expect([monster.action, EntityManager.get(MONSTER), other.isDead()]).toEqual([monster.ACTION.HURT, null, true]);
+        stay.pass(1);
+        stay.receive(ZC.RESURRECTION, { AID: OTHER });
+        expect([monster.isDead(), other.isDead()]).toEqual([true, false]);
+    });
+
+    test('units walk, stop, turn and dash', () => {
+        const monk = addPlayer({ job: JOBID.MONK });
+        stay.receive(ZC.NOTIFY_MOVE, { GID: OTHER, MoveData: [22, 20, 30, 20, 8, 8] });
+        expect(monk.action).toBe(monk.ACTION.WALK);
+        stay.receive(ZC.STOPMOVE, { AID: OTHER, xPos: 25, yPos: 20 });
+        stay.receive(ZC.CHANGE_DIRECTION, { AID: OTHER, dir: 1, headDir: 2 });
+        stay.receive(ZC.FASTMOVE, { AID: OTHER, targetXpos: 25, targetYpos: 20 });
+        expect(monk).toMatchObject({ action: 0, walk: { total: 0 }, direction: 3, headDir: 2, _fastMoveTrail: false });
+        stay.receive(ZC.FASTMOVE, { AID: OTHER, targetXpos: 30, targetYpos: 20 });
+        expect(monk).toMatchObject({ isFastMoving: true, _fastMoveTrail: true, animation: { play: false } });
+    });
+});
+
+describe('attacks', () => {
+    const FINAL = COMBO | COMBO_FINAL;
+    // biome-ignore format: one case a line
+    test.each([
+        ['a slow blow', { attackMT: 2000, damage: 7 }, [[7, MONSTER, 864, 0]]],
+        ['a miss', { damage: 0 }, [[0, OTHER, 400, 0]]],
+        ['a critical one with both hands', { action: 10, damage: 7, leftDamage: 2 }, [[7, MONSTER, 400, CRIT], [2, MONSTER, 750, CRIT]]],
+        ['a double attack', { action: 8, damage: 101 }, [[50, MONSTER, 400, COMBO], [101, MONSTER, 600, FINAL], [50, MONSTER, 400, 0], [50, MONSTER, 600, 0]]],
+        ['a weak double attack with both hands', { action: 9, damage: 1, leftDamage: 2 }, [[1, MONSTER, 500, COMBO], [3, MONSTER, 750, FINAL], [1, MONSTER, 500, 0], [2, MONSTER, 750, 0]]],
+        ['a lucky dodge', { action: 11 }, []],
+    ])('the numbers of %s', (_, report, expected) => {
+        const numbers = watchNumbers();
+        stay.addUnit(MONSTER);
+        addPlayer();
+        stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: MONSTER, attackMT: 400, ...report });
+        expect(numbers).toEqual(expected);
+    });
+
+    test('a bow takes longer, and shoots an arrow', () => {
+        const [numbers, effects] = [watchNumbers(), watchEffects()];
+        addPlayer({ job: JOBID.KNIGHT })._weapon = WeaponType.BOW;
+        stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: Session.AID, attackMT: 432, damage: 5 });
+        expect(numbers).toEqual([[5, Session.AID, 768, 0]]);
+        expect(effects).toMatchObject([{ effectId: 'ef_arrow_projectile', startTick: Renderer.tick + 768 }]);
+    });
+
+    test('who endures does not flinch; battle lines tell only of the player and of companions', () => {
+        watchNumbers();
+        const monster = stay.addUnit(MONSTER, { name: 'Slime %d' });
+        addPlayer({ name: 'Ash' });
+        const hit = (GID: number, targetGID: number) =>
+            stay.receive(ZC.NOTIFY_ACT, { GID, targetGID, action: 4, damage: 12 });
+        hit(Session.AID, MONSTER);
+        hit(MONSTER, Session.AID);
+        hit(MONSTER, OTHER);
+        hit(Session.AID, 999);
+        Session.mercId = OTHER;
+        hit(MONSTER, OTHER);
+        Session.mercId = 0;
+        stay.pass(1000);
+        expect(stay.texts).toEqual([
+            'You hit Slime %d for 12.',
+            'Slime %d hits you for 12.',
+            'Ash is hit by Slime %d for 12.',
+        ]);
+        expect([monster.action, monster._deathSyncTick]).toEqual([monster.ACTION.ATTACK, 0]);
+    });
+
+    test('a guard holds while any of its statuses does', () => {
+        watchNumbers();
+        const effects = watchEffects();
+        stay.addUnit(MONSTER);
+        const counts = (
+            [
+                ['KYRIE', 1],
+                ['AUTOGUARD', 1],
+                ['KYRIE', 0],
+                ['AUTOGUARD', 0],
+            ] as const
+        ).map(([name, state]) => {
+            stay.receive(ZC.MSG_STATE_CHANGE, { AID: Session.AID, index: EFST_IDs[name], state });
+            stay.receive(ZC.NOTIFY_ACT, { GID: MONSTER, targetGID: Session.AID });
+            return effects.filter(({ effectId }) => effectId === EffectIds.EF_GUARD).length;
+        });
+        expect(counts).toEqual([1, 2, 3, 3]);
+    });
+});
+
+describe('skills', () => {
+    test("a cast on the ground holds its pose, and its marker is the caster's to lose", () => {
+        const effects = watchEffects();
+        const { player } = stay;
+        const cast = { AID: Session.AID, SKID: SKID.WZ_STORMGUST, xPos: 15, yPos: 8, property: 3 };
+        stay.receive(ZC.USESKILL_ACK2, cast);
+        expect([effects, player.cast.display, player.animation.play]).toEqual([[], false, true]);
+        stay.receive(ZC.USESKILL_ACK2, { ...cast, delayTime: 2000 });
+        expect([player.cast.delay, player.animation.play]).toEqual([2000, false]);
+        expect(effects).toMatchObject([
+            { effectId: EffectIds.EF_GROUNDSAMPLE, ownerAID: Session.AID, position: { 0: 15, 1: 8 }, duration: 2000 },
+            { effectId: EffectIds.EF_BEGINSPELL3, duration: 2000 },
+        ]);
+        const remove = vi.spyOn(EffectManager, 'remove');
+        stay.receive(ZC.DISPEL, { AID: Session.AID });
+        expect(remove).toHaveBeenCalledWith(null, Session.AID, EffectIds.EF_GROUNDSAMPLE);
+        expect(player.cast.display).toBe(false);
+    });
+
+    // biome-ignore format: one case a line
+    test.each([
+        ['two hits on a monster', { targetID: MONSTER }, [[100, 300, 0], [100, 300, COMBO], [100, 500, 0], [200, 500, COMBO | COMBO_FINAL]]],
+        ['two kicks on a player', { targetID: OTHER, SKID: SKID.TK_TURNKICK }, [[100, 300, COMBO_B], [100, 500, COMBO_B | COMBO_FINAL]]],
+        ['a skill on oneself', { targetID: 2_000_001, action: 6 }, []],
+    ])('the numbers of %s', (_, report, expected) => {
+        const numbers = watchNumbers();
+        stay.addUnit(MONSTER);
+        addPlayer();
+        stay.receive(ZC.NOTIFY_SKILL2, { AID: Session.AID, SKID: 5, attackMT: 300, damage: 200, count: 2, ...report });
+        expect(numbers.map(([amount, , ...rest]) => [amount, ...rest])).toEqual(expected);
+    });
+
+    test.each([
+        ['SM_BASH', JOBID.KNIGHT, 300, { next: { action: 4, delay: 400 } }],
+        ['SM_BASH', JOBID.KNIGHT, 700, { next: { delay: 700 } }],
+        ['MO_TRIPLEATTACK', JOBID.MONK, 1, { frame: 5, length: 4 }],
+        ['MO_TRIPLEATTACK', JOBID.KNIGHT, 1, { action: -2, frame: undefined }],
+        ['BD_ROKISWEIL', JOBID.BARD, 1, { action: 12, repeat: true, speed: 250 }],
+        ['AS_SONICBLOW', JOBID.ASSASSIN, 1, { speed: undefined, next: { speed: 30 } }],
+        ['AL_HEAL', JOBID.MONK, 1, { action: 0 }],
+        ['TK_READYSTORM', JOBID.TAEKWON, 1, { action: undefined }],
+    ] as const)('the pose for %s of job %i', (skill, job, attackMT, expected) => {
+        const caster = addPlayer({ job });
+        const setAction = vi.spyOn(caster, 'setAction');
+        takeSkillPose(caster, SKID[skill], 0, attackMT);
+        const unset = { action: undefined, frame: undefined, speed: undefined };
+        expect({ ...unset, ...setAction.mock.lastCall?.[0] }).toMatchObject(expected);
+    });
+
+    test('players call out their skills, but not those that hide them; who sits stays seated', () => {
+        const [monster, other] = [stay.addUnit(MONSTER), addPlayer({ state: 2 })];
+        stay.receive(ZC.USE_SKILL, { srcAID: MONSTER, SKID: SKID.AL_BLESSING });
+        stay.receive(ZC.USE_SKILL, { srcAID: Session.AID, SKID: SKID.TF_HIDING });
+        stay.receive(ZC.USE_SKILL, { srcAID: OTHER, SKID: 60_000 });
+        expect([monster, stay.player, other].map(({ dialog }) => dialog.text)).toEqual(['', '', 'Unknown Skill !!']);
+        expect(other.action).toBe(other.ACTION.SIT);
+    });
+
+    test("a unit id of 0 takes nobody's effects away", () => {
+        const remove = vi.spyOn(EffectManager, 'remove');
+        stay.addUnit(0);
+        stay.receive(ZC.DISPEL);
+        stay.receive(ZC.NOTIFY_VANISH);
+        stay.receive(ZC.SKILL_DISAPPEAR);
+        expect(remove).not.toHaveBeenCalled();
+    });
+});
+
+describe('names, speech and notices', () => {
+    test('a later name is only shown, and an answer without guild clears it', () => {
+        const { display } = addPlayer();
+        stay.receive(ZC.ACK_REQNAMEALL, { AID: OTHER, CName: 'Ash', GName: 'Oaks' });
+        expect(display).toMatchObject({ name: 'Ash', guild_name: 'Oaks', load: display.TYPE.COMPLETE });
+        stay.receive(ZC.ACK_REQNAME, { AID: OTHER, CName: 'Elm' });
+        expect(display).toMatchObject({ name: 'Ash', fakename: 'Elm', guild_name: '' });
+    });
+
+    test("the services hear the server, and never another player's words", () => {
+        onTestFinished(ServiceLines.add((text) => text.includes('HVL')));
+        const other = addPlayer();
+        stay.receive(ZC.NPC_CHAT, { msg: 'HVLStaminaMode|1' });
+        stay.receive(ZC.SHOWSCRIPT, { GID: Session.AID, msg: 'HVLStaminaMode|1' });
+        stay.receive(ZC.NOTIFY_CHAT, { GID: OTHER, msg: 'Ash : |00HVL : |01' });
+        expect(stay.lines).toEqual([{ text: 'Ash : HVL : |01', type: ChatType.PUBLIC }]);
+        expect([other.dialog.text, stay.player.dialog.text]).toEqual(['Ash : HVL : |01', '']);
+    });
+
+    test('a quest icon replaces the last, and goes', async () => {
+        const { attachments } = stay.addUnit(MONSTER);
+        stay.receive(ZC.QUEST_NOTIFY_EFFECT, { npcID: MONSTER, effect: 0 });
+        stay.receive(ZC.QUEST_NOTIFY_EFFECT, { npcID: MONSTER, effect: 2 });
+        stay.receive(ZC.EMOTION_SUCCESS, { GID: MONSTER, packID: 2 });
+        await expect.poll(() => attachments.list.map(({ frame }) => frame), { timeout: 20_000 }).toEqual([82]);
+        stay.receive(ZC.QUEST_NOTIFY_EFFECT, { npcID: MONSTER, effect: 9999 });
+        expect(attachments.list).toEqual([]);
+    });
+
+    test("a room's sign goes with the room, also after it has changed hands", () => {
+        const signs = [stay.player.room, addPlayer().room];
+        const create = vi.spyOn(signs[1], 'create');
+        const room = { roomID: 5, title: 'Tea', curcount: 2, maxcount: 20 };
+        stay.receive(ZC.ROOM_NEWENTRY, { ...room, AID: Session.AID });
+        stay.receive(ZC.DESTROY_ROOM, room);
+        stay.receive(ZC.ROOM_NEWENTRY, { ...room, AID: OTHER, type: 1 });
+        expect(create).toHaveBeenCalledWith('Tea (2/20)', 5, EntityRoomSign.Type.PUBLIC_CHAT, true);
+        stay.receive(ZC.DESTROY_ROOM, room);
+        expect(signs.map(({ node }) => node?.__active)).toEqual([false, false]);
+    });
+
+    test('experience is told in the chat and to the page', () => {
+        const heard = vi.fn();
+        window.addEventListener('hvl-exp-gain', ({ detail }) => heard(detail), { once: true });
+        stay.receive(ZC.NOTIFY_EXP2, { varID: 1, amount: 1200, expType: 1 });
+        stay.receive(ZC.NOTIFY_EXP, { varID: 2, amount: 3 });
+        stay.receive(ZC.NOTIFY_EXP, { varID: 9, amount: 3 });
+        expect(stay.texts).toEqual(['Experience gained from Quest, Base:1200', 'You gain 3 job experience.']);
+        expect(heard).toHaveBeenCalledWith({ varID: 1, amount: 1200, quest: true });
+    });
+});
+
+test('a status without a state is off, but a cart is on; a new class waits under a transformation', () => {
+    const effects = watchEffects();
+    const other = addPlayer();
+    stay.receive(ZC.MSG_STATE_CHANGE3, { AID: OTHER, index: EFST_IDs.RUN });
+    stay.receive(ZC.MSG_STATE_CHANGE3, { AID: OTHER, index: EFST_IDs.ON_PUSH_CART, val: [3, 0, 0] });
+    stay.receive(ZC.MSG_STATE_CHANGE2, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM, state: 1, val: [1002] });
+    stay.receive(ZC.SPRITE_CHANGE2, { GID: OTHER, type: 0, value: JOBID.KNIGHT });
+    expect(effects).toMatchObject([{ effectId: EffectIds.EF_STOPEFFECT }]);
+    expect(other).toMatchObject({ hasCart: true, CartNum: 3, job: 1002 });
+    stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM });
+    expect(other.job).toBe(JOBID.KNIGHT);
+});

@@ -1,0 +1,29 @@
+import { Session } from '../../../core/state/Session';
+import type { Entity } from '../../../entities/Entity';
+import { getPlayer } from '../../../entities/getPlayer';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
+
+const MESSAGE = { PLAYER_TAKES: 1605, OTHER_TAKES: 1606, PLAYER_DEALS: 1607, OTHER_DEALS: 1608 };
+
+const isCompanion = ({ GID }: Entity) => GID === Session.homunId || GID === Session.mercId || GID === Session.petId;
+const isInParty = ({ display }: Entity) => PartyFriends.isGroupMember(display.name);
+
+function tell(message: number, filter: number, ...values: (string | number)[]): void {
+    addChatMessage(message, ChatType.INFO, { values, filter });
+}
+
+/** Tells of damage that the player, a companion or a member of the party deals or takes. */
+export function addBattleLine(attacker: Entity, target: Entity, damage: number): void {
+    const { BATTLE, PARTY_BATTLE } = ChatFilter;
+    const player = getPlayer();
+    const dealer = attacker.display.name;
+    const taker = target.display.name;
+    if (attacker === player) tell(MESSAGE.PLAYER_DEALS, BATTLE, taker, damage);
+    else if (target === player) tell(MESSAGE.PLAYER_TAKES, BATTLE, dealer, damage);
+    else if (isCompanion(attacker)) tell(MESSAGE.OTHER_DEALS, BATTLE, dealer, taker, damage);
+    else if (isCompanion(target)) tell(MESSAGE.OTHER_TAKES, BATTLE, taker, dealer, damage);
+    else if (isInParty(attacker)) tell(MESSAGE.OTHER_DEALS, PARTY_BATTLE, dealer, taker, damage);
+    else if (isInParty(target)) tell(MESSAGE.OTHER_TAKES, PARTY_BATTLE, taker, dealer, damage);
+}

@@ -1,0 +1,34 @@
+import { DBManager } from '../../../db/DBManager';
+import { EquipLocations } from '../../../db/tables/items/EquipLocations';
+import type { Entity } from '../../../entities/Entity';
+import { getPlayer } from '../../../entities/getPlayer';
+import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { Equipment } from '../../../windows/items/Equipment/Equipment';
+
+/** The views that a player is drawn with. */
+export interface HandGear {
+    readonly weapon: number;
+    readonly shield: number;
+}
+
+/** Known only of the player's own character; of others the id has to tell. */
+function isLeftHandWeapon(unit: Entity): boolean | undefined {
+    const held = unit === getPlayer() ? Equipment.getUI()?.getEquippedItemByLocation(EquipLocations.SHIELD) : null;
+    return held ? held.type === ItemTypes.WEAPON : undefined;
+}
+
+/** From what a player's hands hold, as items or as views: two weapons are one picture, and a katar is two. */
+export function resolveHandGear(rightId: number | undefined, leftId: number | undefined, unit: Entity): HandGear {
+    const job = Number(unit.job);
+    let right = rightId || 0;
+    let left = leftId || 0;
+    const wieldsLeft =
+        left !== 0 && DBManager.isAssassin(job) && !DBManager.isShield(left, job, isLeftHandWeapon(unit));
+    if (wieldsLeft && right === 0) [right, left] = [left, 0];
+    const type = DBManager.getWeaponType(right, true);
+    if (wieldsLeft && left !== 0) {
+        return { weapon: DBManager.mountWeapon(type, DBManager.getWeaponType(left, true)), shield: 0 };
+    }
+    const view = DBManager.getWeaponViewID(right);
+    return { weapon: view, shield: DBManager.isKatar(type) ? view : left };
+}

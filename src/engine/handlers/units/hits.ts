@@ -1,0 +1,78 @@
+// What plain attacks and skills share when they hit.
+import { PetMotion } from '../../../db/tables/pets/PetMotion';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
+import { loop, playOnce } from './poses';
+
+/** What a report says was done. */
+export const ActionTypes = {
+    NORMAL: 0,
+    PICKUP_ITEM: 1,
+    SIT_DOWN: 2,
+    STAND_UP: 3,
+    ENDURE: 4,
+    SPLASH: 5,
+    SKILL: 6,
+    REPEAT: 7,
+    MULTI_HIT: 8,
+    MULTI_HIT_ENDURE: 9,
+    CRITICAL: 10,
+    LUCY_DODGE: 11,
+    TOUCH: 12,
+    MULTI_HIT_CRITICAL: 13,
+} as const;
+
+/** Milliseconds between the hits of one report. */
+export const MULTI_HIT_INTERVAL = 200;
+export const LEFT_HAND_DELAY_MS = 1.75 * MULTI_HIT_INTERVAL;
+
+const UNFELT: ReadonlySet<number> = new Set([ActionTypes.ENDURE, ActionTypes.MULTI_HIT_ENDURE, ActionTypes.LUCY_DODGE]);
+const PUSH_MS_A_CELL = 20;
+const REMARK_CHANCE = 0.3;
+
+export interface Hit {
+    readonly action: number;
+    readonly damage: number;
+    readonly leftDamage?: number;
+    readonly count: number;
+    /** Milliseconds until the first hit lands, and for which the target then reels. */
+    readonly attackMT: number;
+    readonly attackedMT: number;
+}
+
+function resumeWalk(target: Entity): void {
+    const isOnItsWay = target.walk.index < target.walk.total;
+    if (!target.isDead() && isOnItsWay && EntityManager.getFocusEntity())
+        target.setAction(playOnce(target.ACTION.WALK));
+}
+
+/** Has the target flinch when each hit lands, and keeps it from dying before the last. */
+export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, attackedMT }: Hit, target: Entity) {
+    if ((damage <= 0 && leftDamage <= 0) || UNFELT.has(action)) return;
+    const hitCount = count || 1;
+    const lastHitMs = attackMT + (leftDamage ? LEFT_HAND_DELAY_MS : MULTI_HIT_INTERVAL) * (hitCount - 1);
+    target._deathSyncTick = Math.max(target._deathSyncTick, Renderer.tick + lastHitMs);
+    const flinch = () => {
+        const { HURT, READYFIGHT } = target.ACTION;
+        if (!target.isDead()) target.setAction(playOnce(HURT, loop(READYFIGHT, Renderer.tick + attackedMT)));
+    };
+    for (let hit = 0; hit < hitCount; hit++) {
+        if (damage) TickTimers.setTimeout(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
+        if (leftDamage) TickTimers.setTimeout(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);
+    }
+    TickTimers.setTimeout(() => resumeWalk(target), lastHitMs + attackedMT);
+}
+
+/** Knocks a unit to the cell that a report names, if it names one. */
+export function pushTo(target: Entity, xPos = 0, yPos = 0): void {
+    if (xPos || yPos) target.fastMoveTo(xPos, yPos, PUSH_MS_A_CELL, null, true);
+}
+
+export function remarkOnHunt(attacker: Entity): void {
+    if (attacker === getPlayer() && hasPetBeenQuiet() && Math.random() < REMARK_CHANCE)
+        letPetTalk(PetMotion.PM_HUNTING);
+}

@@ -1,0 +1,142 @@
+// How units come into view, and how they leave it.
+
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { DBManager } from '../../../db/DBManager';
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import { EffectManager } from '../../../effects/EffectManager';
+import type { EntityRecord } from '../../../entities/applyEntityRecord';
+import { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ObjectTypes, VanishReasons } from '../../../entities/entityTypes';
+import { getPlayer } from '../../../entities/getPlayer';
+import { StateConsts } from '../../../entities/look/StateConsts';
+import { Renderer } from '../../../renderer/frame/Renderer';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { findFighter } from '../../../windows/companions/Fighter';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { Escape } from '../../../windows/options/Escape/Escape';
+import { resolveHandGear } from './handGear';
+import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
+import { removeEffects, SPIRIT_SPHERES, showEffect, WARLOCK_SPHERES } from './unitEffects';
+import { pendingClanEmblems, showClanEmblem, showGuildEmblem } from './unitNames';
+
+const WARP_JOB = 45;
+const RESURRECTION_TOKEN = 7621;
+/** The client dates from which an effect has its second form. */
+const SECOND_WARP_DATE = 20_030_715;
+const SECOND_ENTRY_DATE = 20_090_922;
+/** Later clients are told of outfits. */
+const LAST_DATE_WITHOUT_BODY = 20_150_513;
+/** Milliseconds that a monster outlives its last hit. */
+const DEATH_REMOVE_MARGIN = 200;
+
+const SPHERES = [
+    ...SPIRIT_SPHERES,
+    EffectIds.EF_CHOOKGI_FIRE,
+    EffectIds.EF_CHOOKGI_WIND,
+    EffectIds.EF_CHOOKGI_WATER,
+    EffectIds.EF_CHOOKGI_GROUND,
+    WARLOCK_SPHERES,
+];
+
+/** What the many versions of the entry packet tell, each some of it. */
+export interface UnitEntry extends EntityRecord {
+    readonly GID: number;
+    readonly job: number;
+    readonly effectState: number;
+    readonly body?: number;
+    readonly isBoss?: number;
+}
+
+const isInvisible = ({ effectState }: Entity) => (effectState & StateConsts.EffectState.INVISIBLE) !== 0;
+
+function createUnit(entry: UnitEntry): Entity {
+    const unit = new Entity();
+    unit.set(entry);
+    // Before its effect, which looks its owner up.
+    EntityManager.add(unit);
+    if (entry.job === WARP_JOB) {
+        showEffect(unit, PACKETVER.value < SECOND_WARP_DATE ? EffectIds.EF_WARPZONE : EffectIds.EF_WARPZONE2);
+    }
+    const life = EntityManager.getLife(entry.GID);
+    if (life) Object.assign(unit.life, life).update();
+    return unit;
+}
+
+function dressPlayer(unit: Entity, { weapon, shield, body = 0 }: UnitEntry): void {
+    Object.assign(unit, resolveHandGear(weapon, shield, unit));
+    if (PACKETVER.value > LAST_DATE_WITHOUT_BODY && unit.body !== body) unit.body = body;
+}
+
+/** A unit that is in view, standing or walking. One that is known already takes the news. */
+export function onEntityEntry(entry: UnitEntry): Entity {
+    const known = EntityManager.get(entry.GID);
+    known?.set(entry);
+    const unit = known ?? createUnit(entry);
+    const { FALCON, WUG } = StateConsts.EffectState;
+    if (entry.effectState & FALCON && DBManager.isHunter(entry.job)) placeAnimal(unit, 'falcon');
+    if (entry.effectState & WUG) placeAnimal(unit, 'wug');
+    if (unit.objecttype === ObjectTypes.TYPE_PC) dressPlayer(unit, entry);
+    if (unit.objecttype === ObjectTypes.TYPE_MOB && entry.isBoss) unit.mobtype = entry.isBoss;
+    const clanId = pendingClanEmblems.get(entry.GID);
+    pendingClanEmblems.delete(entry.GID);
+    if (clanId) showClanEmblem(unit, clanId);
+    if (unit.GUID) showGuildEmblem(unit);
+    unit.aura.load(EffectManager);
+    findFighter(unit)?.startAI();
+    return unit;
+}
+
+/** A unit that has just come onto the map. */
+export function onNewEntry(entry: UnitEntry): void {
+    const unit = onEntityEntry(entry);
+    if (unit.objecttype !== ObjectTypes.TYPE_PC || isInvisible(unit)) return;
+    showEffect(unit, PACKETVER.value < SECOND_ENTRY_DATE ? EffectIds.EF_ENTRY : EffectIds.EF_ENTRY2);
+}
+
+function leaveView(unit: Entity, reason: number): void {
+    if (reason !== VanishReasons.OUTOFSIGHT && !isInvisible(unit)) {
+        const effectId = PACKETVER.value < SECOND_WARP_DATE ? EffectIds.EF_TELEPORTATION : EffectIds.EF_TELEPORTATION2;
+        EffectManager.spam({ effectId, position: Array.from(unit.position) });
+    }
+    for (const [kind] of HUNTING_ANIMALS) dismissAnimal(unit, kind, reason);
+    removeEffects(unit.GID);
+}
+
+function canUseResurrectionToken(): boolean {
+    if (Session.IsPKZone || Session.IsSiegeMode || Session.IsEventPVPMode) return false;
+    return (Inventory.getUI()?.getItemById(RESURRECTION_TOKEN)?.count ?? 0) > 0;
+}
+
+/** A player stays known, to be raised again. Any other unit falls once the hits that killed it have been shown. */
+function die(unit: Entity): void {
+    if (unit === getPlayer()) Escape.showDeathMenu(canUseResurrectionToken());
+    EntityManager.removeLife(unit.GID);
+    const fall = () => unit.remove(VanishReasons.DEAD);
+    if (unit.objecttype === ObjectTypes.TYPE_PC) {
+        fall();
+        return;
+    }
+    if (unit.aura.isLoaded) unit.aura.remove(EffectManager);
+    EntityManager.removeGID(unit.GID);
+    const lastHitMs = unit._deathSyncTick - Renderer.tick;
+    unit._deathSyncTick = 0;
+    if (lastHitMs > 0) TickTimers.setTimeout(fall, lastHitMs + DEATH_REMOVE_MARGIN);
+    else fall();
+}
+
+export function onEntityVanish({ GID, type: reason }: { readonly GID: number; readonly type: number }): void {
+    const unit = EntityManager.get(GID);
+    if (!unit) return;
+    if (unit === getPlayer()) showEffect(unit, EffectIds.EF_DEVIL);
+    findFighter(unit)?.stopAI();
+    removeEffects(GID, SPHERES);
+    if (reason === VanishReasons.DEAD) {
+        die(unit);
+        return;
+    }
+    if (reason < VanishReasons.TRICKDEAD) leaveView(unit, reason);
+    EntityManager.removeGID(GID);
+    unit.remove(reason);
+}

@@ -1,0 +1,44 @@
+import { DBManager } from '../../../db/DBManager';
+import { toEntityDirection } from '../../../entities/applyEntityRecord';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ObjectTypes } from '../../../entities/entityTypes';
+import { placeOnGround } from '../../../entities/motion/placeOnGround';
+import type { PacketOf } from '../../../network/hookPackets';
+import type { PACKET } from '../../../network/packets/PACKET';
+import { holdFrame, loop } from './poses';
+
+type Replies = typeof PACKET.ZC;
+
+export function onEntityMove({ GID, MoveData, moveStartTime }: PacketOf<Replies['NOTIFY_MOVE']>): void {
+    const [fromX, fromY, toX, toY] = MoveData;
+    EntityManager.get(GID)?.walkTo(fromX, fromY, toX, toY, undefined, moveStartTime);
+}
+
+export function onHighJump({ AID, xPos, yPos }: PacketOf<Replies['HIGHJUMP']>): void {
+    const unit = EntityManager.get(AID);
+    if (!unit) return;
+    unit.resetRoute();
+    placeOnGround(unit, xPos, yPos);
+}
+
+export function onEntityStop(packet: PacketOf<Replies['STOPMOVE']>): void {
+    const unit = EntityManager.get(packet.AID);
+    if (unit && unit.action === unit.ACTION.WALK) unit.setAction(loop(unit.ACTION.IDLE));
+    onHighJump(packet);
+}
+
+export function onFastMove({ AID, targetXpos, targetYpos }: PacketOf<Replies['FASTMOVE']>): void {
+    const unit = EntityManager.get(AID);
+    if (!unit?.fastMoveTo(targetXpos, targetYpos) || unit.objecttype !== ObjectTypes.TYPE_PC) return;
+    const isMonk = DBManager.isMonk(Number(unit.job));
+    if (!isMonk && !DBManager.isGunslinger(Number(unit.job))) return;
+    unit._fastMoveTrail = true;
+    unit.setAction(holdFrame(isMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL));
+}
+
+export function onDirectionChange({ AID, dir, headDir }: PacketOf<Replies['CHANGE_DIRECTION']>): void {
+    const unit = EntityManager.get(AID);
+    if (!unit) return;
+    unit.direction = toEntityDirection(dir);
+    unit.headDir = headDir;
+}

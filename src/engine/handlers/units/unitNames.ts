@@ -1,0 +1,73 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { Session } from '../../../core/state/Session';
+import { DBManager } from '../../../db/DBManager';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import type { EntityId } from '../../../entities/entityTypes';
+import { getPlayer } from '../../../entities/getPlayer';
+import { Equipment } from '../../../windows/items/Equipment/Equipment';
+import { GuildEngine } from '../social/GuildEngine';
+
+const TITLES_DATE = 20_170_208;
+
+interface NameAnswer {
+    readonly AID: number;
+    readonly CName: string;
+    /** Party, guild, and the position in it. */
+    readonly PName?: string;
+    readonly GName?: string;
+    readonly RName?: string;
+    readonly TitleID?: number;
+    /** Not the unit: the group that it belongs to. */
+    readonly GID?: number;
+}
+
+/** The clans of units that are not in view yet, by their ids. */
+export const pendingClanEmblems = new Map<EntityId, number>();
+
+export function showClanEmblem(unit: Entity, clanId: number): void {
+    DBManager.loadClanEmblem(clanId, (image) => {
+        unit.clanId = clanId;
+        unit.setEntityGuildEmblem(image);
+    });
+}
+
+/** In a siege, the emblems of other guilds stand over their members at all times. */
+export function showGuildEmblem(unit: Entity): void {
+    const { GUID } = unit;
+    GuildEngine.requestGuildEmblem(GUID, unit.GEmblemVer, (image, sheet) => {
+        if (unit.GUID !== GUID) return;
+        unit.setEntityGuildEmblem(image, sheet);
+        if (Session.mapState.isSiege && GUID !== getPlayer()?.GUID) unit.emblem.display = true;
+    });
+}
+
+/** A guild's emblem comes before all others. */
+function showEmblem(unit: Entity, groupId = 0): void {
+    const show = (image: CanvasImageSource) => unit.setEntityGuildEmblem(image);
+    if (unit.GUID) showGuildEmblem(unit);
+    else if (groupId) DBManager.loadGroupEmblem(groupId, show);
+    else if (unit.mobtype) DBManager.loadMobEmblem(unit.mobtype, show);
+    else if (unit.clanId) showClanEmblem(unit, unit.clanId);
+    else unit.setEntityGuildEmblem(null);
+}
+
+/** The first name that a unit is given stays; a later one is shown in its place. */
+export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', TitleID = 0, GID }: NameAnswer): void {
+    const unit = EntityManager.get(AID);
+    if (!unit) return;
+    const { display } = unit;
+    display[display.name ? 'fakename' : 'name'] = CName;
+    display.title_name = PACKETVER.value >= TITLES_DATE && TitleID > 0 ? DBManager.getTitleString(TitleID) : '';
+    display.party_name = PName;
+    display.guild_name = GName;
+    display.guild_rank = RName;
+    display.load = display.TYPE.COMPLETE;
+    showEmblem(unit, GID);
+    display.refresh(unit);
+    if (EntityManager.getOverEntity() === unit) display.add();
+}
+
+export function onTitleChange({ result, title_id }: { readonly result: number; readonly title_id: number }): void {
+    if (result === 0) Equipment.setTitle(title_id);
+}

@@ -1,0 +1,41 @@
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
+import { ObjectTypes } from '../../../entities/entityTypes';
+import { getPlayer } from '../../../entities/getPlayer';
+import type { PacketOf } from '../../../network/hookPackets';
+import type { PACKET } from '../../../network/packets/PACKET';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
+import { showInBubble, takeServiceLine, toChatColor } from '../player/serverLines';
+
+type Replies = typeof PACKET.ZC;
+
+/** Some clients put the number of their language after the speaker's name. */
+const dropLanguageMark = (text: string) => text.replace(/: \|\d\d/, ': ');
+
+function isOtherPlayer(unit: Entity | null): boolean {
+    const isPlayer = unit?.objecttype === ObjectTypes.TYPE_PC || unit?.objecttype === ObjectTypes.TYPE_DISGUISED;
+    return isPlayer && unit !== getPlayer();
+}
+
+export function onEntityChat({ GID, msg }: PacketOf<Replies['NOTIFY_CHAT']>): void {
+    const speaker = EntityManager.get(GID);
+    if (!isOtherPlayer(speaker) && takeServiceLine(msg)) return;
+    const text = dropLanguageMark(msg);
+    if (ChatRoom.isOpen) {
+        ChatRoom.message(text);
+        return;
+    }
+    const marks = (speaker === getPlayer() ? ChatType.SELF : 0) | (speaker?.isAdmin ? ChatType.ADMIN : 0);
+    ChatBox.addText(text, ChatType.PUBLIC | marks, ChatFilter.PUBLIC_CHAT);
+    showInBubble(speaker, text);
+}
+
+export function onNpcChat({ accountID, color, msg }: PacketOf<Replies['NPC_CHAT']>): void {
+    const speaker = EntityManager.get(accountID);
+    if (!isOtherPlayer(speaker) && takeServiceLine(msg)) return;
+    const text = dropLanguageMark(msg);
+    speaker?.dialog.set(text);
+    ChatBox.addText(text, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT, toChatColor(color));
+}

@@ -1,0 +1,235 @@
+import { TextEncoding } from '../../core/bytes/TextEncoding';
+import { errorText } from '../../core/errorText';
+import { Thread } from '../../core/files/Thread';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { handle, hookPackets } from '../../network/hookPackets';
+import { NetworkManager } from '../../network/NetworkManager';
+import type { CharacterServer } from '../../network/packets/connection/accountServer';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { BGM } from '../../renderer/audio/BGM';
+import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
+import { UIManager } from '../../ui/window/UIManager';
+import { WinList } from '../../windows/login/WinList/WinList';
+import { WinLoading } from '../../windows/login/WinLoading';
+import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
+import { CharEngine } from '../characters/CharEngine';
+import { GameEngine } from '../GameEngine';
+import { PluginManager } from '../PluginManager';
+import {
+    BANS,
+    getRefusalText,
+    LOGIN_REFUSALS,
+    type Refusal,
+    type RefusalTable,
+    TAREN_REFUSALS,
+    TAREN_REFUSALS2,
+    USA_REFUSALS,
+} from '../refusals';
+import { TaskQueue } from '../TaskQueue';
+import { leaveScene, loadFirstTables, playButtonSound } from '../titleScreen';
+import { createLoginRequest } from './createLoginRequest';
+import { isSameAddress, type ServerEntry } from './serverList';
+
+/** From this client date on, the acceptance brings a token for the web service. */
+const WEB_TOKEN_DATE = 20170315;
+const DEFAULT_LANGUAGE = 1;
+const LOG_STYLE = 'color:#007000';
+
+const MESSAGE = { NO_CONNECTION: 1, NEW_WORLD: 482, PLAYER_COUNT: 483, WORLD_CLOSED: 484 } as const;
+
+interface Acceptance {
+    readonly AuthCode: number;
+    readonly AID: number;
+    readonly userLevel: number;
+    readonly Sex: number;
+    readonly webAuthToken?: string;
+    readonly ServerList: readonly CharacterServer[];
+}
+
+let server: ServerEntry | undefined;
+let userId = '';
+/** A server's own `autoLogin` can't be taken out of the configuration. */
+let hasLoggedInByItself = false;
+
+function showLoginWindow(): void {
+    CharEngine.leave();
+    UIManager.removeComponents();
+    WinLogin.onConnectionRequest = logIn;
+    WinLogin.onExitRequest = GameEngine.reload;
+    WinLogin.append();
+}
+
+/** Says why the login has ended. */
+function showFailure(text: string, onClose = showLoginWindow): void {
+    WinLoading.remove();
+    WinList.remove();
+    UIManager.showMessageBox(text, 'ok', onClose, true);
+}
+
+const showNoConnection = () => showFailure(DBManager.getMessage(MESSAGE.NO_CONNECTION));
+
+function logIn(id: string, password: string): void {
+    const target = server;
+    if (!target) return;
+    playButtonSound();
+    WinLogin.remove();
+    WinLoading.append();
+    userId = id;
+    NetworkManager.onDisconnect = showNoConnection;
+    const sendLogin = () => {
+        const request = createLoginRequest(target, id, password);
+        if (request) NetworkManager.sendPacket(request);
+        else UIManager.showErrorBox('Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.');
+    };
+    try {
+        NetworkManager.connect(target.address, Number(target.port), (isOpen) =>
+            isOpen ? sendLogin() : showNoConnection(),
+        );
+    } catch (error) {
+        // There is no kind of socket that this page may use.
+        showFailure(errorText(error));
+    }
+}
+
+function describeWorld({ name, property, state, usercount }: CharacterServer): string {
+    const { getMessage } = DBManager;
+    const title = property ? `${getMessage(MESSAGE.NEW_WORLD)} ${name}` : name;
+    if (state) return title + getMessage(MESSAGE.WORLD_CLOSED);
+    return `${title} ${getMessage(MESSAGE.PLAYER_COUNT).replace('%d', String(usercount))}`;
+}
+
+function enterWorld(world: CharacterServer): void {
+    WinLoading.append();
+    Session.ServerName = world.name;
+    ShortCut.loadFromServer();
+    NetworkManager.onDisconnect = undefined;
+    CharEngine.init(world);
+}
+
+function offerWorlds(worlds: readonly CharacterServer[]): void {
+    WinList.onIndexSelected = (index) => {
+        playButtonSound();
+        WinList.remove();
+        enterWorld(worlds[index]);
+    };
+    WinList.onExitRequest = LoginEngine.reload;
+    WinList.append();
+    WinList.setList(worlds.map(describeWorld));
+}
+
+function onAccepted({ AuthCode, AID, userLevel, Sex, webAuthToken, ServerList }: Acceptance): void {
+    UIManager.removeComponents();
+    Object.assign(Session, { AuthCode, AID, UserLevel: userLevel, Sex, WebToken: webAuthToken });
+    NetworkManager.setPing(() => sendRequest(PACKET.CA.CONNECT_INFO_CHANGED, { ID: userId }));
+    if (ServerList.length === 1 && ConfigStore.get('skipServerList')) enterWorld(ServerList[0]);
+    else offerWorlds(ServerList);
+}
+
+/** A ban can come from any of the servers, also on a map. */
+function onBanned(ban: Refusal): void {
+    SkillTargetSelection.remove();
+    CharEngine.leave();
+    showFailure(getRefusalText(BANS, ban), () => {
+        leaveScene();
+        LoadingScreen.setLoginBackground();
+        showLoginWindow();
+    });
+    NetworkManager.close();
+}
+
+function hookReplies(): void {
+    const { AC, SC } = PACKET;
+    const refuse = (table: RefusalTable) => (refusal: Refusal) => {
+        showFailure(getRefusalText(table, refusal));
+        NetworkManager.close();
+    };
+    hookPackets([
+        handle([PACKETVER.value < WEB_TOKEN_DATE ? AC.ACCEPT_LOGIN : AC.ACCEPT_LOGIN3], onAccepted),
+        handle([AC.REFUSE_LOGIN, AC.REFUSE_LOGIN_R2, AC.REFUSE_LOGIN3, AC.REFUSE_LOGIN_EX], refuse(LOGIN_REFUSALS)),
+        handle(AC.REFUSE_LOGIN_USA, refuse(USA_REFUSALS)),
+        handle(AC.LOGIN_TAREN_REFUSE, refuse(TAREN_REFUSALS)),
+        handle(AC.LOGIN_TAREN_REFUSE2, (refusal) => showFailure(getRefusalText(TAREN_REFUSALS2, refusal))),
+        handle(SC.NOTIFY_BAN, onBanned),
+    ]);
+}
+
+/** Takes a server's language, rules and client date into use. */
+function useServer(entry: ServerEntry): void {
+    server = entry;
+    ConfigStore.setServer(entry);
+    Session.LangType = 'langtype' in entry ? Number.parseInt(String(entry.langtype), 10) : DEFAULT_LANGUAGE;
+    Session.isRenewal = ConfigStore.get('renewal', false);
+    const charset = TextEncoding.detectEncodingByLangtype(Session.LangType, ConfigStore.get('disableKorean', false));
+    console.log(`%c[LOGIN] Game Mode: ${Session.isRenewal ? 'RENEWAL' : 'PRE-RENEWAL'}`, LOG_STYLE);
+    console.log(`%c[LOGIN] Language Type: ${Session.LangType}`, LOG_STYLE);
+    console.log(`%c[LOGIN] Encoding: ${charset}`, LOG_STYLE);
+    const date = String(ConfigStore.get('packetver'));
+    if (/^\d+$/.test(date)) PACKETVER.value = date;
+}
+
+/** Logs in with the configured account, once in a run; false when there is none. */
+function logInByItself(): boolean {
+    const account = ConfigStore.get('autoLogin');
+    if (hasLoggedInByItself || !Array.isArray(account) || !account[0] || !account[1]) return false;
+    hasLoggedInByItself = true;
+    ConfigStore.set('autoLogin', undefined);
+    logIn(String(account[0]), String(account[1]));
+    return true;
+}
+
+function reloadTables(done: () => void): void {
+    loadFirstTables(
+        (onShown) => LoadingScreen.setLoginBackground(onShown),
+        () => {
+            LoadingScreen.setLoginBackground();
+            done();
+        },
+    );
+}
+
+/** The talk with the account server, from the login window to the choice of a world. */
+export const LoginEngine = {
+    init(entry: ServerEntry): void {
+        const previous = server;
+        UIManager.removeComponents();
+        useServer(entry);
+        if (!PACKETVER.value) {
+            UIManager.showErrorBox('Sorry, no PACKETVER configs found.');
+            return;
+        }
+        const queue = new TaskQueue();
+        const remoteClient = ConfigStore.get('remoteClient', '');
+        if (remoteClient) {
+            Thread.send('SET_HOST', remoteClient);
+            if (previous && !isSameAddress(previous, entry)) queue.add(() => reloadTables(queue.next));
+        }
+        const extensions = ConfigStore.get<readonly string[]>('BGMFileExtension');
+        if (extensions) BGM.setAvailableExtensions(extensions);
+        Session.AdminList = entry.adminList ?? [];
+        PluginManager.init();
+        WinLogin.selectUIVersion();
+        LoadingScreen.setLoginBackground();
+        hookReplies();
+        queue.add(() => {
+            if (!logInByItself()) showLoginWindow();
+        });
+        queue.run();
+    },
+
+    /** Back to the login window, from the character screens or the list of worlds. */
+    reload(): void {
+        showLoginWindow();
+        NetworkManager.close();
+    },
+
+    /** Says that the game files in use are this server's already. */
+    setLoadedServer(entry: ServerEntry): void {
+        server = entry;
+    },
+};

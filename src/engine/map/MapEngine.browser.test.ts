@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useHandlers } from '../../../tools/testing/useHandlers';
+import { clock } from '../../core/clock';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { EntityManager } from '../../entities/EntityManager';
+import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { MapScene } from '../../scene/MapScene';
+import { UIManager } from '../../ui/window/UIManager';
+import { ChatType } from '../../windows/chat/lineKinds';
+import { CharEngine } from '../characters/CharEngine';
+import { GameEngine } from '../GameEngine';
+import { leaveMap } from './leaveMap';
+import { MapEngine } from './MapEngine';
+import { sendTalk } from './sendTalk';
+import { onWalkInput, stopWalkRepeat } from './walkRequests';
+
+const { CZ, ZC } = PACKET;
+const LOOP_BACK = 0x01_00_00_7f;
+const EVERY_FEATURE = {
+    enableMapName: true,
+    enableCashShop: true,
+    enableBank: true,
+    enableRefineUI: true,
+    enableCheckAttendance: true,
+    enableAchievements: true,
+};
+
+/** What the first entry has hooked. */
+let hooked: { id?: number; name: string }[] = [];
+
+function enterFirst(): void {
+    const hooking = vi.spyOn(NetworkManager, 'hookPacket');
+    MapEngine.needsUIVerUpdate = true;
+    MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
+    hooked = hooking.mock.calls.map(([structure]) => structure);
+    hooking.mockRestore();
+}
+
+const stay = useHandlers([{ init: enterFirst }], { config: EVERY_FEATURE });
+
+beforeEach(() => {
+    leaveMap.reset();
+    vi.spyOn(NetworkManager, 'connect').mockImplementation((_host, _port, onConnected) => onConnected(true));
+    vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
+    vi.spyOn(NetworkManager, 'close').mockReturnValue();
+    vi.spyOn(MapScene, 'setMap').mockReturnValue();
+    vi.spyOn(GameEngine, 'reload').mockReturnValue();
+    vi.spyOn(CharEngine, 'reload').mockImplementation((onLeft) => onLeft?.());
+    vi.spyOn(UIManager, 'showErrorBox').mockReturnValue(undefined as never);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('all handler groups', () => {
+    test('no packet is hooked twice', () => {
+        const twice = hooked.filter(({ id }, at) => hooked.findIndex((other) => other.id === id) !== at);
+        expect(hooked).toContain(ZC.NOTIFY_VANISH);
+        expect(twice.map(({ name }) => name)).toEqual([]);
+    });
+
+    test.each([
+        ['nobody', () => {}],
+        ['a monster', (id: number) => stay.addUnit(id)],
+        ['the player', (id: number) => Object.assign(stay.player, { GID: id })],
+        ['nobody, and there is no player', () => Object.assign(Session, { Entity: undefined })],
+    ])('no handler throws at zeros or unknown ids that name %s', { timeout: 120_000 }, (_, place) => {
+        const faults = stay.findThrowingHandlers((id) => {
+            EntityManager.free();
+            Object.assign(stay.player, { GID: 1 });
+            place(id);
+        });
+        expect(faults).toEqual([]);
+    });
+});
+
+describe('entering', () => {
+    test('a move to another server enters anew, hooks nothing, and loads even a map of the same name', () => {
+        const hooking = vi.spyOn(NetworkManager, 'hookPacket');
+        MapScene.currentMap = 'meadow.gat';
+        stay.receive(ZC.NPCACK_SERVERMOVE, { mapName: 'meadow.gat', addr: { ip: LOOP_BACK, port: 5122 } });
+        expect(NetworkManager.connect).toHaveBeenCalledWith('127.0.0.1', 5122, expect.anything(), true);
+        expect(stay.sent(CZ.ENTER2)).toMatchObject([{ AID: Session.AID, GID: Session.GID }]);
+        expect([MapScene.currentMap, hooking.mock.calls]).toEqual(['', []]);
+    });
+
+    test("the player stands where the server says, without the last character's companions", () => {
+        Object.assign(Session, { mercId: 4, pet: { friendly: 1000 }, requestCashShop: true });
+        stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });
+        MapScene.onLoad();
+        expect(stay.player).toMatchObject({ sex: 1, position: { 0: 7, 1: 9 } });
+        expect([Session.mercId, Session.pet]).toEqual([0, {}]);
+        stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
+        MapScene.onLoad();
+        const counts = [CZ.NOTIFY_ACTORINIT, CZ.PC_CASH_POINT_ITEMLIST].map((request) => stay.sent(request).length);
+        expect(counts).toEqual([2, 1]);
+    });
+
+    test("the server's clock is taken as half a round trip old", () => {
+        const now = vi.spyOn(clock, 'now').mockReturnValue(Renderer.tick);
+        MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
+        now.mockReturnValue(Renderer.tick + 10_000);
+        vi.mocked(NetworkManager.setPing).mock.lastCall?.[0]?.();
+        now.mockReturnValue(Renderer.tick + 10_080);
+        stay.receive(ZC.NOTIFY_TIME, { time: 5000 });
+        expect(stay.requests.slice(1)).toMatchObject([{ clientTime: 10_000 }]);
+        expect([Session.ping.value, Session.serverTick]).toEqual([80, 5040]);
+    });
+});
+
+describe('walking', () => {
+    const press = (x: number, y: number) => {
+        Object.assign(MouseState.world, { x, y });
+        onWalkInput();
+    };
+    const listGoals = () => stay.sent(CZ.REQUEST_MOVE2).map(({ dest }) => dest[0]);
+
+    test('a press that comes too soon waits while it is held, and is then repeated until it is let go', () => {
+        press(25, 20);
+        stay.pass(100);
+        press(26, 20);
+        stopWalkRepeat();
+        press(27, 20);
+        stay.pass(99);
+        expect(listGoals()).toEqual([25]);
+        stay.pass(1);
+        stay.pass(500);
+        stopWalkRepeat();
+        stay.pass(500);
+        expect(listGoals()).toEqual([25, 27, 27]);
+    });
+
+    test('who sits only turns', () => {
+        stay.player.setAction({ action: stay.player.ACTION.SIT });
+        press(25, 20);
+        expect(stay.requests).toEqual([expect.any(CZ.CHANGE_DIRECTION2)]);
+    });
+});
+
+test.each([
+    ['hi', ChatType.PUBLIC, false, CZ.REQUEST_CHAT],
+    ['%hi', ChatType.PUBLIC, false, CZ.REQUEST_CHAT_PARTY],
+    ['%hi', ChatType.PARTY, false, CZ.REQUEST_CHAT],
+    ['hi', ChatType.PUBLIC, true, CZ.REQUEST_CHAT_PARTY],
+    ['$hi', ChatType.PUBLIC, false, CZ.GUILD_CHAT],
+    ['hi', ChatType.CLAN, false, CZ.CLAN_CHAT],
+])('"%s" on channel %i, Ctrl held: %s', (line, type, CTRL, Channel) => {
+    KeyState.CTRL = CTRL;
+    onTestFinished(() => {
+        KeyState.CTRL = false;
+    });
+    sendTalk('', line, type);
+    expect(stay.sent(Channel)).toMatchObject([{ msg: 'Rowan : hi' }]);
+});
+
+describe('leaving', () => {
+    test('a refused quit leaves a second later all the same, and only once', () => {
+        leaveMap.requestQuit();
+        stay.receive(ZC.REFUSE_QUIT);
+        stay.pass(999);
+        expect(stay.texts).toEqual([DBManager.getMessage(502)]);
+        expect(GameEngine.reload).not.toHaveBeenCalled();
+        stay.pass(1);
+        stay.receive(ZC.ACCEPT_QUIT);
+        expect(GameEngine.reload).toHaveBeenCalledOnce();
+    });
+
+    test('a quit that was overtaken by the way to the character select is forgotten', () => {
+        leaveMap.requestQuit();
+        stay.receive(ZC.RESTART_ACK, { type: 1 });
+        stay.pass(2000);
+        expect(CharEngine.reload).toHaveBeenCalledOnce();
+        expect(GameEngine.reload).not.toHaveBeenCalled();
+    });
+});

@@ -1,0 +1,106 @@
+import { MapControl } from '../../controls/map/MapControl';
+import type { BinaryReader } from '../../core/bytes/BinaryReader';
+import { clock } from '../../core/clock';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { handle, hookPackets, type PacketOf } from '../../network/hookPackets';
+import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { formOf, sendRequest } from '../../network/sendRequest';
+import { MapScene } from '../../scene/MapScene';
+import { UIManager } from '../../ui/window/UIManager';
+import { onConfig, onConfigNotify } from './configFlags';
+import { acceptEnter, changeMap } from './enterMap';
+import { startHandlerGroups } from './handlerGroups';
+import { itemRequests } from './itemRequests';
+import { onServerTime, startKeepAlive } from './keepAlive';
+import { leaveMap } from './leaveMap';
+import { mapWindows } from './mapWindows';
+import { onWalkInput, stopWalkRepeat } from './walkRequests';
+
+const { CZ, ZC } = PACKET;
+
+/** Older map servers send the account id ahead of their first packet. */
+const ID_IN_PACKET_DATE = 20_070_521;
+const MESSAGE = { NO_CONNECTION: 1, REFUSED: 9 };
+
+/** As the server that sent the player here has announced it. */
+let announcedMap = '';
+let hasStarted = false;
+
+function takeAccountId(AID: number): void {
+    Session.AID = AID;
+    if (Session.Entity) Session.Entity.GID = AID;
+}
+
+function readAccountId(reader: BinaryReader): void {
+    if (PACKETVER.value < ID_IN_PACKET_DATE) takeAccountId(reader.readULong());
+}
+
+function onConnected(success: boolean): void {
+    // A map of the same name on another server is loaded anew.
+    MapScene.currentMap = '';
+    if (!success) {
+        UIManager.showErrorBox(DBManager.getMessage(MESSAGE.NO_CONNECTION));
+        return;
+    }
+    const { AID, GID, AuthCode, Sex } = Session;
+    sendRequest(formOf(CZ.ENTER, CZ.ENTER2), { AID, GID, AuthCode, Sex, clientTime: clock.now() });
+    NetworkManager.read(readAccountId);
+    startKeepAlive();
+    Session.Playing = true;
+}
+
+function onServerMove({ addr, mapName }: PacketOf<typeof ZC.NPCACK_SERVERMOVE>): void {
+    MapEngine.init(addr.ip, addr.port, mapName);
+}
+
+/** What is done once a run. */
+function start(): void {
+    MapControl.init();
+    MapControl.onRequestWalk = onWalkInput;
+    MapControl.onRequestStopWalk = stopWalkRepeat;
+    MapControl.onRequestDropItem = itemRequests.drop;
+    hookPackets([
+        handle(ZC.AID, ({ AID }) => takeAccountId(AID)),
+        handle([ZC.ACCEPT_ENTER, ZC.ACCEPT_ENTER2, ZC.ACCEPT_ENTER3], (packet) => acceptEnter(packet, announcedMap)),
+        handle(ZC.NPCACK_MAPMOVE, changeMap),
+        handle([ZC.NPCACK_SERVERMOVE, ZC.NPCACK_SERVERMOVE2], onServerMove),
+        handle(ZC.ACCEPT_QUIT, leaveMap.exitToServerList),
+        handle(ZC.REFUSE_QUIT, leaveMap.onRefusal),
+        handle(ZC.RESTART_ACK, leaveMap.onRestartAck),
+        handle(ZC.ACK_REQ_DISCONNECT, leaveMap.onDisconnectAck),
+        handle(ZC.NOTIFY_TIME, onServerTime),
+        handle(ZC.PING_LIVE, () => sendRequest(CZ.PING_LIVE)),
+        handle([ZC.CONFIG_NOTIFY, ZC.CONFIG_NOTIFY2, ZC.CONFIG_NOTIFY3, ZC.CONFIG_NOTIFY4], onConfigNotify),
+        handle(ZC.CONFIG, onConfig),
+        handle(ZC.REFUSE_ENTER, () => UIManager.showErrorBox(DBManager.getMessage(MESSAGE.REFUSED))),
+    ]);
+    startHandlerGroups();
+    mapWindows.prepare();
+}
+
+/** The player's stay on a map server. */
+export class MapEngine {
+    /** Set for a server that may have another client date than the last: the windows' layouts are chosen anew. */
+    static needsUIVerUpdate = false;
+
+    /** Enters the map server at an address as servers announce it; the outcome arrives as packets. */
+    static init(ip: number, port: number, mapName: string): void {
+        announcedMap = mapName;
+        leaveMap.reset();
+        const host = ConfigStore.get('forceUseAddress', false)
+            ? String(ConfigStore.getServer().address)
+            : NetworkManager.utils.longToIP(ip);
+        NetworkManager.connect(host, port, onConnected, true);
+        if (MapEngine.needsUIVerUpdate || !hasStarted) mapWindows.chooseLayouts();
+        if (!hasStarted) {
+            hasStarted = true;
+            start();
+        }
+        if (MapEngine.needsUIVerUpdate) mapWindows.prepareLayouts();
+        MapEngine.needsUIVerUpdate = false;
+    }
+}

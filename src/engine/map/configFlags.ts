@@ -1,0 +1,58 @@
+import { getPlayer } from '../../entities/getPlayer';
+import { ChatType } from '../../windows/chat/lineKinds';
+import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
+import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { addChatMessage } from '../../windows/kit/addChatMessage';
+
+type NotifyField = 'show_eq_flag' | 'pet_autofeeding_flag' | 'call_flag' | 'homunculus_autofeeding_flag';
+
+interface ConfigFlag {
+    readonly id: number;
+    /** Its name in the packets that tell several flags at once. */
+    readonly field?: NotifyField;
+    readonly messages?: readonly [off: number, on: number];
+    apply?(value: number): void;
+}
+
+function setCallFlag(value: number): void {
+    const player = getPlayer();
+    if (player) player.call_flag = value;
+}
+
+/** The player's settings that the server keeps, in the order in which they are told. */
+const FLAGS: readonly ConfigFlag[] = [
+    { id: 0, field: 'show_eq_flag', messages: [1358, 1359], apply: (value) => Equipment.setEquipConfig(value) },
+    {
+        id: 2,
+        field: 'pet_autofeeding_flag',
+        messages: [2580, 2579],
+        apply: (value) => PetInformations.setFeedConfig(value),
+    },
+    { id: 1, field: 'call_flag', messages: [2979, 2978], apply: setCallFlag },
+    {
+        id: 3,
+        field: 'homunculus_autofeeding_flag',
+        messages: [3283, 3282],
+        apply: (value) => HomunInformations.setFeedConfig(value),
+    },
+    { id: 5, apply: (value) => Equipment.setCostumeConfig(value) },
+];
+
+function applyFlag({ apply, messages }: ConfigFlag, value: number): void {
+    apply?.(value);
+    if (messages) addChatMessage(messages[value ? 1 : 0], ChatType.INFO);
+}
+
+export function onConfig({ Config, Value }: { readonly Config: number; readonly Value: number }): void {
+    const flag = FLAGS.find(({ id }) => id === Config);
+    if (flag) applyFlag(flag, Value);
+    else console.error('[PACKET_ZC_CONFIG] Unknown Config Type %d (value:%d)', Config, Value);
+}
+
+export function onConfigNotify(packet: Partial<Record<NotifyField, number>>): void {
+    for (const flag of FLAGS) {
+        const value = flag.field && packet[flag.field];
+        if (value !== undefined) applyFlag(flag, value);
+    }
+}

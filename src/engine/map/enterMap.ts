@@ -1,0 +1,101 @@
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { createMapState, Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import { EffectManager } from '../../effects/EffectManager';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { getPlayer } from '../../entities/getPlayer';
+import { StateConsts } from '../../entities/look/StateConsts';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { Camera } from '../../renderer/camera/Camera';
+import { MapScene } from '../../scene/MapScene';
+import { SignboardManager } from '../../scene/SignboardManager';
+import { Announce } from '../../windows/chat/Announce/Announce';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { chooseBasicInfo, showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
+import { GuildEngine } from '../handlers/social/GuildEngine';
+import { placeAnimal } from '../handlers/units/huntingAnimals';
+import { PluginManager } from '../PluginManager';
+import { mapWindows } from './mapWindows';
+import { onWalkEnd, stopWalkRepeat } from './walkRequests';
+
+const { CZ } = PACKET;
+
+const CASH_SHOP_DATE = 20_130_320;
+/** Sexes from here on say nothing of the character. */
+const NO_SEX = 2;
+const RATES_COLOR = '#FFFF00';
+
+interface MapChange {
+    readonly mapName: string;
+    readonly xPos: number;
+    readonly yPos: number;
+}
+
+function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
+    player.set({ PosDir: [xPos, yPos, 0], GID: Session.AID });
+    EntityManager.add(player);
+    if (player.effectState & StateConsts.EffectState.FALCON) placeAnimal(player, 'falcon');
+    if (player.effectState & StateConsts.EffectState.WUG) placeAnimal(player, 'wug');
+    player.aura.free();
+    player.aura.load(EffectManager);
+}
+
+function placeSignboards(): void {
+    const columns = DBManager.getAllSignboardsForMap(MapScene.currentMap.toLowerCase().replace(/\.(gat|rsw)/, ''));
+    for (const [x, column] of Object.entries(columns ?? {})) {
+        for (const [y, signboard] of Object.entries(column)) SignboardManager.add(Number(x), Number(y), signboard);
+    }
+}
+
+function onMapLoaded(change: MapChange): void {
+    const player = getPlayer();
+    if (!player) return;
+    placePlayer(player, change);
+    placeSignboards();
+    Camera.setTarget(player);
+    Camera.init();
+    mapWindows.append();
+    PluginManager.init();
+    sendRequest(CZ.NOTIFY_ACTORINIT);
+    if (Session.ratesInfo) Announce.show(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
+    if (PACKETVER.value < CASH_SHOP_DATE) return;
+    if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);
+    Session.requestCashShop = false;
+    sendRequest(CZ.BLOCKING_PLAY_CANCEL);
+}
+
+export function changeMap({ mapName, xPos, yPos }: MapChange): void {
+    // What was meant for the old map must not be asked on the new one.
+    stopWalkRepeat();
+    Session.moveAction = undefined;
+    MapScene.onLoad = () => onMapLoaded({ mapName, xPos, yPos });
+    MapScene.setMap(mapName);
+}
+
+/** The server tells anew whom the character belongs to and who follows it. */
+function forgetCompany(): void {
+    Session.petId = Session.homunId = Session.mercId = 0;
+    Session.pet = {};
+    Session.hasParty = Session.isPartyLeader = Session.hasGuild = false;
+    Session.guildPermission = 0;
+    GuildEngine.resetForNewCharacter();
+    ChatBox.PrivateMessageStorage.blockNicks.length = 0;
+}
+
+export function acceptEnter(
+    { PosDir, sex = NO_SEX }: { readonly PosDir: ArrayLike<number>; readonly sex?: number },
+    mapName: string,
+): void {
+    const player = getPlayer();
+    if (!player) return;
+    player.onWalkEnd = onWalkEnd;
+    if (sex < NO_SEX) player.sex = sex;
+    forgetCompany();
+    Session.mapState = createMapState();
+    Session.IsPKZone = Session.IsSiegeMode = Session.IsEventPVPMode = false;
+    chooseBasicInfo(player);
+    showPlayerFigures(player);
+    changeMap({ mapName, xPos: PosDir[0], yPos: PosDir[1] });
+}

@@ -1,0 +1,68 @@
+import { PetEvolution } from '../../windows/companions/PetEvolution/PetEvolution';
+import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
+import { HomunculusHandlers } from '../handlers/companions/HomunculusHandlers';
+import { MercenaryHandlers } from '../handlers/companions/MercenaryHandlers';
+import { PetHandlers } from '../handlers/companions/PetHandlers';
+import { GoldPcCafeHandlers } from '../handlers/events/GoldPcCafeHandlers';
+import { MacroDetectorHandlers } from '../handlers/events/MacroDetectorHandlers';
+import { RouletteHandlers } from '../handlers/events/RouletteHandlers';
+import { EnhancementHandlers } from '../handlers/items/EnhancementHandlers';
+import { ItemHandlers } from '../handlers/items/ItemHandlers';
+import { StorageHandlers } from '../handlers/items/StorageHandlers';
+import { NpcHandlers } from '../handlers/npcs/NpcHandlers';
+import { MapMainHandlers } from '../handlers/player/MapMainHandlers';
+import { MapPropertyHandlers } from '../handlers/player/MapPropertyHandlers';
+import { AchievementHandlers } from '../handlers/quests/AchievementHandlers';
+import { QuestHandlers } from '../handlers/quests/QuestHandlers';
+import { ReputationHandlers } from '../handlers/quests/ReputationHandlers';
+import { UiOpenHandlers } from '../handlers/quests/UiOpenHandlers';
+import { BankHandlers } from '../handlers/shops/BankHandlers';
+import { CashShopHandlers } from '../handlers/shops/CashShopHandlers';
+import { StoreHandlers } from '../handlers/shops/StoreHandlers';
+import { SkillHandlers } from '../handlers/skills/SkillHandlers';
+import { ChatRoomHandlers } from '../handlers/social/ChatRoomHandlers';
+import { ClanHandlers } from '../handlers/social/ClanHandlers';
+import { FriendsEngine } from '../handlers/social/FriendsEngine';
+import { GuildEngine } from '../handlers/social/GuildEngine';
+import { PartyEngine } from '../handlers/social/PartyEngine';
+import { TradeHandlers } from '../handlers/social/TradeHandlers';
+import { EntityHandlers } from '../handlers/units/EntityHandlers';
+import { withFeature } from './features';
+
+/** In the order of their start: a later group's hook or callback replaces an earlier one's. */
+const listGroups = (): readonly { init(): void }[] => [
+    MapMainHandlers,
+    MapPropertyHandlers,
+    NpcHandlers,
+    EntityHandlers,
+    ItemHandlers,
+    EnhancementHandlers,
+    StorageHandlers,
+    WhisperHandlers,
+    PartyEngine,
+    GuildEngine,
+    SkillHandlers,
+    ChatRoomHandlers,
+    PetHandlers,
+    HomunculusHandlers,
+    MercenaryHandlers,
+    StoreHandlers,
+    TradeHandlers,
+    FriendsEngine,
+    UiOpenHandlers,
+    QuestHandlers,
+    RouletteHandlers,
+    GoldPcCafeHandlers,
+    MacroDetectorHandlers,
+    ClanHandlers,
+    CashShopHandlers,
+    ...withFeature('achievements', AchievementHandlers),
+    ...withFeature('bank', BankHandlers),
+    ReputationHandlers,
+];
+
+/** Each group hooks its packets and fills the callbacks of its windows. */
+export function startHandlerGroups(): void {
+    for (const group of listGroups()) group.init();
+    PetEvolution.hookResult();
+}

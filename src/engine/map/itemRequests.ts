@@ -1,0 +1,32 @@
+import { Session } from '../../core/state/Session';
+import { PACKET } from '../../network/packets/PACKET';
+import { formOf, sendRequest } from '../../network/sendRequest';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { LaphineSys } from '../../windows/crafting/boxes/LaphineSys';
+import { LaphineUpg } from '../../windows/crafting/boxes/LaphineUpg';
+import { ItemReform } from '../../windows/crafting/ItemReform/ItemReform';
+
+const { CZ } = PACKET;
+
+/** What the player's windows ask of the map server about items, stats and settings. Items go by inventory index. */
+export const itemRequests = {
+    drop(index: number, count: number): void {
+        if (count !== 0) sendRequest(formOf(CZ.ITEM_THROW, CZ.ITEM_THROW2), { Index: index, count });
+    },
+
+    /** False when the item is meant for an open window instead. */
+    use(index: number): boolean {
+        if ([LaphineSys, LaphineUpg, ItemReform].some((window) => isWindowShown(window))) return false;
+        sendRequest(formOf(CZ.USE_ITEM, CZ.USE_ITEM2), { index, AID: Number(Session.Entity?.GID) });
+        return true;
+    },
+
+    equip: (index: number, wearLocation: number) => sendRequest(CZ.REQ_WEAR_EQUIP, { index, wearLocation }),
+    unequip: (index: number) => sendRequest(CZ.REQ_TAKEOFF_EQUIP, { index }),
+    removeCart: () => sendRequest(CZ.REQ_CARTOFF),
+    addToSwitch: (index: number, wearLocation: number) =>
+        sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_ADD, { index, wearLocation }),
+    removeFromSwitch: (index: number) => sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_REMOVE, { index }),
+    raiseStat: (statusID: number, changeAmount: number) => sendRequest(CZ.STATUS_CHANGE, { statusID, changeAmount }),
+    setConfig: (Config: number, Value: number) => sendRequest(CZ.CONFIG, { Config, Value }),
+};

@@ -1,0 +1,34 @@
+import { clock } from '../../core/clock';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { Session } from '../../core/state/Session';
+import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { formOf, sendRequest } from '../../network/sendRequest';
+
+const { CZ } = PACKET;
+
+let connectedAt = 0;
+
+function ping(): void {
+    if (ConfigStore.get<unknown>('sec_HBT', null)) sendRequest(CZ.HBT);
+    const { ping: last } = Session;
+    if (!last.returned && last.pingTime !== 0) console.warn('[Network] The server did not answer the previous PING!');
+    last.pingTime = clock.now() - connectedAt;
+    last.returned = false;
+    sendRequest(formOf(CZ.REQUEST_TIME, CZ.REQUEST_TIME2), { clientTime: last.pingTime });
+}
+
+/** For the map connection that has just been made. */
+export function startKeepAlive(): void {
+    connectedAt = clock.now();
+    NetworkManager.setPing(ping);
+}
+
+/** The answer to a ping: the server's clock, half a round trip ago. */
+export function onServerTime({ time }: { readonly time: number }): void {
+    const { ping: last } = Session;
+    last.returned = true;
+    last.pongTime = clock.now() - connectedAt;
+    last.value = last.pongTime - last.pingTime;
+    Session.serverTick = time + last.value / 2;
+}

@@ -1,0 +1,51 @@
+import { KeyState } from '../../core/input/KeyState';
+import { DBManager } from '../../db/DBManager';
+import { getPlayer } from '../../entities/getPlayer';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { ChatType } from '../../windows/chat/lineKinds';
+import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
+import { SuperNoviceChant } from './SuperNoviceChant';
+
+const { CZ } = PACKET;
+
+const PARTY_PREFIX = '%';
+const GUILD_PREFIX = '$';
+
+function findChannel(type: number) {
+    if (type & ChatType.PARTY) return CZ.REQUEST_CHAT_PARTY;
+    if (type & ChatType.GUILD) return CZ.GUILD_CHAT;
+    return type & ChatType.CLAN ? CZ.CLAN_CHAT : CZ.REQUEST_CHAT;
+}
+
+let chant: SuperNoviceChant | undefined;
+
+function listenForChant(text: string, isPublic: boolean): void {
+    const player = getPlayer();
+    if (!player) return;
+    chant ??= new SuperNoviceChant();
+    const isComplete = chant.hear(text, isPublic, {
+        name: player.display.name,
+        isSuperNovice: DBManager.isSuperNovice(Number(player._job)),
+        experience: BasicInfo.base_exp,
+        nextExperience: BasicInfo.base_exp_next,
+    });
+    if (isComplete) sendRequest(CZ.CHOPOKGI);
+}
+
+/** Whispers to a receiver; without one, speaks on the channel of `type`, which a prefix or Ctrl switches. */
+export function sendTalk(receiver: string, line: string, type = 0): void {
+    const togglesParty = line.startsWith(PARTY_PREFIX);
+    const togglesGuild = line.startsWith(GUILD_PREFIX);
+    const text = togglesParty || togglesGuild ? line.slice(1) : line;
+    if (receiver) {
+        sendRequest(CZ.WHISPER, { receiver, msg: text });
+        Object.assign(ChatBox.PrivateMessageStorage, { nick: receiver, msg: text });
+        return;
+    }
+    const toggles = (togglesParty || KeyState.CTRL ? ChatType.PARTY : 0) | (togglesGuild ? ChatType.GUILD : 0);
+    const channel = findChannel(type ^ toggles);
+    sendRequest(channel, { msg: `${getPlayer()?.display.name ?? ''} : ${text}` });
+    listenForChant(text, channel === CZ.REQUEST_CHAT);
+}

@@ -1,0 +1,66 @@
+import { findFreeCellNear } from '../../controls/map/findFreeCellNear';
+import { KeyState } from '../../core/input/KeyState';
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { entityRequests } from '../../entities/control/entityRequests';
+import { getPlayer } from '../../entities/getPlayer';
+import { NetworkManager } from '../../network/NetworkManager';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+
+const LEAST_PAUSE_MS = 200;
+const REPEAT_MS = 500;
+/** Cells around a taken one in which a free one is looked for. */
+const DETOUR_RANGE = 9;
+/** The server's walker arrives a little after ours. */
+const ARRIVAL_DELAY_MS = 50;
+
+let lastRequestTick = 0;
+let repeatTimer = 0;
+
+export function stopWalkRepeat(): void {
+    TickTimers.clearTimeout(repeatTimer);
+    repeatTimer = 0;
+}
+
+/** Asks to walk to the cell under the pointer, and again and again until `stopWalkRepeat`. */
+function onRequestWalk(): void {
+    const player = getPlayer();
+    if (!player) return;
+    const waitMs = lastRequestTick + LEAST_PAUSE_MS - Renderer.tick;
+    // Also a press that comes too soon is repeated, or holding it would never move the player.
+    stopWalkRepeat();
+    repeatTimer = TickTimers.setTimeout(onRequestWalk, waitMs > 0 ? waitMs : REPEAT_MS);
+    if (waitMs > 0) return;
+    const { x, y } = MouseState.world;
+    const isThere = Math.round(player.position[0]) === x && Math.round(player.position[1]) === y;
+    if (x > -1 && y > -1 && !isThere) {
+        const dest: [number, number] = [x, y];
+        findFreeCellNear(x, y, DETOUR_RANGE, dest);
+        entityRequests.send('REQUEST_MOVE', { dest });
+    }
+    lastRequestTick = Renderer.tick;
+}
+
+/** A press on the ground: who sits or holds Shift only turns. */
+export function onWalkInput(): void {
+    stopWalkRepeat();
+    const player = getPlayer();
+    if (!player) return;
+    if (player.action !== player.ACTION.SIT && !KeyState.SHIFT) {
+        onRequestWalk();
+        return;
+    }
+    player.lookTo(MouseState.world.x, MouseState.world.y);
+    entityRequests.send('CHANGE_DIRECTION', { headDir: player.headDir, dir: player.direction });
+}
+
+/** Sends what was waiting for the walker to come into reach. */
+export function onWalkEnd(): void {
+    if (!Session.moveAction) return;
+    TickTimers.setTimeout(() => {
+        const request = Session.moveAction;
+        Session.moveAction = undefined;
+        if (request) NetworkManager.sendPacket(request);
+    }, ARRIVAL_DELAY_MS);
+}

@@ -1,0 +1,39 @@
+// What the screens before the map share: their sounds and the picture behind them.
+import { DBManager } from '../db/DBManager';
+import { BGM } from '../renderer/audio/BGM';
+import { Sound } from '../renderer/audio/Sound';
+import { Renderer } from '../renderer/frame/Renderer';
+import { LoadingScreen } from '../renderer/screens/LoadingScreen';
+import { MapScene } from '../scene/MapScene';
+import { UIManager } from '../ui/window/UIManager';
+
+const TITLE_MUSIC = '01.mp3';
+/** The name holds bytes of the Korean code page. */
+const BUTTON_SOUND = '¹öÆ°¼Ò¸®.wav';
+
+export const playTitleMusic = (): void => BGM.play(TITLE_MUSIC);
+
+export const playButtonSound = (): void => void Sound.play(BUTTON_SOUND);
+
+/** Takes all windows away and readies the loading screen for a picture. */
+export function clearScreen(): void {
+    UIManager.removeComponents();
+    LoadingScreen.init();
+    LoadingScreen.resize(Renderer.width, Renderer.height);
+}
+
+/** Ends whatever map is shown or on its way. */
+export function leaveScene(): void {
+    Renderer.stop();
+    MapScene.cancelLoad();
+    MapScene.free();
+    playTitleMusic();
+}
+
+/** Loads the database's first stage behind a progress bar, once `showPicture` has put a picture up. */
+export function loadFirstTables(showPicture: (done: () => void) => void, onReady: () => void): void {
+    DBManager.onReady = onReady;
+    DBManager.onProgress = (loaded, total) => LoadingScreen.setPercent(Math.floor((loaded / total) * 100));
+    clearScreen();
+    showPicture(DBManager.init);
+}

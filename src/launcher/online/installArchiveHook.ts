@@ -1,0 +1,25 @@
+import type { Client } from '../../core/files/Client';
+import type { ConfigStore } from '../../core/state/ConfigStore';
+
+/** Has the file client open exactly the launcher's archives, where there are any, and go on only with all of them. */
+export function installArchiveHook(
+    client: Pick<typeof Client, 'chooseArchives'>,
+    config: Pick<typeof ConfigStore, 'set'>,
+    getArchives: () => readonly File[] | undefined,
+    onError: (message: string) => void,
+    onLoaded: (names: readonly string[]) => void,
+): void {
+    client.chooseArchives = () => {
+        const files = [...(getArchives() ?? [])];
+        if (files.length === 0) return undefined;
+        const names = files.map(({ name }) => name);
+        config.set('dpkList', names);
+        const accept = (opened: number) => {
+            const counts = `Only ${opened} of ${files.length} game archives could be opened.`;
+            if (opened === files.length) onLoaded(names);
+            else onError(`${counts} Select the complete archives again.`);
+            return opened === files.length;
+        };
+        return { files, accept };
+    };
+}

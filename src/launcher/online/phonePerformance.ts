@@ -1,0 +1,85 @@
+// Keeps the game within what the phone can bear: cautious first settings, and a frame rate that minds battery and heat.
+import { every } from '../../core/every';
+import { listen } from '../../core/listen';
+import { findPhonePlugins, type WoFilesPlugin } from '../../platform/PhonePlugins';
+import {
+    applyPerformancePreset,
+    buildPerformancePreset,
+    PERFORMANCE_KEYS,
+    type PerformancePreset,
+} from '../../preferences/MobilePerformancePresets';
+import { setDevicePowerState } from '../../renderer/frame/devicePower';
+import { LatencyProbe } from '../../renderer/probes/LatencyProbe';
+
+const POWER_POLL_MS = 15_000;
+const BASELINE_KEY = 'hvl-4gb-baseline-v1';
+const RECOVERED_AT_KEY = 'hvl-renderer-recovered-at';
+/** The render scale after the phone had to restart a crashed page. */
+const RECOVERY_QUALITY = 60;
+
+interface Battery extends EventTarget {
+    readonly charging: boolean;
+    readonly level: number;
+}
+
+let isPolling = false;
+
+/** The game runs without knowing the power state, and without having heard of a crash. */
+const ignore = () => {};
+
+function watchBattery(battery: Battery): void {
+    const report = () => setDevicePowerState({ charging: battery.charging, level: battery.level });
+    report();
+    listen(battery, 'chargingchange', report);
+    listen(battery, 'levelchange', report);
+}
+
+export function startPowerStatePolling(): void {
+    if (isPolling) return;
+    isPolling = true;
+    const phone = findPhonePlugins();
+    if (!phone) {
+        (navigator as { getBattery?(): Promise<Battery> }).getBattery?.().then(watchBattery, ignore);
+        return;
+    }
+    const poll = () => {
+        if (!document.hidden) phone.WoFiles.getPerformanceState().then(setDevicePowerState, ignore);
+    };
+    poll();
+    every(POWER_POLL_MS, poll);
+    listen(document, 'visibilitychange', poll);
+}
+
+function usePreset(name: string, preset: PerformancePreset): void {
+    applyPerformancePreset(preset);
+    localStorage.setItem(PERFORMANCE_KEYS.preset, name);
+    localStorage.setItem(PERFORMANCE_KEYS.renderScale, String(preset.quality));
+    localStorage.setItem(PERFORMANCE_KEYS.graphicsMode, preset.mode);
+}
+
+/** The first run on a device starts with the settings of an older phone; later ones keep the player's. */
+export function applyPerformanceBaseline(): void {
+    startPowerStatePolling();
+    LatencyProbe.enabled = true;
+    listen(document, 'visibilitychange', () => LatencyProbe.reset());
+    try {
+        if (localStorage.getItem(BASELINE_KEY) !== null) return;
+        usePreset('older', buildPerformancePreset('older'));
+        localStorage.setItem(BASELINE_KEY, '1');
+    } catch (error) {
+        console.warn('[Launcher] The graphics settings cannot be stored', error);
+    }
+}
+
+export function applyRendererRecoveryPreset(): void {
+    usePreset('custom', { ...buildPerformancePreset('older'), quality: RECOVERY_QUALITY });
+    localStorage.setItem(RECOVERED_AT_KEY, String(Date.now()));
+}
+
+/** Lowers the settings when the page's last run has crashed. */
+export async function recoverFromRendererCrash(plugin: WoFilesPlugin): Promise<void> {
+    await plugin
+        .consumeRendererRecovery()
+        .then(({ recovered }) => recovered && applyRendererRecoveryPreset())
+        .catch(ignore);
+}

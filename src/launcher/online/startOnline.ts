@@ -1,0 +1,148 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Client } from '../../core/files/Client';
+import { ConfigStore } from '../../core/state/ConfigStore';
+import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
+import type { SignboardRecord } from '../../db/state/worldRecords';
+import { GameEngine } from '../../engine/GameEngine';
+import { installMobileCharacterSelect } from '../../mobile/characters/installMobileCharacterSelect';
+import { installModernCharacterCreate } from '../../mobile/characters/installModernCharacterCreate';
+import { installTouchEmotionList } from '../../mobile/chat/installTouchEmotionList';
+import { installOnlineTouchControls } from '../../mobile/hud/installOnlineTouchControls';
+import { installReferenceInventory } from '../../mobile/inventory/installReferenceInventory';
+import { installModernMobileMenu } from '../../mobile/menus/installModernMobileMenu';
+import { installMobilePickupNotifications } from '../../mobile/notices/installMobilePickupNotifications';
+import { installWorldAnnouncementBanner } from '../../mobile/notices/installWorldAnnouncementBanner';
+import { installOnlineServices } from '../../mobile/services/installOnlineServices';
+import { installMobileHudShell } from '../../mobile/shell/installMobileHudShell';
+import { startNearbySpritePrefetch } from '../../mobile/startNearbySpritePrefetch';
+import type { SocketFactory } from '../../network/GameSocket';
+import { NetworkManager } from '../../network/NetworkManager';
+import { WebSocketConnection } from '../../network/WebSocketConnection';
+import { findPhonePlugins } from '../../platform/PhonePlugins';
+import { AudioPreferences } from '../../preferences/AudioPreferences';
+import { MapScene } from '../../scene/MapScene';
+import { SignboardManager } from '../../scene/SignboardManager';
+import { setStage } from '../BuildRecord';
+import { LoadingPage } from '../LoadingPage';
+import wallpaper from '../meadow.svg?url';
+import { prepareGame } from '../prepareGame';
+import { createRecoveryFactory } from '../recovery/createRecoveryFactory';
+import { installRecoveryNotice } from '../recovery/installRecoveryNotice';
+import { fillOnlineLinks } from './fillOnlineLinks';
+import { installArchiveHook } from './installArchiveHook';
+import { createNativeTcpFactory } from './NativeTcpSocket';
+import { applyPerformanceBaseline, recoverFromRendererCrash } from './phonePerformance';
+
+const MAX_REASON_LENGTH = 300;
+
+declare global {
+    /** For observers outside the game. */
+    var mobileOnline: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
+}
+
+function takeSnapshot() {
+    const position = Session.Entity?.position;
+    return {
+        playing: Session.Playing,
+        archives: globalThis.mobileBuild?.loadedArchives ?? [],
+        database: { loaded: DBManager.isLoaded, completed: DBManager.index, total: DBManager.count },
+        map: { name: MapScene.currentMap, loading: MapScene.loading },
+        position: position ? Array.from(position) : null,
+    };
+}
+
+async function chooseSocketKind(streamed: boolean): Promise<SocketFactory | undefined> {
+    const phone = findPhonePlugins();
+    if (phone) {
+        await recoverFromRendererCrash(phone.WoFiles);
+        return createNativeTcpFactory(phone.WoTcp);
+    }
+    if (!streamed) return undefined;
+    return (host, port) => new WebSocketConnection(host, port, ConfigStore.get<string>('socketProxy'));
+}
+
+function installSockets(createRawSocket: SocketFactory | undefined): void {
+    if (!createRawSocket) {
+        NetworkManager.setSocketFactory(() => {
+            throw new Error('Use the Android APK to connect to Hearthvale.');
+        });
+        return;
+    }
+    const recovery = createRecoveryFactory(createRawSocket, {
+        isPlaying: () => Session.Playing,
+        onState: (state) => showNotice(state),
+    });
+    const showNotice = installRecoveryNotice(recovery, Session);
+    NetworkManager.setSocketFactory(recovery.create);
+}
+
+function onArchiveError(message: string): void {
+    LoadingPage.tell('Could not open game archives', message);
+    setStage('archive-error');
+}
+
+function onArchivesLoaded(names: readonly string[]): void {
+    if (globalThis.mobileBuild) globalThis.mobileBuild.loadedArchives = names;
+    LoadingPage.hide();
+}
+
+function onMapError(message: string, streamed: boolean): boolean {
+    const reason = (message || 'unknown').slice(0, MAX_REASON_LENGTH);
+    const map = MapScene.currentMap;
+    globalThis.mobileBuild?.errors?.push({ at: Date.now(), map, reason });
+    const advice = streamed
+        ? 'Check your connection, then return to the menu and reconnect.'
+        : 'Return to the menu, then reconnect. Your installed game files are saved.';
+    LoadingPage.fail('Could not load this map', `${advice} (${map || 'map'}: ${reason})`);
+    setStage('map-error');
+    return true;
+}
+
+/** The one sign of the game's tables that the app doesn't show. */
+const isHiddenSign = (x: number, y: number, { mapname, icon_location }: SignboardRecord) =>
+    mapname === 'prontera' && Number(x) === 147 && Number(y) === 195 && /over_gldstg\.bmp$/i.test(icon_location ?? '');
+
+const getCurrentMapName = () => DBManager.getMapName(MapScene.currentMap, MapScene.currentMap || 'Map');
+
+function installMobilePanels(): void {
+    applyPerformanceBaseline();
+    startNearbySpritePrefetch();
+    installWorldAnnouncementBanner();
+    installReferenceInventory();
+    installMobileCharacterSelect(wallpaper);
+    installModernMobileMenu();
+    installMobilePickupNotifications();
+}
+
+function configureRun(streamed: boolean): void {
+    Session.isTouchDevice = true;
+    ConfigStore.set('skipIntro', true);
+    ConfigStore.set('hvlSpritePolishPreview', false);
+    ConfigStore.set('loadLua', !streamed);
+    ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
+    ConfigStore.set('customItemInfo', ['SystemEN/itemInfo.lua']);
+    // For this run only: the preferences are not saved.
+    AudioPreferences.BGM.play = false;
+}
+
+/** Starts the online game, once in a page's life. It is `streamed` unless it runs from archives on the phone. */
+export async function startOnline({ streamed = false }: { readonly streamed?: boolean } = {}): Promise<void> {
+    prepareGame();
+    fillOnlineLinks();
+    installSockets(await chooseSocketKind(streamed));
+    installArchiveHook(Client, ConfigStore, () => globalThis.mobileDpkFiles, onArchiveError, onArchivesLoaded);
+    globalThis.mobileOnline = { snapshot: takeSnapshot };
+    MapScene.onError = (message) => onMapError(message, streamed);
+    document.body.classList.add('online-game');
+    installModernCharacterCreate(wallpaper);
+    installMobileHudShell(getCurrentMapName, { openEmotes: installTouchEmotionList });
+    SignboardManager.isLeftOut = isHiddenSign;
+    installOnlineServices();
+    installOnlineTouchControls();
+    MobileUI.onShown(() => setStage('online-world'));
+    installMobilePanels();
+    configureRun(streamed);
+    setStage('login-loading');
+    GameEngine.init();
+}

@@ -1,0 +1,68 @@
+import { every } from '../../core/every';
+import { listen } from '../../core/listen';
+import type { PatcherPlugin } from '../../platform/PhonePlugins';
+import { getPageElement } from '../getPageElement';
+import { drawPatcherPanel } from './drawPatcherPanel';
+import { installAppUpdateBox } from './installAppUpdateBox';
+import { Patcher } from './Patcher';
+import './patcherPanel.css';
+import markup from './patcherPanel.html?raw';
+
+const REFRESH_MS = 1000;
+
+export interface PatcherPanel {
+    /** An action runs, or the archives are being downloaded. */
+    isBusy(): boolean;
+    open(): Promise<void>;
+    /** Asks the phone how the archives stand. */
+    refresh(): Promise<void>;
+    /** Does nothing while an action or the start runs. */
+    close(): void;
+}
+
+function wireButtons(patcher: Patcher): void {
+    const actions: Readonly<Record<string, () => unknown>> = {
+        patcher: () => patcher.open(),
+        'patch-browser': () => patcher.openLink('browser'),
+        'patch-discord': () => patcher.openLink('discord'),
+        'patch-back': () => patcher.close(),
+        'patch-check': () => patcher.check(),
+        'patch-update': () => patcher.update(false),
+        'patch-repair': () => patcher.update(true),
+        'patch-verify': () => patcher.verify(),
+        'patch-start': () => patcher.start(),
+        'base-download': () => patcher.download(getPageElement<HTMLInputElement>('base-wifi').checked),
+        'base-cancel': () => patcher.cancelDownloads(),
+    };
+    for (const [id, action] of Object.entries(actions)) listen(getPageElement(id), 'click', action);
+}
+
+/** A newer app is worth interrupting the start page for, but never the game. */
+function announceNewApp(patcher: Patcher): void {
+    const isOnMenu = !getPageElement('launcher').hidden && globalThis.mobileBuild?.stage === 'menu';
+    if (isOnMenu && !patcher.isOpen && getPageElement('apk-update').dataset.state === 'available') patcher.open();
+}
+
+/** Puts the patcher's panel on the start page, for as long as that lives. */
+export function installPatcherPanel(plugin: PatcherPlugin, startGame: () => Promise<void>): PatcherPanel {
+    document.body.insertAdjacentHTML('beforeend', markup);
+    const { check: checkApp } = installAppUpdateBox(plugin);
+    const patcher: Patcher = new Patcher(plugin, { checkApp, startGame, onChange: () => drawPatcherPanel(patcher) });
+    wireButtons(patcher);
+    patcher.followProgress();
+    drawPatcherPanel(patcher);
+    patcher.refresh();
+    checkApp().then(() => announceNewApp(patcher));
+    every(REFRESH_MS, () => {
+        if (patcher.isDownloading || patcher.isOpen) patcher.refresh();
+    });
+    listen(document, 'visibilitychange', () => {
+        if (!document.hidden) patcher.refresh();
+    });
+    return {
+        isBusy: () => patcher.isWorking || patcher.isDownloading,
+        open: () => patcher.open(),
+        refresh: () => patcher.refresh(),
+        close: () => patcher.close(),
+    };
+}

@@ -1,0 +1,57 @@
+import { errorText } from '../core/errorText';
+import { findPhonePlugins } from '../platform/PhonePlugins';
+import { describeStartFailure, hasStartedField } from './enterTrainingGrounds';
+import { getPageElement } from './getPageElement';
+import { LoadingPage } from './LoadingPage';
+
+/** Carries a press on "Play" over a reload of the page; its value says whether the player had picked files. */
+const PENDING_KEY = 'hvl-play-after-reload';
+
+let hasStarted = false;
+
+function reloadAndPlay(): void {
+    const hasPicks = Boolean(getPageElement<HTMLInputElement>('archives').files?.length);
+    try {
+        sessionStorage.setItem(PENDING_KEY, String(hasPicks));
+    } catch (error) {
+        console.warn(`[Launcher] "Play" has to be pressed again: ${errorText(error)}`);
+    }
+    location.reload();
+}
+
+/** Starts the online game, with the archives that the player picked, else with those that the phone has saved. */
+export async function playOnline(): Promise<void> {
+    // The file worker starts once in a page's life, and the offline field has had it.
+    if (hasStartedField()) return reloadAndPlay();
+    if (hasStarted) return;
+    hasStarted = true;
+    getPageElement('launcher').hidden = true;
+    LoadingPage.show();
+    try {
+        const phone = findPhonePlugins();
+        if (phone && !globalThis.mobileDpkFiles?.length) {
+            globalThis.mobileDpkFiles = (await phone.WoFiles.getSavedArchives()).files;
+        }
+        const hasArchives = Boolean(globalThis.mobileDpkFiles?.length);
+        const { startOnline } = await import('./online/startOnline');
+        await startOnline({ streamed: !(phone && hasArchives) });
+        // Chosen archives keep the page up until they have opened.
+        if (!hasArchives) LoadingPage.hide();
+    } catch (error) {
+        console.error(error);
+        LoadingPage.fail('Could not start the game', describeStartFailure(error));
+    }
+}
+
+/** Goes on with a "Play" that had to reload the page. Picked files don't outlast that. */
+export function resumePlay(say: (text: string) => void): void {
+    let hadPicks: string | null;
+    try {
+        hadPicks = sessionStorage.getItem(PENDING_KEY);
+        sessionStorage.removeItem(PENDING_KEY);
+    } catch {
+        return; // A page without storage has none pending.
+    }
+    if (hadPicks === 'true') say('Choose your game files again, then press Play.');
+    else if (hadPicks) void playOnline();
+}

@@ -1,0 +1,78 @@
+import { recoveryPacketLengths } from './recoveryPacketLengths';
+import { RECOVERY_CREDENTIAL } from './recoveryPackets';
+
+const MAX_BUFFER_BYTES = 1_048_576;
+const ID_BYTES = 2;
+const HEAD_BYTES = 4;
+const NOTHING = new Uint8Array();
+
+const describeId = (id: number) => `0x${id.toString(16).padStart(4, '0')}`;
+
+/** Takes the credential frames out of a map connection's stream, before the game or its packet log can see them. */
+export class RecoveryFrames {
+    private readonly onCredential: (frame: Uint8Array) => void;
+    /** The start of a frame whose end is still to come. */
+    private pending = NOTHING;
+
+    /** A credential frame is wiped once `onCredential` has returned. */
+    constructor(onCredential: (frame: Uint8Array) => void) {
+        this.onCredential = onCredential;
+    }
+
+    /** The other frames that this chunk completes. Throws when no frame border can be found any more. */
+    feed(chunk: ArrayBuffer | Uint8Array): Uint8Array {
+        const bytes = this.join(chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk));
+        const lengths = recoveryPacketLengths();
+        // Runs of frames move up to `kept`, over the credential frames between them.
+        let kept = 0;
+        let runStart = 0;
+        let at = 0;
+        while (bytes.length - at >= ID_BYTES) {
+            const id = bytes[at] | (bytes[at + 1] << 8);
+            let length = lengths[id];
+            if (length === 0) throw new Error(`Unsupported network frame ${describeId(id)}`);
+            if (length < 0) {
+                if (bytes.length - at < HEAD_BYTES) break;
+                length = bytes[at + 2] | (bytes[at + 3] << 8);
+                if (length < ID_BYTES) throw new Error(`Invalid network frame ${describeId(id)}`);
+            }
+            if (bytes.length - at < length) break;
+            if (id === RECOVERY_CREDENTIAL) {
+                this.handOver(bytes.subarray(at, at + length));
+                bytes.copyWithin(kept, runStart, at);
+                kept += at - runStart;
+                runStart = at + length;
+            }
+            at += length;
+        }
+        if (runStart > 0) bytes.copyWithin(kept, runStart, at);
+        if (at < bytes.length) {
+            this.pending = bytes.slice(at);
+            bytes.fill(0, at);
+        }
+        return bytes.subarray(0, kept + at - runStart);
+    }
+
+    reset(): void {
+        this.pending.fill(0); // It may be the first half of a secret.
+        this.pending = NOTHING;
+    }
+
+    private join(chunk: Uint8Array): Uint8Array {
+        const { pending } = this;
+        if (pending.length + chunk.length > MAX_BUFFER_BYTES) throw new Error('Network frame buffer exceeded');
+        const bytes = new Uint8Array(pending.length + chunk.length);
+        bytes.set(pending);
+        bytes.set(chunk, pending.length);
+        this.reset();
+        return bytes;
+    }
+
+    private handOver(frame: Uint8Array): void {
+        try {
+            this.onCredential(frame);
+        } finally {
+            frame.fill(0);
+        }
+    }
+}

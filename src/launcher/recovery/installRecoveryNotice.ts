@@ -1,0 +1,58 @@
+import type { RecoveryController } from './createRecoveryFactory';
+import type { RecoveryState } from './RecoverySocket';
+import './recoveryNotice.css';
+
+declare global {
+    interface WindowEventMap {
+        /** For listeners outside the game. */
+        'hvl-zozoziva-recovery': CustomEvent<Pick<RecoveryState, 'stage'>>;
+    }
+}
+
+function createButton(label: string, action: () => void): HTMLButtonElement {
+    const button = Object.assign(document.createElement('button'), { type: 'button', textContent: label });
+    button.addEventListener('click', action);
+    return button;
+}
+
+function createPanel(controller: RecoveryController, planned: boolean) {
+    const panel = Object.assign(document.createElement('div'), {
+        id: 'hvl-recovery',
+        role: 'status',
+        ariaLive: 'polite',
+    });
+    const line = panel.appendChild(document.createElement('p'));
+    if (!planned) panel.append(createButton('Reconnect with automation stopped', controller.stopAutomation));
+    panel.append(createButton('Cancel reconnect', controller.cancel));
+    // The map hears presses on the whole page, and would take a finger's click away.
+    for (const type of ['mousedown', 'touchstart']) {
+        panel.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
+    }
+    document.body.append(panel);
+    return { panel, line };
+}
+
+function describe({ planned, secondsLeft, stop }: RecoveryState): string {
+    const title = planned ? 'Reconnecting after server restart… ' : 'ZozoZiva reconnecting… ';
+    return `${title}${secondsLeft}s remaining.${stop ? ' Automation will stay stopped.' : ''}`;
+}
+
+/** Returns what shows the states of a recovery: a notice, and a game that takes no input while it is up. */
+export function installRecoveryNotice(
+    controller: RecoveryController,
+    session: { FreezeUI: boolean },
+): (state: RecoveryState) => void {
+    let notice: (ReturnType<typeof createPanel> & { readonly wasFrozen: boolean }) | undefined;
+    return (state) => {
+        window.dispatchEvent(new CustomEvent('hvl-zozoziva-recovery', { detail: { stage: state.stage } }));
+        if (state.stage === 'retrying') {
+            notice ??= { ...createPanel(controller, state.planned), wasFrozen: session.FreezeUI };
+            session.FreezeUI = true;
+            notice.line.textContent = describe(state);
+        } else if (notice) {
+            notice.panel.remove();
+            session.FreezeUI = notice.wasFrozen;
+            notice = undefined;
+        }
+    };
+}
