@@ -1,0 +1,96 @@
+import bin from 'lucide-static/icons/trash-2.svg?raw';
+import type { CharacterInfo } from '../../core/state/CharacterInfo';
+import { getMapName } from '../../db/lookups/maps';
+import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
+import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
+import { createButton, createElement } from '../kit/createElement';
+import { createDrawing } from '../kit/HudLineIcons';
+import { setHidden, setText } from '../kit/writeChanges';
+
+const UNKNOWN = '—';
+
+const describeGauge = (value?: number, most?: number) =>
+    value === undefined ? UNKNOWN : `${value} / ${most ?? UNKNOWN}`;
+
+const STATS: Readonly<Record<string, (character: CharacterInfo) => string | number | undefined>> = {
+    HP: ({ hp, maxhp }) => describeGauge(hp, maxhp),
+    SP: ({ sp, maxsp }) => describeGauge(sp, maxsp),
+    EXP: ({ exp }) => exp,
+    STR: ({ Str }) => Str,
+    AGI: ({ Agi }) => Agi,
+    VIT: ({ Vit }) => Vit,
+    INT: ({ Int }) => Int,
+    DEX: ({ Dex }) => Dex,
+    LUK: ({ Luk }) => Luk,
+};
+
+/** By the classes of the window's own buttons. */
+const DELETION_STEPS = {
+    delete: 'Delete Character',
+    canceldelete: 'Cancel deletion',
+    finaldelete: 'Complete deletion',
+};
+
+export const getJobName = ({ job }: CharacterInfo): string => JobNameTable[job] || 'Novice';
+
+const describeLevels = (character: CharacterInfo) =>
+    `Base ${character.level ?? 1} · Job ${character.joblevel ?? UNKNOWN} · ${getJobName(character)}`;
+
+/** The lobby's card of the selected slot, with what can be done with it. */
+export class LobbyDetail {
+    readonly element = createElement('section', { className: 'wo-character-detail' });
+    readonly preview = createElement('canvas', {
+        label: 'Selected character',
+        attributes: { width: 314, height: 390 },
+    });
+
+    private readonly window: CharSelectWindow;
+    private readonly name = createElement('strong');
+    private readonly levels = createElement('span');
+    private readonly map = createElement('small');
+    private readonly stats = createElement('div', {
+        className: 'wo-character-stats',
+        label: 'Selected character stats',
+    });
+    private readonly values = Object.entries(STATS).map(([stat, read]) => {
+        const value = createElement('b', { data: { stat } });
+        this.stats.append(createElement('div', {}, createElement('span', { text: stat }), value));
+        return { value, read };
+    });
+    private readonly primary = createButton('', () => this.window.activate(), { className: 'wo-character-primary' });
+    private readonly deletions: readonly { button: HTMLButtonElement; own: HTMLElement }[];
+
+    constructor(window: CharSelectWindow) {
+        this.window = window;
+        this.deletions = Object.entries(DELETION_STEPS).map(([native, text]) => {
+            const own = window.query(`.charinfo .${native}`);
+            return { own, button: createButton(text, () => own.click(), { data: { native } }) };
+        });
+        this.deletions[0].button.prepend(createDrawing(bin));
+        const emptyMark = createElement('span', { className: 'wo-empty-preview', text: '＋' });
+        this.element.append(
+            createElement('div', { className: 'wo-character-preview' }, this.preview, emptyMark),
+            createElement('div', { className: 'wo-character-summary' }, this.name, this.levels, this.map),
+            this.stats,
+            createElement('div', { className: 'wo-character-delete' }, ...this.deletions.map(({ button }) => button)),
+            this.primary,
+        );
+    }
+
+    show(character: CharacterInfo | undefined): void {
+        const { isEnabled, selectedSlot } = this.window;
+        const map = character?.lastMap ?? '';
+        this.element.classList.toggle('is-empty', !character);
+        setText(this.name, character?.name.trim() ?? 'Empty slot');
+        setText(this.levels, character ? describeLevels(character) : `Slot ${selectedSlot + 1}`);
+        setText(this.map, map && getMapName(map, map));
+        setText(this.primary, character ? '▶  Enter World' : '＋  Create Character');
+        this.primary.disabled = !isEnabled || Boolean(character?.DeleteDate);
+        setHidden(this.stats, !character);
+        for (const { value, read } of this.values) setText(value, String((character && read(character)) ?? UNKNOWN));
+        for (const { button, own } of this.deletions) {
+            setHidden(button, !character || own.style.display === 'none');
+            button.disabled = !isEnabled;
+        }
+    }
+}

@@ -1,0 +1,16 @@
+import flame from 'lucide-static/icons/flame.svg?raw';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { createElement } from '../kit/createElement';
+import { createDrawing } from '../kit/HudLineIcons';
+import { installSheet } from '../kit/installSheet';
+import sharedStyles from './characterScreen.css?raw';
+
+/** Spreads a window over the screen, before the wallpaper; false when that was done already. */
+export function coverScreen(window: GUIComponent, id: string, styles: string, wallpaper?: string): boolean {
+    const root = window.getRoot();
+    if (wallpaper) window._host?.style.setProperty('--wo-character-wallpaper', `url("${wallpaper}")`);
+    return root instanceof ShadowRoot && installSheet(root, id, sharedStyles + styles);
+}
+
+export const createHeading = (text: string, className?: string): HTMLElement =>
+    createElement('h1', { className }, createDrawing(flame), text);

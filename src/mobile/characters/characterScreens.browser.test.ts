@@ -1,0 +1,110 @@
+import { beforeAll, expect, test } from 'vitest';
+import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import type { CharacterInfo } from '../../core/state/CharacterInfo';
+import { CharCreatev4 } from '../../windows/login/CharCreate/CharCreate';
+import { CharSelectV4 } from '../../windows/login/CharSelect/CharSelect';
+import { installMobileCharacterSelect } from './installMobileCharacterSelect';
+import { installModernCharacterCreate } from './installModernCharacterCreate';
+
+useSampleGame({ sprites: true });
+
+const SCREENS = [
+    [844, 390],
+    [667, 375],
+    [390, 844],
+    [1280, 720],
+] as const;
+const FIGURES = { level: 12, joblevel: 7, hp: 240, maxhp: 310, sp: 20, maxsp: 31, exp: 1234, Str: 9, Agi: 8, Vit: 7 };
+const character = (CharNum: number, name: string, more = {}) =>
+    ({ GID: 100 + CharNum, CharNum, name, job: 0, head: 1, sex: 1, ...FIGURES, ...more }) as CharacterInfo;
+const rows = () => CharSelectV4.queryAll('.wo-character-row:not([hidden])');
+const primary = () => CharSelectV4.query<HTMLButtonElement>('.wo-character-primary');
+const hasPaint = (canvas: HTMLCanvasElement) =>
+    canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.some(Boolean);
+
+async function tap(element: Element): Promise<void> {
+    await input.touch('touchStart', centerOf(element));
+    await input.touch('touchEnd');
+}
+
+function listUnreachable(controls: readonly HTMLElement[]): string[] {
+    const isHit = (control: HTMLElement) => {
+        const { x, y } = centerOf(control);
+        return control.contains((control.getRootNode() as ShadowRoot).elementFromPoint(x, y));
+    };
+    return controls.filter((control) => control.checkVisibility() && !isHit(control)).map(({ className }) => className);
+}
+
+function showLobby(): void {
+    const charInfo = [character(0, 'Rowan'), character(1, '<b>Ash</b>', { DeleteDate: 99 }), character(3, ' ')];
+    CharSelectV4.append();
+    CharSelectV4.setInfo({ TotalSlotNum: 9, PremiumStartSlot: 3, charInfo });
+    CharSelectV4.selectSlot(0);
+}
+
+beforeAll(() => {
+    for (let i = 0; i < 2; i++) installMobileCharacterSelect();
+    installModernCharacterCreate();
+});
+
+test('the lobby enters, creates and cancels a deletion through the window', async () => {
+    await setScreen(844, 390);
+    const asked: unknown[] = [];
+    CharSelectV4.onConnectRequest = ({ name }) => asked.push(name);
+    CharSelectV4.onCreateRequest = CharSelectV4.onCancelDeleteRequest = (id) => asked.push(id);
+    showLobby();
+    const names = rows().map((row) => row.querySelector('strong')?.textContent);
+    expect(names).toEqual(['Rowan', '<b>Ash</b>', ...Array(10).fill('Create')]);
+    await tap(primary());
+    await tap(rows()[2]);
+    await expect.poll(() => primary().textContent).toBe('＋  Create Character');
+    await tap(primary());
+    await tap(rows()[1]);
+    await expect.poll(() => primary().disabled).toBe(true);
+    await tap(CharSelectV4.query('[data-native="canceldelete"]'));
+    await expect.poll(() => asked).toEqual(['Rowan', 2, 101]);
+    expect(primary().disabled).toBe(false);
+});
+
+test('arrows stop at the ends, and nothing acts while the window is disabled', () => {
+    const press = (key: string) => CharSelectV4.onKeyDown(new KeyboardEvent('keydown', { key }));
+    showLobby();
+    press('ArrowUp');
+    expect(CharSelectV4.selectedSlot).toBe(0);
+    for (let i = 0; i < 20; i++) press('ArrowRight');
+    CharSelectV4.setUIEnabled(false);
+    press('ArrowLeft');
+    expect([CharSelectV4.selectedSlot, CharSelectV4.queryAll('.wo-character-select button:enabled')]).toEqual([11, []]);
+    CharSelectV4.setUIEnabled(true);
+    CharSelectV4.setInfo({ TotalSlotNum: 3, PremiumStartSlot: 0 });
+    expect(rows().map((row) => row.ariaSelected)).toEqual(['false', 'false', 'true']);
+});
+
+test('the form creates a human with what was tapped', async () => {
+    await setScreen(844, 390);
+    let made: unknown[] = [];
+    CharCreatev4.onCharCreationRequest = (name, ...values) => (made = [name, ...values.slice(6)]);
+    CharCreatev4.append();
+    CharCreatev4.query('#doram_race').click();
+    CharCreatev4.query<HTMLInputElement>('#char_name').value = 'Fern';
+    await tap(CharCreatev4.query('.female_button'));
+    await expect.poll(() => CharCreatev4.query('#human_female').hidden).toBe(false);
+    await tap(CharCreatev4.query('#human_female [aria-label="Hairstyle 3"]'));
+    await tap(CharCreatev4.query('[aria-label="Hair color 2"]'));
+    await expect.poll(() => CharCreatev4.query<HTMLInputElement>('[id="2_color"]').checked).toBe(true);
+    CharCreatev4.query('.make').dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
+    expect(made).toEqual(['Fern', 3, 2, 0, 0]);
+});
+
+test.each(SCREENS)('every control of both screens can be reached at %i x %i', async (width, height) => {
+    await setScreen(width, height);
+    showLobby();
+    await expect.poll(() => hasPaint(CharSelectV4.query('.wo-character-thumb canvas')), { timeout: 20_000 }).toBe(true);
+    await takeShot(`lobby-${width}`);
+    expect(listUnreachable(CharSelectV4.queryAll('.wo-character-select button'))).toEqual([]);
+    CharSelectV4.remove();
+    CharCreatev4.append();
+    await takeShot(`create-${width}`);
+    const controls = '.btn, .gender label, .rot_left, .rot_right, #char_name, .wo-hair-next, .style1, .cstyle00';
+    expect(listUnreachable(CharCreatev4.queryAll(controls))).toEqual([]);
+});

@@ -1,0 +1,180 @@
+import { Session } from '../../core/state/Session';
+import type { WhisperEventDetail } from '../../engine/handlers/chat/WhisperHandlers';
+import { getPlayer } from '../../entities/getPlayer';
+import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
+import { FriendList } from '../../windows/social/FriendList';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { Hud } from '../hud/Hud';
+import { createButton, createElement } from '../kit/createElement';
+import { setAttribute, setHidden, setText } from '../kit/writeChanges';
+import { makeSwipeSurface } from '../restyle/swipeScroll';
+import { cleanChatText } from './paneLines';
+import { WhisperThreads } from './WhisperThreads';
+
+const MAX_NAME_LENGTH = 23;
+const MAX_MESSAGE_LENGTH = 200;
+const MAX_SHOWN_COUNT = 9;
+
+const EMPTY_TEXTS = {
+    Recent: 'No messages yet. Pick a friend or party member to start one.',
+    Friends: 'No friends yet.',
+    Party: 'You are not in a party.',
+};
+
+type Tab = keyof typeof EMPTY_TEXTS;
+
+interface Person {
+    readonly name: string;
+    readonly status?: 'on' | 'off';
+    readonly preview?: string;
+    readonly unread?: number;
+}
+
+function showUnread(badge: HTMLElement, count: number): HTMLElement {
+    setHidden(badge, count <= 0);
+    setText(badge, count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(count));
+    return badge;
+}
+
+const createBadge = (count: number) => showUnread(createElement('span', { className: 'hvl-badge' }), count);
+
+const listFriends = (): Person[] =>
+    FriendList.entries.map(({ Name, State }) => ({ name: Name, status: State === 0 ? 'on' : 'off' }));
+
+const listPartyMembers = (): Person[] =>
+    (PartyFriends.getUI()?.getPartyMembers() ?? [])
+        .filter(({ characterName }) => characterName !== getPlayer()?.display.name)
+        .map(({ characterName, state }) => ({ name: characterName, status: state ? 'off' : 'on' }));
+
+/** Whispers by partner. Its fields are made once, so that the draft and the keyboard outlast every new message. */
+export class MessagesWindow {
+    /** The count of all unread whispers. */
+    readonly badge = createBadge(0);
+
+    private readonly threads = new WhisperThreads();
+    private partner = '';
+    private tab: Tab = 'Recent';
+
+    private readonly tabs = (Object.keys(EMPTY_TEXTS) as Tab[]).map((tab) =>
+        createButton(tab, () => this.showTab(tab)),
+    );
+    private readonly search = createElement('input', {
+        className: 'hvl-msg-search',
+        label: 'Search name',
+        attributes: { placeholder: 'Search name', maxlength: MAX_NAME_LENGTH, autocomplete: 'off' },
+    });
+    private readonly list = createElement('div', { className: 'hvl-msg-list' });
+    private readonly note = createElement('p', {
+        className: 'hvl-msg-empty',
+        text: 'Choose a name to read or send messages.',
+    });
+    private readonly head = createElement('h3', { className: 'hvl-msg-head' });
+    private readonly log = createElement('div', { className: 'hvl-msg-log', role: 'log' });
+    private readonly input = createElement('input', {
+        className: 'hvl-msg-input',
+        label: 'Message',
+        attributes: { maxlength: MAX_MESSAGE_LENGTH, enterkeyhint: 'send', autocomplete: 'off' },
+    });
+    private readonly form = createElement('form', { className: 'hvl-msg-form' }, this.input);
+    private readonly shell = createElement('div', { className: 'hvl-msg-shell' });
+
+    constructor() {
+        const send = createElement('button', { text: 'Send', attributes: { type: 'submit' } });
+        // The keyboard would go down with the focus.
+        send.addEventListener('mousedown', (event) => event.preventDefault());
+        this.form.append(send);
+        this.form.addEventListener('submit', (event) => {
+            event.preventDefault();
+            this.send();
+        });
+        this.search.addEventListener('input', () => this.drawList());
+        for (const area of [this.list, this.log]) makeSwipeSurface(area, { allowButtons: true });
+        const tabs = createElement('div', { className: 'hvl-msg-tabs' }, ...this.tabs);
+        this.shell.append(
+            createElement('div', { className: 'hvl-msg-side' }, tabs, this.search, this.list),
+            createElement('div', { className: 'hvl-msg-main' }, this.note, this.head, this.log, this.form),
+        );
+    }
+
+    open(name = this.partner): void {
+        const panel = Hud.openDialog('Messages');
+        panel.classList.add('hvl-msg-panel');
+        panel.append(this.shell);
+        this.choose(name);
+    }
+
+    take({ name, text, dir, error }: WhisperEventDetail): void {
+        if (!name) return;
+        const shown = dir === 'error' ? error || 'Message not delivered.' : (text ?? '');
+        this.threads.add(name, { dir, text: cleanChatText(shown) });
+        if (this.shell.isConnected) this.draw();
+        else showUnread(this.badge, this.threads.unread);
+    }
+
+    private choose(name: string): void {
+        this.partner = name;
+        this.draw();
+    }
+
+    private showTab(tab: Tab): void {
+        this.tab = tab;
+        this.drawList();
+    }
+
+    private draw(): void {
+        const { partner, threads, log } = this;
+        threads.markRead(partner);
+        showUnread(this.badge, threads.unread);
+        this.drawList();
+        setHidden(this.note, partner !== '');
+        for (const part of [this.head, log, this.form]) setHidden(part, partner === '');
+        setText(this.head, partner);
+        this.input.placeholder = `Message ${partner}`;
+        const messages = threads.find(partner)?.messages ?? [];
+        log.replaceChildren(
+            ...messages.map(({ dir, text }) => createElement('div', { className: `hvl-msg-line ${dir}`, text })),
+        );
+        log.scrollTop = log.scrollHeight;
+    }
+
+    private listPeople(): Person[] {
+        if (this.tab === 'Friends') return listFriends();
+        if (this.tab === 'Party') return listPartyMembers();
+        return this.threads
+            .listRecent()
+            .map(({ name, messages, unread }) => ({ name, unread, preview: messages.at(-1)?.text }));
+    }
+
+    private drawList(): void {
+        for (const tab of this.tabs) setAttribute(tab, 'aria-pressed', tab.textContent === this.tab);
+        const wanted = this.search.value.trim().toLowerCase();
+        const people = this.listPeople().filter(({ name }) => name !== '' && name.toLowerCase().includes(wanted));
+        this.list.replaceChildren(...people.map((person) => this.createPersonRow(person)));
+        if (people.length > 0) return;
+        this.list.append(createElement('p', { className: 'hvl-msg-empty', text: EMPTY_TEXTS[this.tab] }));
+    }
+
+    private createPersonRow({ name, status, preview, unread = 0 }: Person): HTMLElement {
+        const attributes = { 'aria-pressed': name === this.partner };
+        const row = createButton('', () => this.choose(name), { className: 'hvl-msg-person', attributes });
+        row.append(
+            createElement('i', { className: status ? `dot ${status}` : 'dot' }),
+            createElement('b', { text: name }),
+        );
+        if (preview) row.append(createElement('small', { text: preview }));
+        row.append(createBadge(unread));
+        return row;
+    }
+
+    /** The message enters the log when the server has answered. */
+    private send(): void {
+        const text = this.input.value.trim();
+        if (!text) return;
+        if (!Session.Playing) {
+            Hud.message('Enter the game to send messages.');
+            return;
+        }
+        WhisperBox.onRequestTalk(this.partner, text);
+        this.input.value = '';
+    }
+}

@@ -1,0 +1,50 @@
+import envelope from 'lucide-static/icons/mail.svg?raw';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Session } from '../../core/state/Session';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { Hud } from '../hud/Hud';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { onTap } from '../kit/recognizePress';
+import { setHidden, setLabel } from '../kit/writeChanges';
+import styles from './chatPane.css?raw';
+import { createSocialButton } from './installSocialButtons';
+import { MessagesWindow } from './MessagesWindow';
+import { isMobileChatOpen, onMobileChatToggle, openMobileChat } from './mobileChat';
+import { toPaneLine } from './paneLines';
+
+const PANE_LINES = 3;
+
+function addPane(): void {
+    const pane = createElement('button', { className: 'hvl-chat-pane empty', label: 'Open chat', text: 'Tap to chat' });
+    Hud.element.append(onTap(keepFromMap(pane, { keys: true }), () => openMobileChat(true)));
+    const showOrHide = () => setHidden(pane, !Session.Playing || isMobileChatOpen());
+    MobileUI.onShown(showOrHide);
+    onMobileChatToggle(showOrHide);
+    ChatBox.onLine((text, type) => {
+        const line = toPaneLine(text, type);
+        if (!line) return;
+        const kept = [...pane.children].slice(1 - PANE_LINES);
+        pane.replaceChildren(...kept, createElement('span', { className: `l ${line.kind}`.trim(), text: line.text }));
+        pane.classList.remove('empty');
+        showOrHide();
+    });
+}
+
+function addMessages(): void {
+    const messages = new MessagesWindow();
+    const open = () => Hud.blocked() || messages.open();
+    const button = createSocialButton('mobile-messages-toggle', envelope, 'Messages', open);
+    setLabel(button, 'Messages');
+    button.append(messages.badge);
+    (Hud.root.getElementById('mobile-social-buttons') ?? Hud.rail).append(keepFromMap(button, { keys: true }));
+    window.addEventListener('hvl-whisper', ({ detail }) => messages.take(detail));
+}
+
+/** Keeps the player in touch while the chat is closed: its last lines over the HUD, and the whispers by partner. */
+export function installChatPane(): void {
+    if (!installSheet(Hud.root, 'hvl-chat-pane-style', styles)) return;
+    addPane();
+    addMessages();
+}

@@ -1,0 +1,36 @@
+import { stripColorCodes } from '../../core/text/formatText';
+import { createMarkup } from '../../ui/kit/gameText';
+import { hasItemTag, messageToHTML } from '../../windows/chat/chatMarkup';
+import { ChatType } from '../../windows/chat/lineKinds';
+
+const MAX_LINE_LENGTH = 140;
+const { SELF, PUBLIC, PRIVATE, PARTY, GUILD, ANNOUNCE, ADMIN, CLAN } = ChatType;
+
+/** The first row with a bit of the line's type gives its letter; a line of no row is not repeated. */
+const KINDS = [
+    [PRIVATE, 'w'],
+    [PARTY, 'p'],
+    [GUILD, 'g'],
+    [ANNOUNCE | ADMIN, 'a'],
+    [SELF | PUBLIC | CLAN, ''],
+] as const;
+
+export interface PaneLine {
+    readonly text: string;
+    readonly kind: (typeof KINDS)[number][1];
+}
+
+/** Only the words: no colour codes, no markup, and an item's name in place of its link. */
+export function cleanChatText(text: string): string {
+    const plain = stripColorCodes(text);
+    return createMarkup(hasItemTag(plain) ? messageToHTML(plain) : plain).textContent ?? '';
+}
+
+/** What the chat pane shows of a chat line, if anything. */
+export function toPaneLine(line: string, type: number): PaneLine | undefined {
+    const kind = KINDS.find(([bits]) => type & bits)?.[1];
+    if (kind === undefined) return undefined;
+    const text = cleanChatText(line).trim();
+    if (!text) return undefined;
+    return { kind, text: text.length > MAX_LINE_LENGTH ? `${text.slice(0, MAX_LINE_LENGTH - 1)}…` : text };
+}

@@ -1,0 +1,248 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useHandlers } from '../../../tools/testing/useHandlers';
+import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame';
+import { MapControl } from '../../controls/map/MapControl';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Session } from '../../core/state/Session';
+import { EntityManager } from '../../entities/EntityManager';
+import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { NpcBox } from '../../windows/npcs/NpcBox';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { SkillList } from '../../windows/skills/SkillList/SkillList';
+import { installReferenceInventory } from '../inventory/installReferenceInventory';
+import { createButton } from '../kit/createElement';
+import { editHud } from '../slots/editHud';
+import { assignTouchSlot } from '../slots/slotPickers';
+import { TouchSlots } from '../slots/TouchSlots';
+import { Hud } from './Hud';
+import { installOnlineTouchControls } from './installOnlineTouchControls';
+
+const stay = useHandlers([]);
+let characterId = 900_000;
+let used: number[];
+
+const find = (selector: string) => MobileUI.query(selector);
+const slot = (kind: string, index = 0) => find(`.touch-${kind}[data-slot="${index}"]`);
+const button = (text: string) => MobileUI.queryAll('button').find(({ textContent }) => textContent === text)!;
+const toast = () => find('.touch-toast').textContent;
+const give = (index: number, ITID: number, type: number, count?: number, more = {}) =>
+    Inventory.addItem({ index, ITID, type, count, IsIdentified: true, location: 2, ...more });
+
+async function swipe(from: Element, dx: number, dy: number): Promise<void> {
+    const { x, y } = centerOf(from);
+    await input.touch('touchStart', { x, y });
+    for (const share of [0.5, 1]) await input.touch('touchMove', { x: x + dx * share, y: y + dy * share });
+    await input.touch('touchEnd');
+}
+
+beforeAll(() => {
+    installOnlineTouchControls();
+    installReferenceInventory();
+});
+
+beforeEach(async () => {
+    await setScreen(844, 390);
+    // The browser tells of the new size with its next frame, and that ends any move.
+    await new Promise(requestAnimationFrame);
+    used = [];
+    Object.assign(Session, { Playing: true, GID: ++characterId });
+    Inventory.onUseItem = Inventory.onEquipItem = (index: number) => void used.push(index);
+    Inventory.append();
+    Inventory.frame.hide();
+    MobileUI.append();
+});
+
+afterEach(() => {
+    vi.restoreAllMocks();
+});
+
+test('a second finger casts, at the level that is left, and not during a cooldown', async () => {
+    const casts: number[] = [];
+    SkillList.onUseSkill = (_: number, level: number) => void casts.push(level);
+    SkillList.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
+    assignTouchSlot('skills', 0, { id: 28, level: 5 });
+    expect(slot('skills').querySelector('.slot-count')?.textContent).toBe('Lv.3');
+
+    const thumb = centerOf(find('#joystickBase'));
+    // However slow the machine, this is a tap and no hold.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    await input.touch('touchStart', thumb);
+    await input.touch('touchStart', thumb, centerOf(slot('skills')));
+    await input.touch('touchEnd');
+    vi.useRealTimers();
+    await expect.poll(() => casts).toEqual([3]);
+
+    ShortCut.setGlobalSkillDelay(600_000);
+    slot('skills').click();
+    expect(casts).toEqual([3]);
+    await expect.poll(() => slot('skills').querySelector('.slot-cooldown')?.checkVisibility()).toBe(true);
+});
+
+test('a sideways swipe over the items turns the page and uses nothing', async () => {
+    give(2, 501, ItemTypes.HEALING, 5);
+    assignTouchSlot('items', 3, { id: 501 });
+    await swipe(slot('items', 3), -40, 40);
+    await swipe(slot('items', 3), 40, 0);
+    expect(TouchSlots.model.itemPage).toBe(1);
+    await swipe(slot('items', 3), -40, 0);
+    await expect.poll(() => find('.hvl-item-page').textContent).toBe('Items 2 / 3 · Swipe');
+    expect([used, Hud.dialogs.isOpen]).toEqual([[], false]);
+});
+
+test('arrows that are only carried can be put on from a slot', () => {
+    give(2, 1750, ItemTypes.AMMO, 50, { WearState: 32_768 });
+    slot('items').click();
+    find('.touch-item-choice').click();
+    slot('items').click();
+    expect(used).toEqual([2]);
+});
+
+test('targets are taken from near to far, and round again', () => {
+    find('#touch-change-target').click();
+    expect(toast()).toBe('No nearby monster targets.');
+    for (const [GID, x] of [
+        [7, 25],
+        [9, 23],
+        [8, 17],
+        [6, 39],
+    ])
+        stay.addUnit(GID, { PosDir: [x, 20, 0] });
+    const next = () => {
+        find('#touch-change-target').click();
+        return EntityManager.getFocusEntity()?.GID;
+    };
+    expect([next(), next(), next(), next()]).toEqual([8, 9, 7, 8]);
+});
+
+test('an item that opens a dialog is used once, and the dialog stands above the HUD', () => {
+    give(2, 62_000, ItemTypes.USABLE, 5);
+    for (let use = 0; use < 2; use++) Inventory.useItem(Inventory.list[0]);
+    expect([used, Hud.command('@test')]).toEqual([[2], false]);
+    NpcBox.append();
+    const [hud, dialog] = [MobileUI, NpcBox].map(({ _host }) => Number(getComputedStyle(_host!).zIndex));
+    expect(hud).toBeLessThan(dialog);
+});
+
+test('any window that the player works in lies above the controls, but not above a touch dialog', () => {
+    const form = UIManager.addComponent(new GUIComponent('Form'));
+    const isHudOnTop = () => {
+        Hud.isHudBlocked();
+        return Number(getComputedStyle(MobileUI._host!).zIndex) > 50;
+    };
+    const seen = [
+        () => {},
+        () => form.append(),
+        () => Hud.openDialog('Lantern'),
+        Hud.closeDialog,
+        () => form.ui?.hide(),
+    ].map((step) => {
+        step();
+        return isHudOnTop();
+    });
+    expect(seen).toEqual([true, false, true, false, true]);
+});
+
+test('a moved control stops at the edge, and Cancel puts it back', async () => {
+    const attack = find('#attackButton');
+    const home = attack.getBoundingClientRect().toJSON();
+    editHud();
+    button('Move attack').click();
+    await swipe(attack, 55, -100);
+    await expect.poll(() => attack.getBoundingClientRect().right).toBeCloseTo(844, 0);
+    button('Cancel').click();
+    expect(attack.getBoundingClientRect().toJSON()).toEqual(home);
+    expect(TouchSlots.model.positions).toEqual({});
+});
+
+test('with a full storage the slots last for the run, each character with its own', () => {
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+        throw new DOMException('full', 'QuotaExceededError');
+    });
+    assignTouchSlot('items', 0, { id: 501 });
+    expect(toast()).toContain('Storage is full.');
+    const idsOf = (GID: number) => {
+        Session.GID = GID;
+        TouchSlots.followSession();
+        return slot('items').dataset.id;
+    };
+    expect([idsOf(1), idsOf(characterId)]).toEqual(['', '501']);
+});
+
+test('a drop is checked again at every step, and is asked for once', async () => {
+    const drops = vi.spyOn(MapControl, 'onRequestDropItem').mockReturnValue();
+    const choose = () => {
+        Hud.closeDialog();
+        find('#touch-inventory-button').click();
+        find('.touch-item-choice').click();
+    };
+    const status = () => find('.touch-dialog [role="status"]').textContent;
+    give(2, 909, ItemTypes.ETC, 5);
+    choose();
+    await Promise.resolve();
+    for (const value of ['', '0', '2.5', '6']) {
+        Object.assign(find('.touch-dialog input'), { value });
+        button('Review drop').click();
+        expect(status()).toBe('Enter a whole quantity within the amount you carry.');
+    }
+    Inventory.removeItem(2, 5);
+    give(2, 909, ItemTypes.ETC, 5);
+    button('Max and Drop').click();
+    expect(status()).toBe('Your inventory changed. Choose the item again.');
+
+    choose();
+    give(2, 909, ItemTypes.ETC, 2);
+    const drop = button('Max and Drop');
+    drop.click();
+    drop.click();
+    expect(drops.mock.calls).toEqual([[2, 7]]);
+});
+
+test.each([
+    [2, '.hvl-panel-footer'],
+    [3, '.hvl-panel-body'],
+])('%i buttons of a panel go into %s', async (length, part) => {
+    Hud.openDialog('Test').append(...Array.from({ length }, () => createButton('Go', () => {})));
+    await expect.poll(() => MobileUI.queryAll(`${part} > button`).length).toBe(length);
+});
+
+test('map changes add nothing, and a refresh without a change writes nothing', async () => {
+    give(2, 501, ItemTypes.HEALING, 5);
+    assignTouchSlot('items', 0, { id: 501 });
+    await expect.poll(() => slot('items').querySelector('img')?.hidden).toBe(false);
+    const count = MobileUI.queryAll('*').length;
+    const watch = new MutationObserver(() => {});
+    for (const group of ['#touch-items', '#touch-skills']) {
+        watch.observe(find(group), { subtree: true, attributes: true, childList: true });
+    }
+    for (let change = 0; change < 50; change++) {
+        MobileUI.remove();
+        MobileUI.append();
+    }
+    expect([MobileUI.queryAll('*').length, watch.takeRecords().length]).toEqual([count, 0]);
+});
+
+test('the inventory fills its rows, searches, and forgets a selection that has gone', async () => {
+    const shown = (selector: string) => Inventory.queryAll(`.content ${selector}:not([hidden])`).length;
+    give(2, 1201, ItemTypes.WEAPON);
+    give(3, 2101, ItemTypes.ARMOR);
+    Inventory.frame.show();
+    Inventory.query('[data-tab="equip"]').click();
+    expect([shown('.item'), shown('.hvl-inventory-placeholder')]).toEqual([2, 19]);
+
+    const [knife] = Inventory.queryAll('.content .item');
+    const search = Inventory.query<HTMLInputElement>('.hvl-inventory-search');
+    search.value = ` ${knife.ariaLabel?.slice(1, 5).toUpperCase()}`;
+    search.dispatchEvent(new Event('input'));
+    expect([shown('.item'), shown('.hvl-inventory-placeholder')]).toEqual([1, 20]);
+
+    knife.click();
+    expect(used).toEqual([]);
+    const equip = Inventory.query('[aria-label="Use / Equip"]');
+    equip.click();
+    expect(used).toEqual([2]);
+    Inventory.removeItem(2, 1);
+    await expect.poll(() => equip.hidden).toBe(true);
+});

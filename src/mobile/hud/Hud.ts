@@ -1,0 +1,144 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { after } from '../../core/after';
+import { Emitter } from '../../core/Emitter';
+import { Session } from '../../core/state/Session';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
+import { NpcBox } from '../../windows/npcs/NpcBox';
+import { NpcMenu } from '../../windows/npcs/NpcMenu';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { sayCommand } from '../kit/sayCommand';
+import { createDialogGuard, type DialogGuard } from './createDialogGuard';
+import { DialogLayer } from './DialogLayer';
+import styles from './Hud.css?raw';
+import { isFormShown } from './isFormShown';
+import dialogStyles from './touchDialog.css?raw';
+
+const TOAST_MS = 3000;
+
+interface HudParts {
+    readonly root: ShadowRoot;
+    readonly element: HTMLElement;
+    readonly rail: HTMLElement;
+    readonly toast: HTMLElement;
+    readonly dialogs: DialogLayer;
+}
+
+const cancelled = new Emitter();
+let parts: HudParts | undefined;
+let guard: DialogGuard | undefined;
+let wasBlocked = false;
+let stopToastTimer: (() => void) | undefined;
+
+/** The game's own dialogs, during which the HUD holds still. */
+export const listGameDialogs = (): readonly GUIComponent[] => [NpcBox, NpcMenu, InputBox];
+
+function buildParts(): HudParts {
+    const element = MobileUI.query('#MobileUI');
+    const root = element.getRootNode() as ShadowRoot;
+    installSheet(root, 'hvl-hud', styles + dialogStyles);
+    const rail = createElement('div', {
+        id: 'hvl-bottom-controls',
+        role: 'group',
+        label: 'Chat and settings shortcuts',
+    });
+    const toast = createElement('div', { className: 'touch-toast', role: 'status', hidden: true });
+    element.append(keepFromMap(rail), toast);
+    return { root, element, rail, toast, dialogs: new DialogLayer(element) };
+}
+
+function getParts(): HudParts {
+    // First, since those who wait for the overlay ask for the parts themselves.
+    MobileUI.prepare();
+    parts ??= buildParts();
+    return parts;
+}
+
+function showBlocked(isBlocked: boolean): void {
+    const hasBegun = isBlocked && !wasBlocked;
+    wasBlocked = isBlocked;
+    parts?.element.classList.toggle('npc-dialog-open', isBlocked);
+    if (hasBegun) cancelled.emit();
+}
+
+/** What every piece of the phone's HUD shares. Asking for an element builds the overlay. */
+export const Hud = {
+    get root(): ShadowRoot {
+        return getParts().root;
+    },
+
+    /** The container of all controls, which carries the HUD's state classes. */
+    get element(): HTMLElement {
+        return getParts().element;
+    },
+
+    /** The row of small buttons at the bottom. */
+    get rail(): HTMLElement {
+        return getParts().rail;
+    },
+
+    get dialogs(): DialogLayer {
+        return getParts().dialogs;
+    },
+
+    get guard(): DialogGuard {
+        guard ??= createDialogGuard();
+        return guard;
+    },
+
+    /** The player is dragging a control to another place. */
+    isMoving: false,
+
+    /** Closes any open dialog and returns the new panel, to which the caller adds its content. */
+    openDialog: (title: string, text = ''): HTMLElement => Hud.dialogs.open(title, text),
+
+    closeDialog: (): void => parts?.dialogs.close(),
+
+    message(text: string): void {
+        const { toast } = getParts();
+        toast.textContent = text;
+        toast.hidden = false;
+        stopToastTimer?.();
+        stopToastTimer = after(TOAST_MS, () => toast.toggleAttribute('hidden', true));
+    },
+
+    /** A dialog of the game is open, expected or only just closed, or the interface is frozen. */
+    isHudBlocked(): boolean {
+        const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
+        Hud.guard.observe(isDialogOpen);
+        const hasOwnDialog = parts?.dialogs.isOpen || document.body.classList.contains('hvl-reference-menu-open');
+        MobileUI._host?.toggleAttribute(
+            'data-beneath-windows',
+            isDialogOpen || shownFreezeWindows.size > 0 || (!hasOwnDialog && isFormShown()),
+        );
+        showBlocked(Hud.guard.blocked || Session.FreezeUI);
+        return wasBlocked;
+    },
+
+    /** No button of the HUD or of its dialogs may act. */
+    blocked: (): boolean => Hud.isHudBlocked() || Hud.isMoving,
+
+    /** No control that lies over the map may act: blocked, or a touch dialog is open. */
+    isBusy: (): boolean => Hud.blocked() || parts?.dialogs.isOpen === true,
+
+    /** Sends a chat command to the server; false when it can't be sent now. */
+    command: (text: string): boolean => !Hud.blocked() && sayCommand(text),
+
+    /** Tells when presses in progress must end. */
+    onCancelGestures: cancelled.on,
+
+    cancelGestures: (): void => cancelled.emit(),
+
+    /** Leaves nothing open or waiting, for when the overlay leaves the page. */
+    reset(): void {
+        stopToastTimer?.();
+        parts?.toast.toggleAttribute('hidden', true);
+        Hud.cancelGestures();
+        Hud.closeDialog();
+        Hud.guard.reset();
+        showBlocked(false);
+    },
+};

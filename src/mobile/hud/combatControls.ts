@@ -1,0 +1,156 @@
+import { moveFocus } from '../../controls/map/moveFocus';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Session } from '../../core/state/Session';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { isMountItem } from '../../windows/items/Inventory/inventoryRules';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
+import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
+import { createDropItemsDialog } from '../inventory/createDropItemsDialog';
+import { createElement } from '../kit/createElement';
+import { createLineIcon } from '../kit/HudLineIcons';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { onTap } from '../kit/recognizePress';
+import { ServiceCommands } from '../kit/ServiceCommands';
+import { setAttribute, setLabel, setText } from '../kit/writeChanges';
+import { PAGE_COUNT, rotateSkillSets } from '../slots/TouchSlotModel';
+import { TouchSlots } from '../slots/TouchSlots';
+import styles from './combatControls.css?raw';
+import { Hud } from './Hud';
+import joystickRing from './joystickRing.svg?raw';
+
+const TARGET_RANGE_CELLS = 18;
+const ASSIST_LABELS = {
+    toggleStatusButton: 'Buffs',
+    toggleTargetingButton: 'Touch target',
+    toggleAutoFollowButton: 'Follow',
+};
+
+/** Selects the next of the monsters around, from the nearest to the furthest. */
+function cycleAttackTarget(): void {
+    const player = getPlayer();
+    if (!player) return;
+    const monsters: Entity[] = [];
+    const distanceTo = (entity: Entity) => player.distance(player, entity);
+    EntityManager.forEach((entity) => {
+        const isLivingMonster = entity.objecttype === ObjectTypes.TYPE_MOB && !entity.isDead();
+        if (isLivingMonster && distanceTo(entity) <= TARGET_RANGE_CELLS) monsters.push(entity);
+    });
+    if (monsters.length === 0) {
+        Hud.message('No nearby monster targets.');
+        return;
+    }
+    monsters.sort((a, b) => distanceTo(a) - distanceTo(b) || Number(a.GID) - Number(b.GID));
+    const focused = EntityManager.getFocusEntity();
+    const next = monsters[((focused ? monsters.indexOf(focused) : -1) + 1) % monsters.length];
+    Session.manualTargetGID = Number(next.GID);
+    moveFocus(next);
+}
+
+function switchSkillSet(): void {
+    Hud.cancelGestures();
+    SkillTargetSelection.remove();
+    Hud.message(`Skill set ${rotateSkillSets(TouchSlots.model)}`);
+    TouchSlots.save();
+}
+
+function toggleMount(): void {
+    const mounts = inventoryWithEquipped().filter(isMountItem);
+    const worn = mounts.find(isEquipped);
+    if (worn) Equipment.onUnEquip(worn.index);
+    else if (mounts.length > 0) Inventory.onEquipItem(mounts[0].index, mounts[0].location ?? 0);
+    else Hud.message('Rent a mount from Premium Mount first.');
+}
+
+function createControl(id: string, label: string, icon: string | undefined, action: () => void): HTMLElement {
+    const button = createElement('button', { id, label, title: label }, icon && createLineIcon(icon));
+    return onTap(button, () => Hud.isBusy() || action());
+}
+
+/** Gives one of the overlay's own buttons the HUD's look. */
+function restyleButton(id: string, label: string, icon?: string): HTMLElement {
+    const button = MobileUI.query(`#${id}`);
+    button.replaceChildren(createElement('span', { className: 'hvl-sr', text: label }));
+    if (icon) button.prepend(createLineIcon(icon));
+    setLabel(button, label);
+    return button;
+}
+
+function createUtilities(): HTMLElement {
+    const sit = restyleButton('insButton', 'Sit');
+    const drop = createControl('touch-inventory-button', 'Drop', 'drop', createDropItemsDialog().show);
+    const mount = createControl('touch-mount', 'Mount on / off', undefined, toggleMount);
+    sit.dataset.controlLabel = 'Sit';
+    mount.dataset.controlLabel = 'Mount';
+    return keepFromMap(createElement('div', { className: 'touch-utilities' }, sit, drop, mount));
+}
+
+function createSwitches(): HTMLElement {
+    const number = createElement('small');
+    const skillSet = createControl('touch-skill-set', 'Switch skill set', undefined, switchSkillSet);
+    const showSet = () => {
+        const set = TouchSlots.model.skillSet;
+        setText(number, String(set));
+        setAttribute(skillSet, 'aria-label', `Switch skill set, current set ${set} of ${PAGE_COUNT}`);
+    };
+    skillSet.append(number);
+    TouchSlots.onChange(showSet);
+    showSet();
+    const target = createControl('touch-change-target', 'Change attack target', 'target', cycleAttackTarget);
+    return createElement('div', { id: 'touch-combat-switches' }, target, skillSet);
+}
+
+/** Not displayed: the game menu offers these. */
+function createAutomationShortcuts(): HTMLElement {
+    return createElement(
+        'div',
+        { id: 'touch-automation-shortcuts', role: 'group', label: 'Combat shortcuts', hidden: true },
+        createControl('touch-autobattle', 'Auto Attack', 'sword', () => Hud.command(ServiceCommands.autoBattle)),
+        createControl('touch-autopots', 'AutoPots', 'potion', () => Hud.command(ServiceCommands.autoPots)),
+    );
+}
+
+/** Not displayed either. It opens the overlay's bar of switches. */
+function createAssistToggle(): HTMLElement {
+    for (const [id, label] of Object.entries(ASSIST_LABELS)) MobileUI.query(`#${id}`).textContent = label;
+    const advise = () => {
+        if (Session.autoFollow || EntityManager.getFocusEntity()) return;
+        Hud.message('Turn on Touch target, tap a player, then tap Follow.');
+    };
+    for (const type of ['click', 'touchend']) MobileUI.query('#toggleAutoFollowButton').addEventListener(type, advise);
+
+    const attributes = { 'aria-controls': 'rightBar', 'aria-expanded': false };
+    const toggle = createElement('button', { id: 'touch-assist-toggle', text: 'Assist ▾', hidden: true, attributes });
+    return onTap(toggle, () => {
+        const isOpen = Hud.element.classList.toggle('assist-open');
+        toggle.textContent = isOpen ? 'Assist ▴' : 'Assist ▾';
+        toggle.ariaExpanded = String(isOpen);
+    });
+}
+
+/** Builds the controls around the slots. Returns the way to repaint them. */
+export function installCombatControls(): () => void {
+    installSheet(Hud.root, 'touch-controls-style', styles);
+    const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;
+    Hud.element.style.setProperty('--reference-joystick-ring', ring);
+    restyleButton('attackButton', 'Attack', 'attack');
+    restyleButton('pickupButton', 'Loot', 'loot');
+    MobileUI.query('#talktonpcButton').remove();
+    Hud.element.append(createUtilities(), createSwitches(), createAutomationShortcuts(), createAssistToggle());
+
+    const switches = [
+        [MobileUI.query('#toggleTargetingButton'), 'TouchTargeting'],
+        [MobileUI.query('#toggleAutoFollowButton'), 'autoFollow'],
+    ] as const;
+    return () => {
+        for (const [button, field] of switches) {
+            button.classList.toggle('active', Session[field]);
+            setAttribute(button, 'aria-pressed', Session[field]);
+        }
+    };
+}

@@ -1,0 +1,50 @@
+import { clock } from '../../core/clock';
+
+/** Items whose use makes the server open a dialog. */
+const GuardedItemIds: readonly number[] = [62000, 62006, 62055];
+
+export const isGuardedItem = (itemId: number | string): boolean => GuardedItemIds.includes(Number(itemId));
+
+export interface DialogGuard {
+    /** A dialog is open, is expected, or has only just closed. */
+    readonly blocked: boolean;
+    observe(isDialogOpen: boolean): void;
+    /** False while blocked. After a guarded item a dialog is expected. */
+    beginItem(itemId: number): boolean;
+    cancelPending(): void;
+    reset(): void;
+}
+
+export function createDialogGuard({
+    now = () => clock.frameTime(),
+    pendingMs = 3000,
+    settleMs = 400,
+} = {}): DialogGuard {
+    let isOpen = false;
+    let pendingUntil = 0;
+    let settledAt = 0;
+    const isBlocked = () => isOpen || now() < Math.max(pendingUntil, settledAt);
+
+    return {
+        get blocked() {
+            return isBlocked();
+        },
+        observe(isDialogOpen) {
+            if (isDialogOpen) pendingUntil = 0;
+            else if (isOpen) settledAt = now() + settleMs;
+            isOpen = isDialogOpen;
+        },
+        beginItem(itemId) {
+            if (isBlocked()) return false;
+            if (isGuardedItem(itemId)) pendingUntil = now() + pendingMs;
+            return true;
+        },
+        cancelPending() {
+            pendingUntil = 0;
+        },
+        reset() {
+            isOpen = false;
+            pendingUntil = settledAt = 0;
+        },
+    };
+}

@@ -1,0 +1,99 @@
+import { hideButtonTip } from '../../controls/touch/MobileUI/buttonTip';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { closeGuide } from '../../controls/touch/MobileUI/mobileGuide';
+import { after } from '../../core/after';
+import { listen } from '../../core/listen';
+import { Session } from '../../core/state/Session';
+import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { installChatPane } from '../chat/installChatPane';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { installQuickControls } from '../settings/installQuickControls';
+import { installTouchSlots } from '../slots/installTouchSlots';
+import { TouchSlots } from '../slots/TouchSlots';
+import { installCompactHud } from '../widgets/installCompactHud';
+import { installCombatControls } from './combatControls';
+import { isGuardedItem } from './createDialogGuard';
+import { Hud, listGameDialogs } from './Hud';
+
+const REFRESH_MS = 200;
+const TIP_MS = 3000;
+
+let isInstalled = false;
+
+/** An item that opens a dialog holds the HUD still until the dialog is there, so that it is not used twice. */
+function guardItemUse({ ITID }: ItemEntry, use: () => void): void {
+    if (isGuardedItem(ITID) && (Hud.isHudBlocked() || !Hud.guard.beginItem(ITID))) return;
+    try {
+        use();
+    } catch (error) {
+        if (isGuardedItem(ITID)) Hud.guard.cancelPending();
+        throw error;
+    } finally {
+        Hud.isHudBlocked();
+    }
+}
+
+/** A tip whose button was covered under the finger would stay for ever. */
+function limitTipTime(): void {
+    let stopTimer: (() => void) | undefined;
+    const tip = MobileUI.query('#buttonTip');
+    const watch = new MutationObserver(() => {
+        stopTimer?.();
+        if (!tip.matches('.disabled')) stopTimer = after(TIP_MS, hideButtonTip);
+    });
+    watch.observe(tip, { attributeFilter: ['class'], childList: true });
+    MobileUI.onHidden(hideButtonTip);
+}
+
+function registerMovableControls(): void {
+    const controls = { joystick: '#joystickContainer', attack: '#attackButton', loot: '#pickupButton' };
+    for (const [name, selector] of Object.entries(controls)) {
+        const control = MobileUI.query(selector);
+        TouchSlots.mover.register(`hud:${name}`, control, control.parentElement ?? Hud.element);
+    }
+    TouchSlots.mover.register('hud:quick', Hud.rail, Hud.element);
+}
+
+function runWhileShown(paints: readonly (() => void)[]): void {
+    const refresh = () => {
+        Hud.isHudBlocked();
+        TouchSlots.followSession();
+        for (const paint of paints) paint();
+    };
+    MobileUI.onShown(() => {
+        closeGuide();
+        if (MobileUI.query('#joystickContainer').matches('.disabled')) MobileUI.toggleControls();
+        refresh();
+        MobileUI.whileShown.add(everyWhileVisible(REFRESH_MS, refresh));
+        MobileUI.whileShown.add(listen(window, 'blur', Hud.cancelGestures));
+    });
+}
+
+/** The pieces of the HUD, in the order of their building. */
+function buildHud(): void {
+    Hud.element.dataset.hvlControlsReady = 'true';
+    limitTipTime();
+    runWhileShown([installCombatControls(), installTouchSlots()]);
+    installQuickControls();
+    installChatPane();
+    installCompactHud();
+}
+
+/** Turns the overlay of touch controls into the phone's HUD. Later calls do nothing. */
+export function installOnlineTouchControls(): void {
+    if (isInstalled) return;
+    isInstalled = true;
+    for (const dialog of listGameDialogs()) {
+        dialog.onShown(Hud.isHudBlocked);
+        dialog.onHidden(Hud.isHudBlocked);
+    }
+    Inventory.useGuard = guardItemUse;
+    MobileUI.onBuilt(buildHud);
+    // Afterwards, since a piece may have replaced a control.
+    MobileUI.onBuilt(registerMovableControls);
+    MobileUI.onShowing(() => {
+        Session.isTouchDevice = true;
+    });
+    MobileUI.onHidden(Hud.reset);
+}

@@ -1,0 +1,147 @@
+import { MapControl } from '../../controls/map/MapControl';
+import { Session } from '../../core/state/Session';
+import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { Hud } from '../hud/Hud';
+import { createButton, createElement } from '../kit/createElement';
+import { getPlainItemName } from '../kit/showIcon';
+import { itemCount, itemIdentityKey } from '../slots/slotEntries';
+import { isEquipped } from './carriedItems';
+import { createItemChoice } from './createItemChoice';
+
+const MAX_QUANTITY = 32_767;
+
+function findGeneralReason(): string | undefined {
+    if (!Session.Playing || !Session.Entity || Hud.blocked()) {
+        return 'Finish the current dialog or reconnect before dropping items.';
+    }
+    if (Inventory.itemlock) return 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.';
+    return isWindowShown(Equipment) ? 'Close the Equipment window before dropping items.' : undefined;
+}
+
+/** An entry as it was when it was chosen. The inventory goes on changing, so every step checks it again. */
+class DropChoice {
+    readonly entry: ItemEntry;
+    private readonly snapshot: readonly unknown[];
+
+    constructor(entry: ItemEntry) {
+        this.entry = entry;
+        this.snapshot = this.describe(entry);
+    }
+
+    findReason(quantity: number): string | undefined {
+        const { entry } = this;
+        const general = findGeneralReason();
+        if (general) return general;
+        const now = this.describe(Inventory.getItemByIndex(entry.index));
+        if (now.some((value, at) => value !== this.snapshot[at]))
+            return 'Your inventory changed. Choose the item again.';
+        if (isEquipped(entry)) return 'Unequip this item before dropping it.';
+        const isCarried = Number.isInteger(quantity) && quantity >= 1 && quantity <= getLimit(entry);
+        return isCarried ? undefined : 'Enter a whole quantity within the amount you carry.';
+    }
+
+    private describe(entry: ItemEntry | null): readonly unknown[] {
+        return [entry, entry && itemIdentityKey(entry), Session.Entity, Session.GID, Session.ServerName];
+    }
+}
+
+const getLimit = (entry: ItemEntry) => Math.min(itemCount(entry), MAX_QUANTITY);
+
+function createDropButton(text: string, choice: DropChoice, getQuantity: () => number, status: HTMLElement) {
+    const drop = () => {
+        // The request closes the panel, so nothing is asked for twice.
+        if (!button.isConnected) return;
+        const quantity = getQuantity();
+        const reason = choice.findReason(quantity);
+        button.disabled = true;
+        status.textContent = reason ?? '';
+        if (reason) {
+            status.scrollIntoView({ block: 'nearest' });
+            return;
+        }
+        Hud.closeDialog();
+        MapControl.onRequestDropItem(choice.entry.index, quantity);
+        Hud.message('Drop requested. Check your inventory and the ground; some items or maps do not allow dropping.');
+    };
+    const button = createButton(text, drop, { className: 'touch-drop-confirm' });
+    return button;
+}
+
+function confirmDrop(choice: DropChoice, quantity: number): void {
+    const text = `Drop ${quantity} × ${getPlainItemName(choice.entry)} onto the ground? Other players may pick it up.`;
+    const status = createElement('p', { role: 'status' });
+    Hud.openDialog('Confirm drop', text).append(
+        status,
+        createDropButton(`Drop ${quantity}`, choice, () => quantity, status),
+        createButton('Cancel', Hud.closeDialog),
+    );
+}
+
+function askQuantity(entry: ItemEntry): void {
+    const choice = new DropChoice(entry);
+    const refusal = choice.findReason(1);
+    if (refusal) {
+        Hud.message(refusal);
+        return;
+    }
+    const advice = 'Choose a quantity, or use Max and Drop to drop this stack immediately.';
+    const panel = Hud.openDialog('Drop item', `${getPlainItemName(entry)} · Carrying ${itemCount(entry)}. ${advice}`);
+    const field = createElement('input', {
+        label: 'Drop quantity',
+        attributes: { type: 'number', inputmode: 'numeric', min: 1, max: getLimit(entry), step: 1, value: 1 },
+    });
+    const status = createElement('p', { role: 'status' });
+    const review = () => {
+        const reason = choice.findReason(field.valueAsNumber);
+        if (!reason) return confirmDrop(choice, field.valueAsNumber);
+        status.textContent = reason;
+        status.scrollIntoView({ block: 'nearest' });
+    };
+    const actions = createElement(
+        'div',
+        { className: 'touch-drop-actions' },
+        createButton('Review drop', review),
+        createDropButton('Max and Drop', choice, () => itemCount(entry), status),
+        createButton('Back to items', showItems),
+    );
+    panel.append(createElement('label', { className: 'touch-drop-quantity' }, 'Quantity', field), status, actions);
+}
+
+function showItems(): void {
+    if (!Session.Playing || Hud.blocked()) return;
+    const advice = 'Select an item. Review a quantity, or use Max and Drop to drop its full stack immediately.';
+    const panel = Hud.openDialog('Drop items', advice);
+    const reason = findGeneralReason();
+    const rows = Inventory.list
+        .filter((entry) => itemCount(entry) > 0)
+        .map((entry) => {
+            const note = isEquipped(entry) ? 'Equipped' : `×${itemCount(entry)}`;
+            const button = createItemChoice(entry, note, () => panel.isConnected && askQuantity(entry));
+            button.dataset.inventoryIndex = String(entry.index);
+            button.disabled = reason !== undefined || isEquipped(entry);
+            return { button, name: getPlainItemName(entry).toLowerCase() };
+        });
+    const search = createElement('input', {
+        label: 'Search inventory',
+        attributes: { type: 'search', placeholder: 'Search inventory' },
+    });
+    const nothing = createElement('p', {
+        text: rows.length > 0 ? 'No matching items.' : 'Your inventory is empty.',
+        hidden: rows.length > 0,
+    });
+    search.addEventListener('input', () => {
+        const query = search.value.trim().toLowerCase();
+        for (const { button, name } of rows) button.hidden = !name.includes(query);
+        nothing.hidden = rows.some(({ button }) => !button.hidden);
+    });
+    // The list scrolls with the panel's body: a second scrolling area inside it would trap the finger.
+    const list = createElement('div', { className: 'touch-item-list' }, ...rows.map(({ button }) => button));
+    if (reason) panel.append(createElement('p', { text: reason, role: 'status' }));
+    panel.append(search, list, nothing);
+}
+
+/** A phone has no mouse to drag an item onto the map with. */
+export const createDropItemsDialog = () => ({ show: showItems });

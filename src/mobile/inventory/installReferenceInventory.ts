@@ -1,0 +1,249 @@
+import { clock } from '../../core/clock';
+import { Session } from '../../core/state/Session';
+import { countOf, type ItemEntry } from '../../db/lookups/ItemEntry';
+import { getPlayer } from '../../entities/getPlayer';
+import { keepTypedKeys } from '../../ui/kit/keys';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
+import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
+import { createButton, createElement } from '../kit/createElement';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
+import { installSheet } from '../kit/installSheet';
+import { swallow } from '../kit/keepFromMap';
+import { getPlainItemName } from '../kit/showIcon';
+import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/writeChanges';
+import { installReferenceLayer } from '../restyle/installReferenceLayer';
+import { makeSwipeSurface } from '../restyle/swipeScroll';
+import { isEquipmentItem } from '../slots/slotEntries';
+import styles from './phoneInventory.css?raw';
+
+const PHONE_LAYOUTS = /^InventoryV[123]$/;
+const REFRESH_MS = 1000;
+const DOUBLE_TAP_MS = 350;
+/** The browser's own double click follows the taps that have put a piece on. */
+const ECHO_MS = 500;
+const NARROW_PX = 500;
+/** Three full rows. */
+const MIN_CELLS = { wide: 21, narrow: 15 };
+const CELL = '.item[data-index]';
+const UNKNOWN = '—';
+
+const TABS: Readonly<Record<string, { readonly kind: string; readonly label: string } | undefined>> = {
+    item: { kind: 'USABLE ITEMS', label: 'Items' },
+    equip: { kind: 'EQUIPMENT', label: 'Equip' },
+    etc: { kind: 'ETC. ITEMS', label: 'Etc' },
+    fav: { kind: 'FAVORITES', label: 'Favorite' },
+};
+
+const CONTROL_LABELS = {
+    '.item_drop_lock': 'Drop lock',
+    '.item_compare': 'Compare',
+    '.item_expansion': 'Expand',
+    '.titlebar .close': 'Close inventory',
+};
+
+type InventoryWindow = NonNullable<ReturnType<typeof Inventory.getUI>>;
+
+function getName(entry: ItemEntry): string {
+    try {
+        return getPlainItemName(entry, { showItemSlots: true, showItemOptions: false });
+    } catch {
+        return String(entry.ITID);
+    }
+}
+
+/** Weights count in tenths. */
+function describeWeight(): string {
+    const weight = getPlayer()?.weight;
+    const limit = BasicInfo.getUI()?.weight_max;
+    const carried = weight === undefined ? UNKNOWN : String(Math.floor(weight / 10));
+    return limit === undefined ? carried : `${carried} / ${Math.floor(limit / 10)}`;
+}
+
+/** Lays one layout of the inventory out for fingers: a grid, a search, and a button for the item last tapped. */
+class PhoneInventory {
+    private readonly window: InventoryWindow;
+    private readonly content: HTMLElement;
+    private readonly kind = createElement('div', { className: 'hvl-inventory-kind' });
+    private readonly search = createElement('input', {
+        className: 'hvl-inventory-search',
+        label: 'Search inventory',
+        hidden: true,
+        attributes: { type: 'search', placeholder: 'Search inventory' },
+    });
+    private readonly zeny = createElement('b', { data: { field: 'zeny' } });
+    private readonly weight = createElement('b', { data: { field: 'weight' } });
+    private readonly selectedName = createElement('span', { className: 'hvl-inventory-name' });
+    private readonly useButton = createButton('Use', () => this.useSelected(), { label: 'Use / Equip' });
+    private readonly findButton = createButton('Item Search', () => this.toggleSearch(), {
+        className: 'hvl-inventory-find',
+        label: 'Item Search',
+        attributes: { 'aria-expanded': false },
+    });
+    private readonly capacityIcon = createElement('span', { className: 'hvl-capacity-icon' });
+    private readonly watch = new MutationObserver(() => this.refresh());
+    private selected: { readonly entry: ItemEntry; readonly itemId: number; tappedAt?: number } | undefined;
+    private usedAt = Number.NEGATIVE_INFINITY;
+
+    constructor(window: InventoryWindow) {
+        this.window = window;
+        this.content = window.query('.content');
+        this.build();
+        this.wire();
+    }
+
+    onShown(): void {
+        this.window.whileShown.add(everyWhileVisible(REFRESH_MS, () => this.refresh()));
+        this.window.whileShown.add(() => {
+            this.selected = undefined;
+        });
+        this.refresh();
+    }
+
+    private build(): void {
+        const { window } = this;
+        const root = this.content.getRootNode() as ShadowRoot;
+        root.host.toggleAttribute('data-hvl-inventory', true);
+        installReferenceLayer();
+        installSheet(root, 'hvl-inventory-style', styles);
+        setStyle(document.documentElement, '--reference-inventory-icon', `url("${getLineIconAddress('bag')}")`);
+        // It has no button to unfold it with.
+        window.frame.setFolded(false);
+
+        const figure = (name: string, value: HTMLElement) => createElement('div', { text: name }, value);
+        const figures = [figure('Zeny', this.zeny), figure('Weight', this.weight)];
+        const buttons = [this.selectedName, this.useButton, this.findButton];
+        const actions = createElement('div', { className: 'hvl-inventory-actions' }, ...buttons);
+        const panel = window.query('.panel');
+        panel.prepend(this.kind, this.search);
+        panel.append(
+            createElement('div', { className: 'hvl-inventory-summary' }, ...figures),
+            createElement('div', { className: 'hvl-inventory-bottom' }, window.query('.footer'), actions),
+        );
+        this.findButton.prepend(createLineIcon('search'));
+        window.query('.expand').prepend(this.capacityIcon);
+        for (const [selector, label] of Object.entries(CONTROL_LABELS)) {
+            for (const control of window.queryAll(selector)) setLabel(control, label);
+        }
+        for (const expansion of window.queryAll('.item_expansion')) expansion.textContent = '+';
+        for (const tab of window.queryAll('.tabs button')) {
+            tab.textContent = TABS[tab.dataset.tab ?? '']?.label ?? tab.textContent;
+        }
+    }
+
+    private wire(): void {
+        const { window, content, search } = this;
+        makeSwipeSurface(window.query('.scroll-host'), { allowButtons: true });
+        this.watch.observe(content, { childList: true, subtree: true });
+        search.addEventListener('input', () => this.refresh());
+        keepTypedKeys(search, () => search.blur());
+        window.query('.tabs').addEventListener('click', () => {
+            this.selected = undefined;
+            this.refresh();
+        });
+        window.query('.footer').addEventListener('click', () => this.refresh());
+        content.addEventListener('click', (event) => event.shiftKey || this.tap(event.target as Element));
+        const swallowEcho = (event: Event) =>
+            event.isTrusted && clock.frameTime() - this.usedAt < ECHO_MS && swallow(event);
+        content.addEventListener('dblclick', swallowEcho, { capture: true });
+    }
+
+    private findEntry(cell: HTMLElement | null): ItemEntry | null {
+        return cell && this.window.getItemByIndex(Number(cell.dataset.index));
+    }
+
+    private tap(target: Element): void {
+        const entry = this.findEntry(target.closest(CELL));
+        if (!entry) return;
+        const now = clock.frameTime();
+        const { entry: lastEntry, tappedAt = Number.NEGATIVE_INFINITY } = this.selected ?? {};
+        const isSecondTap = lastEntry === entry && now - tappedAt <= DOUBLE_TAP_MS;
+        this.selected = { entry, itemId: entry.ITID, tappedAt: isSecondTap ? undefined : now };
+        this.refresh();
+        if (!isEquipmentItem(entry)) toggleItemDetails(entry, { compare: true });
+        else if (isSecondTap) this.useSelected();
+    }
+
+    private useSelected(): void {
+        this.refresh();
+        if (!this.selected) return;
+        this.usedAt = clock.frameTime();
+        this.window.useItem(this.selected.entry);
+    }
+
+    private toggleSearch(): void {
+        const { search } = this;
+        search.hidden = !search.hidden;
+        search.value = '';
+        this.findButton.ariaExpanded = String(!search.hidden);
+        if (!search.hidden) search.focus();
+        this.refresh();
+    }
+
+    private refresh(): void {
+        const { window } = this;
+        if (!window.__active) return;
+        this.showSelection();
+        this.showCells();
+        setText(this.zeny, Session.zeny?.toLocaleString() ?? UNKNOWN);
+        setText(this.weight, describeWeight());
+        setText(this.kind, TABS[window.queryAll('.tabs .selected')[0]?.dataset.tab ?? 'item']?.kind ?? '');
+        setAttribute(window.query('.item_drop_lock'), 'aria-pressed', window.itemlock);
+        const [expansion] = window.queryAll('.item_expansion');
+        setStyle(this.capacityIcon, 'background-image', expansion?.style.backgroundImage ?? '');
+        this.watch.takeRecords();
+    }
+
+    private showSelection(): void {
+        const { entry, itemId } = this.selected ?? {};
+        if (entry && (this.window.getItemByIndex(entry.index) !== entry || entry.ITID !== itemId)) {
+            this.selected = undefined;
+        }
+        const chosen = this.selected?.entry;
+        setText(this.selectedName, chosen ? getName(chosen) : '');
+        setText(this.useButton, chosen && isEquipmentItem(chosen) ? 'Equip' : 'Use');
+        setHidden(this.useButton, !chosen);
+        this.useButton.toggleAttribute('disabled', !chosen);
+    }
+
+    private showCells(): void {
+        const { content } = this;
+        const query = this.search.value.trim().toLocaleLowerCase();
+        const cells = [...content.querySelectorAll<HTMLElement>(CELL)];
+        for (const cell of cells) {
+            const entry = this.findEntry(cell);
+            const name = entry ? getName(entry) : '';
+            setHidden(cell, !name.toLocaleLowerCase().includes(query));
+            if (entry) setAttribute(cell, 'aria-label', `${name} × ${countOf(entry)}`);
+            cell.classList.toggle('hvl-selected', entry === this.selected?.entry);
+        }
+        const least = innerWidth <= NARROW_PX ? MIN_CELLS.narrow : MIN_CELLS.wide;
+        const wanted = Math.max(0, least - cells.filter((cell) => !cell.hidden).length);
+        const empty = [...content.querySelectorAll('.hvl-inventory-placeholder')];
+        if (empty.length === wanted && (wanted === 0 || !content.lastElementChild?.matches(CELL))) return;
+        for (const placeholder of empty) placeholder.remove();
+        const options = { className: 'hvl-inventory-placeholder', attributes: { 'aria-hidden': true } };
+        content.append(...Array.from({ length: wanted }, () => createElement('div', options)));
+    }
+}
+
+const decorated = new WeakSet<object>();
+
+function decorate(window: InventoryWindow | undefined): void {
+    if (!window || decorated.has(window) || !PHONE_LAYOUTS.test(window.name)) return;
+    decorated.add(window);
+    let phoneInventory: PhoneInventory | undefined;
+    window.onShown(() => {
+        phoneInventory ??= new PhoneInventory(window);
+        phoneInventory.onShown();
+    });
+}
+
+/** Makes a touch panel of the inventory, in whichever layout the game chooses; the oldest stays as it is. */
+export function installReferenceInventory(): void {
+    if (decorated.has(Inventory)) return;
+    decorated.add(Inventory);
+    Inventory.onLayoutChosen(decorate);
+    decorate(Inventory.getUI());
+}

@@ -1,0 +1,116 @@
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { SkillList } from '../../windows/skills/SkillList/SkillList';
+import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
+import { createHudButton, createHudIcon } from '../hud/createHudButton';
+import { Hud } from '../hud/Hud';
+import { type HudEntry, HudServices } from '../hud/HudServices';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { ServiceCommands } from '../kit/ServiceCommands';
+import { setAttribute, setHidden } from '../kit/writeChanges';
+import { makeSwipeSurface } from '../restyle/swipeScroll';
+import styles from './GameMenu.css?raw';
+import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas, WINDOW_ENTRIES } from './windowEntries';
+
+/** By label. An entry that nobody provides is left out, and one that isn't named here comes last. */
+const ORDER = [
+    ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
+    ...['Status', 'Equipment', 'Party', 'World Map', 'Bank', 'Quests', 'Navigation', 'Mail', 'Achievements'],
+    ...['Settings', 'Semi-Auto', 'Support+', 'Pet'],
+];
+/** Windows for which the menu has entries of its own, or the services have. */
+const WITH_OWN_ENTRY: readonly MenuKey[] = ['item', 'skill', 'guild', 'attendance'];
+
+export const SUPPORT_ENTRY: HudEntry = {
+    label: 'Support+',
+    icon: 'support',
+    action: () => Hud.command(ServiceCommands.autoSupport),
+};
+
+const rankOf = (label: string) => (ORDER.includes(label) ? ORDER.indexOf(label) : ORDER.length);
+
+function toggleSkills(): void {
+    if (!SkillList.__active) SkillList.append();
+    SkillList.toggle();
+}
+
+function listEntries(openPet: () => void): HudEntry[] {
+    const { voice, menuEntries } = HudServices;
+    return [
+        { label: 'Skills', icon: 'skill', action: toggleSkills },
+        {
+            label: 'Backpack',
+            icon: 'bag',
+            action: () => (Inventory.frame.isShown ? Inventory.focus() : Inventory.toggle()),
+        },
+        { label: 'Guild', icon: 'guild', action: () => openWindowEntry('guild') },
+        { label: 'AutoPots', icon: 'potion', action: () => Hud.command(ServiceCommands.autoPots) },
+        ...(voice ? [{ label: 'Connect', icon: 'connect', action: () => voice.openParty() }] : []),
+        SUPPORT_ENTRY,
+        { label: 'Pet', icon: 'pet', action: openPet },
+        ...menuEntries,
+    ];
+}
+
+/** The grid of windows and services, with its button in the lower right corner. */
+export class GameMenu {
+    readonly toggle = createHudButton({
+        id: 'hvl-menu-toggle',
+        label: 'Menu',
+        title: 'Game menu',
+        icon: 'menu',
+        action: () => this.setOpen(!this.isOpen),
+    });
+    private readonly grid = createElement('nav', { id: 'hvl-main-menu', className: 'hvl-main-actions', label: 'Menu' });
+    private readonly windowButtons = new Map<MenuKey, HTMLElement>();
+    private isOpen = false;
+
+    constructor(openPet: () => void) {
+        installSheet(Hud.root, 'hvl-game-menu-style', styles);
+        const buttons = listEntries(openPet).map((entry) => this.createEntry(entry, createHudIcon(entry.icon)));
+        for (const entry of WINDOW_ENTRIES.filter(({ key }) => !WITH_OWN_ENTRY.includes(key))) {
+            const { key, label } = entry;
+            const glyph = createMenuGlyph(entry, 'hvl-reference-menu-glyph');
+            const made = this.createEntry({ label, icon: key, action: () => openWindowEntry(key) }, glyph);
+            this.windowButtons.set(key, made.button);
+            buttons.push(made);
+        }
+        buttons.sort((a, b) => a.rank - b.rank);
+        this.grid.append(createElement('h2', { text: 'Menu' }), ...buttons.map(({ button }) => button));
+        provideMenuAtlas(this.grid);
+        makeSwipeSurface(this.grid, { allowButtons: true });
+        this.toggle.classList.add('hvl-menu-toggle');
+        Hud.element.append(keepFromMap(this.grid), this.toggle);
+        this.showState();
+    }
+
+    setOpen(isOpen: boolean): void {
+        if (isOpen === this.isOpen) return;
+        this.isOpen = isOpen;
+        // The status window may have changed its layout since the last time.
+        for (const [key, button] of this.windowButtons) setHidden(button, !isOffered(key));
+        this.showState();
+        if (isOpen) for (const listener of HudServices.onMenuOpen) listener();
+    }
+
+    /** Also follows a panel that has opened or closed beneath the menu. */
+    showState(): void {
+        const { isOpen } = this;
+        const page = document.body.classList;
+        setHidden(this.grid, !isOpen);
+        setAttribute(this.toggle, 'aria-expanded', isOpen);
+        Hud.element.classList.toggle('hvl-main-menu-open', isOpen);
+        Hud.element.classList.toggle('hvl-menu-over-panel', isOpen && page.contains('hvl-reference-panel-open'));
+        page.toggle('hvl-reference-menu-open', isOpen);
+    }
+
+    private createEntry(entry: HudEntry, icon: Element) {
+        const action = () => {
+            this.setOpen(false);
+            entry.action();
+        };
+        const badge = createElement('span', { className: 'hvl-menu-icon' }, icon);
+        return { button: createHudButton({ ...entry, action }, badge), rank: rankOf(entry.label) };
+    }
+}

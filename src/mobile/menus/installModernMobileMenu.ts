@@ -1,0 +1,145 @@
+import gridDrawing from 'lucide-static/icons/layout-grid.svg?raw';
+import listDrawing from 'lucide-static/icons/list.svg?raw';
+import { Session } from '../../core/state/Session';
+import { createButton, createElement } from '../kit/createElement';
+import { createDrawing } from '../kit/HudLineIcons';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap, swallow } from '../kit/keepFromMap';
+import { storedChoice } from '../kit/StoredValue';
+import { makeSwipeSurface } from '../restyle/swipeScroll';
+import { listCardLayouts } from '../shell/installMobileHudShell';
+import type { StatusWindow } from '../shell/installStatusCard';
+import styles from './menuSheet.css?raw';
+import {
+    createMenuGlyph,
+    isOffered,
+    openWindowEntry,
+    provideMenuAtlas,
+    WINDOW_ENTRIES,
+    type WindowEntry,
+} from './windowEntries';
+
+declare global {
+    interface WindowEventMap {
+        /** The menu sheet has opened or closed; the body's class tells which. */
+        'hvl-native-menu-visibility': Event;
+    }
+}
+
+export const MENU_SHEET_CLASS = 'hvl-native-menu-open';
+const VIEW_KEY = 'hearthvale.mobile.menu-layout';
+const VIEWS = [
+    { view: 'grid', label: 'Grid view', drawing: gridDrawing },
+    { view: 'list', label: 'List view', drawing: listDrawing },
+] as const;
+
+const isBlocked = () => !Session.Playing || Session.FreezeUI;
+
+/** The panel of tiles that the status card's toggle opens in place of the window's own menu. */
+class MenuSheet {
+    private readonly status: StatusWindow;
+    private readonly toggle: HTMLElement;
+    private readonly storedView = storedChoice(VIEW_KEY, ['grid', 'list']);
+    private readonly tiles = createElement('div', { className: 'wo-menu-cards' });
+    private readonly overlay = createElement('div', { className: 'wo-menu-overlay', hidden: true });
+    private focusedBefore: Element | undefined;
+
+    constructor(status: StatusWindow, root: ShadowRoot) {
+        this.status = status;
+        this.toggle = status.query('#btn_open');
+        Object.assign(this.toggle, { ariaHasPopup: 'dialog', ariaExpanded: 'false' });
+        const panel = createElement(
+            'section',
+            { className: 'wo-modern-menu', role: 'dialog', attributes: { 'aria-labelledby': 'wo-menu-title' } },
+            this.createHeader(),
+            this.tiles,
+            createElement('footer', { text: 'Slide up / down for more' }),
+        );
+        panel.addEventListener('keydown', (event) => {
+            if (event.key !== 'Escape') return;
+            swallow(event);
+            this.close();
+        });
+        makeSwipeSurface(this.tiles, { allowButtons: true });
+        provideMenuAtlas(this.overlay);
+        this.overlay.append(keepFromMap(panel));
+        root.append(this.overlay);
+        this.setView(this.storedView.get());
+
+        status.menuToggle = (event) => {
+            event?.preventDefault();
+            if (this.overlay.hidden) this.open();
+            else this.close();
+        };
+        status.onShown(() => this.close());
+        status.onHidden(() => this.close());
+    }
+
+    private open(): void {
+        if (isBlocked()) return;
+        const entries = WINDOW_ENTRIES.filter(({ key }) => isOffered(key));
+        this.tiles.replaceChildren(...entries.map((entry) => this.createTile(entry)));
+        this.focusedBefore = this.status.getRoot()?.activeElement ?? this.toggle;
+        this.show(true);
+        this.tiles.querySelector('button')?.focus({ preventScroll: true });
+    }
+
+    private close(): void {
+        if (this.overlay.hidden) return;
+        this.show(false);
+        if (this.focusedBefore instanceof HTMLElement) this.focusedBefore.focus({ preventScroll: true });
+    }
+
+    private show(isOpen: boolean): void {
+        this.overlay.hidden = !isOpen;
+        this.toggle.ariaExpanded = String(isOpen);
+        this.status._host?.toggleAttribute('data-menu-open', isOpen);
+        document.body.classList.toggle(MENU_SHEET_CLASS, isOpen);
+        window.dispatchEvent(new Event('hvl-native-menu-visibility'));
+    }
+
+    private setView(view: 'grid' | 'list'): void {
+        this.overlay.dataset.view = view;
+        for (const button of this.overlay.querySelectorAll<HTMLElement>('button[data-view]')) {
+            button.ariaPressed = String(button.dataset.view === view);
+        }
+        this.storedView.set(view);
+    }
+
+    private createHeader(): HTMLElement {
+        // Drawn, since not every phone's fonts have signs for them.
+        const switches = VIEWS.map(({ view, label, drawing }) => {
+            const button = createButton('', () => this.setView(view), { label, data: { view } });
+            button.append(createDrawing(drawing));
+            return button;
+        });
+        return createElement(
+            'header',
+            {},
+            createElement('h2', { id: 'wo-menu-title', text: 'Menu' }),
+            createElement('div', { className: 'wo-menu-view' }, ...switches),
+            createButton('×', () => this.close(), { className: 'wo-menu-close', label: 'Close menu' }),
+        );
+    }
+
+    private createTile(entry: WindowEntry): HTMLElement {
+        const choose = () => {
+            if (isBlocked()) return;
+            this.close();
+            openWindowEntry(entry.key);
+        };
+        const tile = createButton(entry.label, choose, { className: 'wo-menu-card', data: { action: entry.key } });
+        tile.prepend(createMenuGlyph(entry, 'wo-menu-icon'));
+        return tile;
+    }
+}
+
+/** Gives each layout of the status card its menu sheet, once. */
+export function installModernMobileMenu(): void {
+    for (const status of listCardLayouts()) {
+        status.onBuilt(() => {
+            const root = status.getRoot();
+            if (root && installSheet(root, 'wo-menu-style', styles)) new MenuSheet(status, root);
+        });
+    }
+}

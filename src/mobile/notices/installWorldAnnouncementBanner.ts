@@ -1,0 +1,47 @@
+import { after } from '../../core/after';
+import { Session } from '../../core/state/Session';
+import { stripColorCodes } from '../../core/text/formatText';
+import { Announce } from '../../windows/chat/Announce/Announce';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import styles from './announcementBanner.css?raw';
+
+const SHOW_MS = 7000;
+const MAX_WAITING = 30;
+
+/** While playing, the server's announcements take turns in a banner, so that none replaces another unread. */
+export function installWorldAnnouncementBanner(): void {
+    if (!installSheet(document, 'hvl-announcement-style', styles)) return;
+    const waiting: string[] = [];
+    const line = createElement('span');
+    const badge = createElement('small');
+    const banner = createElement(
+        'div',
+        { className: 'hvl-world-announcement', role: 'status', hidden: true, attributes: { 'aria-live': 'polite' } },
+        createElement('span', { text: '📣', attributes: { 'aria-hidden': true } }),
+        line,
+        badge,
+    );
+    document.body.append(banner);
+
+    const showCount = () => {
+        badge.textContent = waiting.length > 0 ? `+${waiting.length}` : '';
+    };
+    const showNext = () => {
+        const text = Session.Playing ? waiting.shift() : undefined;
+        banner.hidden = text === undefined;
+        if (text === undefined) return;
+        line.textContent = text;
+        showCount();
+        after(SHOW_MS, showNext);
+    };
+    Announce.presenter = (text) => {
+        if (!Session.Playing) return false;
+        const clean = stripColorCodes(text).replaceAll('\0', '').trim();
+        if (!clean) return true;
+        if (waiting.push(clean) > MAX_WAITING) waiting.shift();
+        if (banner.hidden) showNext();
+        else showCount();
+        return true;
+    };
+}

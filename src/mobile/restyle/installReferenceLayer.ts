@@ -1,0 +1,57 @@
+import { listen } from '../../core/listen';
+import { addStyle, oncePerFrame } from './windowRoots';
+
+declare global {
+    interface WindowEventMap {
+        /** Closes every panel that is shown. */
+        'hvl-close-reference-panels': Event;
+    }
+}
+
+const WORLD_MAP = '[data-hvl-worldmap]';
+const PANELS = `[data-hvl-reference-panel], [data-hvl-inventory], ${WORLD_MAP}`;
+const SHOWING = ['style', 'hidden'];
+
+/** Windows begin at level 50. */
+const RULES = `
+body.hvl-reference-panel-open:not(.hvl-reference-menu-open) > #MobileUI { z-index: 40 !important; }
+body.hvl-worldmap-open > :is(#MobileUI, #hvl-bottom-experience) { visibility: hidden !important; }`;
+
+let watch: MutationObserver | undefined;
+
+const findPanels = () => [...document.querySelectorAll<HTMLElement>(PANELS)];
+const isVisible = (host: HTMLElement) => !host.hidden && host.offsetWidth > 0;
+
+function markBody(): void {
+    const panels = findPanels();
+    // One by one: a watch over the whole page would hear every name and life bar move in every frame.
+    for (const host of panels) watch?.observe(host, { attributeFilter: SHOWING });
+    const visible = panels.filter(isVisible);
+    const { classList } = document.body;
+    classList.toggle('hvl-reference-panel-open', visible.length > 0);
+    classList.toggle(
+        'hvl-worldmap-open',
+        visible.some((host) => host.matches(WORLD_MAP)),
+    );
+}
+
+const markBodySoon = oncePerFrame(markBody);
+
+function closePanels(): void {
+    for (const host of findPanels()) {
+        if (getComputedStyle(host).display === 'none') continue;
+        host.shadowRoot?.querySelector<HTMLElement>('.titlebar :is(.close, .btn_x)')?.click();
+    }
+    markBodySoon();
+}
+
+/** Keeps the body's classes in step with the panels that are shown. Call it after marking a window as a panel. */
+export function installReferenceLayer(): void {
+    markBodySoon();
+    if (watch) return;
+    document.documentElement.dataset.hvlReferenceLayer = '1';
+    addStyle(document.head, RULES);
+    watch = new MutationObserver(markBodySoon);
+    watch.observe(document.body, { childList: true, attributeFilter: SHOWING });
+    listen(window, 'hvl-close-reference-panels', closePanels);
+}

@@ -1,0 +1,191 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { Client } from '../../core/files/Client';
+import { Frame } from '../../ui/kit/Frame';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+import { restyleWindowRoot } from './restyleWindowRoot';
+import { enableSwipeScroll, installPanelSwipes, makeSwipeSurface } from './swipeScroll';
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+const bodyClasses = () => expect.poll(() => [...document.body.classList].filter((name) => name.startsWith('hvl-')));
+
+function showWindow(name: string, content: string, styles = ':host { width: 200px; height: 150px; }') {
+    const shown = new GUIComponent(name, styles);
+    shown.render = () =>
+        `<div class="ui-window"><ui-titlebar buttons="base mini close">${name}</ui-titlebar>${content}</div>`;
+    const frame = new Frame(shown, { close: 'hide' });
+    UIManager.addComponent(shown).append();
+    return Object.assign(shown, { frame });
+}
+
+/** Lays a list of buttons on the page and notes its presses. */
+function addList(width = 200) {
+    const list = document.createElement('section');
+    list.style.cssText = 'position: fixed; left: 0; top: 0; width: 200px; height: 300px; overflow: auto';
+    list.innerHTML = `<button style="display: block; width: ${width}px; height: 50px">Row</button>`.repeat(40);
+    const pressed = vi.fn();
+    list.addEventListener('click', pressed);
+    document.body.append(list);
+    return { list, pressed };
+}
+
+/** Moves a finger from (100, 200) through points and lifts it. Times are the test's, whatever the machine does. */
+async function swipe(restMs: number, ...points: [x: number, y: number][]) {
+    const time = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
+    await input.touch('touchStart', { x: 100, y: 200 });
+    for (const [i, [x, y]] of points.entries()) {
+        time.mockReturnValue((i + 1) * 10);
+        await input.touch('touchMove', { x, y });
+    }
+    time.mockReturnValue(points.length * 10 + restMs);
+    await input.touch('touchEnd');
+    time.mockRestore();
+}
+
+beforeAll(async () => {
+    vi.spyOn(Client, 'loadFile').mockReturnValue(undefined);
+    await setScreen(360, 640);
+    WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
+});
+
+afterEach(async () => {
+    await input.liftFingers();
+    UIManager.removeComponents();
+    for (const list of document.querySelectorAll('section')) list.remove();
+});
+
+test('a finger drags a list of buttons without pressing one, and a tap presses', async () => {
+    const { list, pressed } = addList();
+    enableSwipeScroll(list);
+    await swipe(200, [100, 160], [100, 120]);
+    await nextFrame();
+    expect([Math.round(list.scrollTop), list.matches('.is-dragging'), pressed.mock.calls]).toEqual([80, false, []]);
+    await swipe(0);
+    await expect.poll(() => pressed).toHaveBeenCalledOnce();
+});
+
+test('a flick coasts no farther than the top speed carries, and the next touch stops it', async () => {
+    const { list } = addList();
+    enableSwipeScroll(list);
+    await swipe(10, [100, 160], [100, 100]);
+    await expect.poll(() => list.matches('.is-dragging')).toBe(false);
+    expect(list.scrollTop).toBeGreaterThan(700);
+    expect(list.scrollTop).toBeLessThan(800);
+    await swipe(10, [100, 160], [100, 100]);
+    await input.touch('touchStart', { x: 100, y: 200 });
+    const stoppedAt = list.scrollTop;
+    await nextFrame();
+    expect([list.scrollTop, list.matches('.is-dragging')]).toEqual([stoppedAt, false]);
+});
+
+test('the first movement chooses the axis of a list that overflows both ways', async () => {
+    const { list } = addList(600);
+    enableSwipeScroll(list);
+    await swipe(200, [60, 190], [50, 100]);
+    expect([Math.round(list.scrollLeft), list.scrollTop]).toEqual([50, 0]);
+});
+
+test('a list stays where it is under a button that takes no drag, and under an item that is carried', async () => {
+    const { list } = addList();
+    makeSwipeSurface(list);
+    await swipe(200, [100, 120]);
+    expect(list.scrollTop).toBe(0);
+    const { list: bag } = addList();
+    enableSwipeScroll(bag);
+    window._OBJ_DRAG_ = { type: 'item', from: 'Inventory', data: { index: 3, count: 1 } };
+    await swipe(200, [100, 120]);
+    delete window._OBJ_DRAG_;
+    expect(bag.scrollTop).toBe(0);
+});
+
+test('of two lists the inner one scrolls alone, unless it has nothing to scroll', async () => {
+    const [{ list: outer }, { list: inner }] = [addList(), addList()];
+    inner.style.position = 'static';
+    outer.prepend(inner);
+    for (const list of [outer, inner]) enableSwipeScroll(list);
+    await swipe(200, [100, 160]);
+    expect([Math.round(inner.scrollTop), outer.scrollTop]).toEqual([40, 0]);
+    inner.replaceChildren();
+    await swipe(200, [100, 160]);
+    expect(Math.round(outer.scrollTop)).toBe(40);
+});
+
+test('what scrolls on the page is taken over at its first touch, but never through the joystick', async () => {
+    installPanelSwipes();
+    const { list } = addList();
+    list.className = 'touch-floating';
+    await swipe(0);
+    expect(list.dataset.hvlSwipeReady).toBeUndefined();
+    list.className = '';
+    await swipe(200, [100, 160], [100, 120]);
+    expect([list.dataset.hvlSwipeReady, list.scrollTop > 0]).toEqual(['true', true]);
+});
+
+test('the body tells of open panels and the world map, and one event closes them all', async () => {
+    const party = showWindow('PartyFriendsV9', '');
+    await bodyClasses().toEqual(['hvl-reference-panel-open']);
+    party.frame.hide();
+    await bodyClasses().toEqual([]);
+    party.frame.show();
+    const map = showWindow('WorldMap', '');
+    await bodyClasses().toEqual(['hvl-reference-panel-open', 'hvl-worldmap-open']);
+    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 12, width: 108, height: 44 });
+    window.dispatchEvent(new Event('hvl-close-reference-panels'));
+    await bodyClasses().toEqual([]);
+    expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);
+});
+
+test("the status rows follow the window's own, and raise only what it lets be raised", async () => {
+    const stats = showWindow(
+        'WinStatsV9',
+        `<div class="panel"><div class="common_stats"><p class="stats"><i class="str">12</i><i class="agi">3</i></p>
+        <p class="bonus"><i class="str">+2</i><i class="agi"></i></p><p class="requirements"><i class="str">3</i></p>
+        <p class="up"><button class="str"></button><button class="agi" style="opacity: 0"></button></p>
+        <i class="atak">40</i><i class="atak2">+ 5</i><i class="statuspoint">7</i></div></div>`,
+    );
+    stats.frame.setFolded(true);
+    const raised: string[] = [];
+    stats.query('.up').addEventListener('mousedown', ({ target }) => raised.push((target as Element).className));
+    await nextFrame();
+    const rows = () => stats.queryAll('.hvl-native-status > *').map(({ textContent }) => textContent);
+    expect(rows()).toEqual(expect.arrayContaining(['STR12 +2Cost 3+', 'AGI3Cost —+', 'ATK40 + 5', 'HIT—']));
+    const buttons = stats.queryAll<HTMLButtonElement>('.hvl-native-stat button');
+    expect(buttons.map(({ disabled }) => disabled)).toEqual([false, true, true, true, true, true]);
+    await input.touch('touchStart', centerOf(buttons[0]));
+    await input.touch('touchEnd');
+    await expect.poll(() => raised).toEqual(['str']);
+    await takeShot('restyled-status');
+    stats.query('.statuspoint').textContent = '4';
+    stats.query('.up .str').style.pointerEvents = 'none';
+    await expect.poll(() => [rows()[0], buttons[0].disabled]).toEqual(['Status points: 4', true]);
+});
+
+test('the skill list changes its mode only for the one that is not shown', async () => {
+    const skills = new GUIComponent('SkillListV2');
+    skills.render = () => '<ui-titlebar buttons="mini close">Skills</ui-titlebar><div class="contentbig">Tree</div>';
+    UIManager.addComponent(skills).append();
+    const tree = skills.query('.contentbig');
+    skills.query('.mini').addEventListener('click', () => tree.toggleAttribute('hidden'));
+    await nextFrame();
+    await takeShot('restyled-skills');
+    const [treeButton, listButton] = skills.queryAll('.hvl-skill-modes button');
+    const hidden: unknown[] = [];
+    for (const button of [treeButton, listButton, listButton, treeButton]) {
+        await userEvent.click(button);
+        hidden.push(tree.hidden);
+    }
+    expect(hidden).toEqual([false, true, true, false]);
+});
+
+test('an ordinary list window is limited in size and comes back into the screen', async () => {
+    const guild = showWindow('Guild', '', ':host { width: 400px; height: 200px; }');
+    Object.assign(guild._host!.style, { left: '250px', top: '-80px' });
+    const edges = () => {
+        const { right, top, width } = guild._host!.getBoundingClientRect();
+        return [right, top, width].map(Math.round);
+    };
+    await expect.poll(edges).toEqual([348, 12, 310]);
+});

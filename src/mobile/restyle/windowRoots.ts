@@ -1,0 +1,39 @@
+export function addStyle(parent: ParentNode, text: string): HTMLStyleElement {
+    const style = document.createElement('style');
+    style.textContent = text;
+    parent.append(style);
+    return style;
+}
+
+/** Turns any number of calls within a frame into one run in the next. */
+export function oncePerFrame(run: () => void): () => void {
+    let isPending = false;
+    return () => {
+        if (isPending) return;
+        isPending = true;
+        requestAnimationFrame(() => {
+            isPending = false;
+            run();
+        });
+    };
+}
+
+/** Hands over an element of a window once: at once, or when the window's markup has brought it. */
+export function whenRendered(root: ShadowRoot, selector: string, use: (element: HTMLElement) => void): void {
+    const look = () => {
+        const element = root.querySelector<HTMLElement>(selector);
+        if (!element) return;
+        watch.disconnect();
+        use(element);
+    };
+    const watch = new MutationObserver(look);
+    watch.observe(root, { childList: true, subtree: true });
+    look();
+}
+
+export function addElement<Tag extends keyof HTMLElementTagNameMap>(parent: Element, tag: Tag, text = '') {
+    const element = document.createElement(tag);
+    element.textContent = text;
+    parent.append(element);
+    return element;
+}

@@ -1,0 +1,277 @@
+import { after } from '../../core/after';
+import { Emitter } from '../../core/Emitter';
+import { readServiceReply, type ServiceReply } from '../../windows/chat/readServiceReply';
+import { ServiceCommands } from '../kit/ServiceCommands';
+
+const DEFAULT_TIMEOUT_MS = 15_000;
+/** Of pieces in a purchase, and of tokens in a purchase or a transfer. */
+export const MOST_AT_ONCE = 30_000;
+/** The message of a shop that is open and has nothing to report. */
+export const INVITATION = 'Choose an item. Purchases arrive in your inventory.';
+
+const PURCHASE_TEXTS: Readonly<Record<number, string>> = {
+    0: 'Purchase complete. Your items are in your inventory.',
+    2: 'Not enough carried Hearthvale Tokens.',
+    4: 'Your inventory is too heavy.',
+    5: 'Make room in your inventory.',
+};
+const PURCHASE_REFUSED =
+    'Purchase refused. Check the server message for the account limit, item availability or inventory requirements.';
+const TRANSFER_DONE = 'Tokens transferred. You can now confirm your purchase.';
+const TRANSFER_REFUSED = 'Transfer refused. Check your wallet balance, inventory space and server message.';
+const NOT_CONFIRMED =
+    'The server has not confirmed this request. Reconnect before trying again; do not repeat the purchase.';
+
+export interface ShopItem {
+    readonly itemId: number;
+    readonly price: number;
+    readonly tab: number;
+}
+
+export interface ShopPurchase {
+    readonly itemId: number;
+    readonly amount: number;
+    readonly tab: number;
+}
+
+export interface ShopReceipt {
+    readonly id: number;
+    readonly kind: 'buy' | 'withdraw';
+    readonly itemId?: number;
+    readonly success: boolean;
+}
+
+export interface ShopState {
+    /** The server has answered the latest opening. */
+    ready: boolean;
+    items: ShopItem[];
+    /** Tokens on the character, and in the account's wallet; null until known. */
+    carried: number | null;
+    wallet: number | null;
+    /** By item id; an item without an entry is not limited. */
+    stock: Record<number, { readonly remaining: number; readonly limit: number }>;
+    /** A purchase or a transfer waits for the server. */
+    busy: boolean;
+    message: string;
+    /** Of the last completed operation. */
+    receipt?: ShopReceipt;
+}
+
+export interface ShopOptions {
+    send(kind: 'open' | 'close' | 'buy', data?: ShopPurchase): void;
+    /** Says a chat command as the playing character. */
+    command(text: string): unknown;
+    /** Names the playing login and character; nothing while none plays. */
+    identity(): string | null | undefined;
+    readonly timeout?: number;
+}
+
+type Rows = readonly { readonly itemId: number; readonly price: number }[];
+type ShopPacket =
+    | [kind: 'open', packet: { readonly cashPoints: number }]
+    | [kind: 'list', packet: { readonly tabNum: number; readonly items: Rows }]
+    | [kind: 'result', packet: { readonly result: number; readonly cashPoints: number }];
+
+type Pending =
+    | { readonly kind: 'buy'; readonly itemId: number; readonly amount: number }
+    | { readonly kind: 'withdraw'; readonly nonce: number };
+
+const createState = (): ShopState => ({
+    ready: false,
+    items: [],
+    carried: null,
+    wallet: null,
+    stock: {},
+    busy: false,
+    message: '',
+});
+
+const isAmount = (amount: number) => Number.isInteger(amount) && amount >= 1 && amount <= MOST_AT_ONCE;
+
+class TokenShop {
+    private readonly options: ShopOptions;
+    private changed = new Emitter();
+    private state = createState();
+    private owner: string | undefined;
+    private active = false;
+    /** Their answers are not for the cash shop window, even when they come after the closing. */
+    private unansweredOpenings = 0;
+    private pending: Pending | undefined;
+    private cancelTimeout: (() => void) | undefined;
+    /** The nonce of the latest command. Like the receipts' count it never starts anew, so no old answer fits. */
+    private revision = 0;
+    private receipts = 0;
+
+    constructor(options: ShopOptions) {
+        this.options = options;
+    }
+
+    /** Tells the state at once and after every change. */
+    subscribe(listener: (state: Readonly<ShopState>) => void): () => void {
+        this.checkIdentity();
+        const tell = () => listener({ ...this.state, items: [...this.state.items] });
+        const unsubscribe = this.changed.on(tell);
+        tell();
+        return unsubscribe;
+    }
+
+    open(): boolean {
+        if (!this.checkIdentity()) return false;
+        this.active = true;
+        if (!this.pending) {
+            const message = 'Connecting to the Item Shop…';
+            Object.assign(this.state, { ready: false, items: [], stock: {}, wallet: null, message });
+            this.sendOpening();
+            this.askStatus();
+        }
+        this.changed.emit();
+        return true;
+    }
+
+    /** While an operation waits the shop stays open, so that the answer still arrives here. */
+    close(): void {
+        if (this.pending) return;
+        if (this.checkIdentity()) this.options.send('close');
+        this.active = false;
+    }
+
+    /** The price is the one that the player has seen. */
+    buy(itemId: number, amount: number, price: number): boolean {
+        if (!this.canStart() || !isAmount(amount)) return false;
+        const { items, carried, stock } = this.state;
+        const item = items.find((listed) => listed.itemId === itemId && listed.price === price);
+        const isAffordable = amount * price <= Math.min(MOST_AT_ONCE, carried ?? 0);
+        if (!item || !isAffordable || amount > (stock[itemId]?.remaining ?? amount)) return false;
+        this.wait({ kind: 'buy', itemId, amount }, 'Confirming purchase with the server…');
+        this.options.send('buy', { itemId, amount, tab: item.tab });
+        return true;
+    }
+
+    /** Moves tokens from the wallet into the character. */
+    withdraw(amount: number): boolean {
+        if (!this.canStart() || !isAmount(amount) || amount > (this.state.wallet ?? 0)) return false;
+        const nonce = ++this.revision;
+        this.wait({ kind: 'withdraw', nonce }, 'Transferring wallet tokens to your inventory…');
+        this.options.command(ServiceCommands.withdraw(amount, nonce));
+        return true;
+    }
+
+    /** True when it has taken the packet, which the cash shop window then doesn't get. */
+    packet(...[kind, packet]: ShopPacket): boolean {
+        this.checkIdentity();
+        const isAwaited = kind === 'open' && this.unansweredOpenings > 0;
+        if (isAwaited) this.unansweredOpenings--;
+        if (!this.active) return isAwaited;
+        if (kind === 'list') this.addItems(packet.items, packet.tabNum);
+        else this.state.carried = packet.cashPoints;
+        if (kind === 'result') this.endPurchase(packet.result);
+        if (kind === 'open') {
+            this.state.ready = true;
+            if (!this.pending) this.state.message = INVITATION;
+        }
+        this.changed.emit();
+        return true;
+    }
+
+    /** True for a line of the shop's, which is not to be shown. */
+    consume(text: string): boolean {
+        this.checkIdentity();
+        const reply = readServiceReply(text);
+        if (this.active && reply?.kind === 'shopStock') this.readStock(reply);
+        if (this.active && reply?.kind === 'shopBalance') this.readBalance(reply);
+        return reply?.kind === 'shopStock' || reply?.kind === 'shopBalance';
+    }
+
+    dispose(): void {
+        this.cancelTimeout?.();
+        this.changed = new Emitter();
+    }
+
+    /** Forgets everything of another login or character. Answers whether somebody plays. */
+    checkIdentity(): boolean {
+        const identity = this.options.identity() || undefined;
+        if (identity !== this.owner) {
+            this.cancelTimeout?.();
+            this.owner = identity;
+            this.pending = undefined;
+            this.active = false;
+            this.unansweredOpenings = 0;
+            this.state = createState();
+        }
+        return identity !== undefined;
+    }
+
+    private canStart(): boolean {
+        return this.checkIdentity() && !this.pending && this.active && this.state.ready;
+    }
+
+    private sendOpening(): void {
+        this.unansweredOpenings++;
+        this.options.send('open');
+    }
+
+    private askStatus(): void {
+        this.options.command(ServiceCommands.shopStatus(++this.revision));
+    }
+
+    /** The time-out frees nothing: the server may yet have done what it was asked. */
+    private wait(pending: Pending, message: string): void {
+        this.pending = pending;
+        Object.assign(this.state, { busy: true, message });
+        this.cancelTimeout?.();
+        this.cancelTimeout = after(this.options.timeout ?? DEFAULT_TIMEOUT_MS, () => {
+            this.state.message = NOT_CONFIRMED;
+            this.changed.emit();
+        });
+        this.changed.emit();
+    }
+
+    private complete(outcome: Omit<ShopReceipt, 'id'>, message: string): void {
+        this.cancelTimeout?.();
+        this.pending = undefined;
+        Object.assign(this.state, { busy: false, message, receipt: { id: ++this.receipts, ...outcome } });
+    }
+
+    private addItems(rows: Rows, tab: number): void {
+        const { items } = this.state;
+        for (const { itemId, price } of rows) {
+            if (!Number.isInteger(itemId) || !Number.isInteger(price) || price < 1) continue;
+            const place = items.findIndex((item) => item.itemId === itemId);
+            items[place < 0 ? items.length : place] = { itemId, price, tab };
+        }
+    }
+
+    private endPurchase(result: number): void {
+        if (this.pending?.kind !== 'buy') return;
+        const { itemId, amount } = this.pending;
+        const { stock } = this.state;
+        const success = result === 0;
+        if (success && stock[itemId]) {
+            stock[itemId] = { ...stock[itemId], remaining: Math.max(stock[itemId].remaining - amount, 0) };
+        }
+        this.complete({ kind: 'buy', itemId, success }, PURCHASE_TEXTS[result] ?? PURCHASE_REFUSED);
+        this.askStatus();
+    }
+
+    private readStock({ nonce, itemId, remaining, limit }: ServiceReply<'shopStock'>): void {
+        if (nonce !== this.revision || remaining > limit) return;
+        this.state.stock[itemId] = { remaining, limit };
+        this.changed.emit();
+    }
+
+    private readBalance({ command, nonce, isOk, wallet, carried }: ServiceReply<'shopBalance'>): void {
+        if (command === 'withdraw' && this.pending?.kind === 'withdraw' && nonce === this.pending.nonce) {
+            this.complete({ kind: 'withdraw', success: isOk }, isOk ? TRANSFER_DONE : TRANSFER_REFUSED);
+            Object.assign(this.state, { wallet, carried });
+            // Makes the server count the carried tokens anew.
+            this.sendOpening();
+        } else if (command === 'status' && nonce === this.revision) {
+            Object.assign(this.state, { wallet, carried });
+        }
+        this.changed.emit();
+    }
+}
+
+/** Stands between the map server's cash shop and the phone's token shop screens; one operation waits at a time. */
+export const MobileShopController = (options: ShopOptions): MobileShopController => new TokenShop(options);
+export type MobileShopController = TokenShop;

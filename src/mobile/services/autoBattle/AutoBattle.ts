@@ -1,0 +1,74 @@
+import { Emitter } from '../../../core/Emitter';
+import type { ServiceReply } from '../../../windows/chat/readServiceReply';
+import { ServiceCommands } from '../../kit/ServiceCommands';
+
+export const MAX_RADIUS_CELLS = 14;
+
+export const MODES = {
+    auto: { name: 'Auto', description: 'Auto-move + attack' },
+    semi: { name: 'Semi-Auto', description: 'Fight nearby targets' },
+} as const;
+export type AutoBattleMode = keyof typeof MODES;
+
+export interface MonsterKind {
+    /** The monsters' job. */
+    readonly id: number;
+    readonly name: string;
+}
+
+export const ALL_MONSTERS: MonsterKind = { id: 0, name: 'All Monsters' };
+
+export interface AutoBattleLinks {
+    /** True when the command has gone out. */
+    command(text: string): boolean;
+    message(text: string): void;
+}
+
+/** What the player has chosen, and whether the server is believed to be fighting for them. */
+export class AutoBattle {
+    kind = ALL_MONSTERS;
+    radius = MAX_RADIUS_CELLS;
+    mode: AutoBattleMode = 'semi';
+    isActive = false;
+
+    private readonly links: AutoBattleLinks;
+    private readonly changed = new Emitter();
+    /** Tells of the mode and of `isActive`. */
+    readonly onChange = this.changed.on;
+
+    constructor(links: AutoBattleLinks) {
+        this.links = links;
+    }
+
+    setMode(mode: AutoBattleMode): void {
+        this.mode = mode;
+        this.changed.emit();
+    }
+
+    /** False when the request could not go out, which changes nothing. */
+    start(kind = this.kind): boolean {
+        if (!this.links.command(ServiceCommands.combatStart(kind.id, this.radius, this.mode))) return false;
+        this.kind = kind;
+        this.setActive(true);
+        this.links.message(`${MODES[this.mode].name} requested: ${kind.name}.`);
+        return true;
+    }
+
+    stop(): void {
+        if (!this.links.command(ServiceCommands.combatStop)) return;
+        this.setActive(false);
+        this.links.message('Auto-Battle stop requested.');
+    }
+
+    hear({ notice, text }: ServiceReply<'autoBattleNotice'>): void {
+        if (notice === 'target') this.setMode(text.startsWith(MODES.semi.name) ? 'semi' : 'auto');
+        this.setActive(notice === 'target');
+        if (notice === 'refused') this.links.message(text);
+    }
+
+    setActive(isActive: boolean): void {
+        if (isActive === this.isActive) return;
+        this.isActive = isActive;
+        this.changed.emit();
+    }
+}

@@ -1,0 +1,64 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { clock } from '../../core/clock';
+import { setMobileShopController } from '../../engine/handlers/shops/CashShopHandlers';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { ChatType } from '../../windows/chat/lineKinds';
+import { ServiceLines } from '../../windows/chat/ServiceLines';
+import { Hud } from '../hud/Hud';
+import { HudServices } from '../hud/HudServices';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { getSessionIdentity } from '../kit/sayCommand';
+import { createHandshake } from './createHandshake';
+import { ReplyRouter } from './ReplyRouter';
+import { ServiceSettings } from './ServiceSettings';
+import { openItemShop } from './shop/openItemShop';
+import { createStaminaEntry } from './stamina/createStaminaEntry';
+import { StaminaTracker } from './stamina/StaminaTracker';
+import { TokenServices } from './TokenServices';
+
+/** Also between maps: the same character must count as new after a visit to the character select. */
+const TICK_MS = 1000;
+
+function installHandshake(): void {
+    const tick = createHandshake({
+        command: (text) => MobileUI.__active && Hud.command(text),
+        identity: getSessionIdentity,
+        buildWord: () => ServiceSettings.hudBuildWord,
+        now: () => clock.now(),
+    });
+    everyWhileVisible(TICK_MS, tick);
+}
+
+function installTokenServices(): void {
+    const { shop, vipPurchase, pass, battlePass } = TokenServices;
+    const openPass = () => battlePass.open({ onBack: HudServices.openGameMenu });
+    setMobileShopController(shop);
+    Object.assign(ReplyRouter.consumers, { vipPurchase, shop, battlePass: pass });
+    HudServices.menuEntries.push(
+        { label: 'VIP', title: 'VIP & Monthly Battle Pass', icon: 'vip', action: openPass },
+        { label: 'Item Shop', icon: 'shop', action: () => openItemShop() },
+    );
+    everyWhileVisible(TICK_MS, () => {
+        shop.checkIdentity();
+        vipPurchase.checkIdentity();
+    });
+}
+
+function installStamina(): void {
+    const stamina = new StaminaTracker({
+        command: Hud.command,
+        identity: getSessionIdentity,
+        onMessage: (text) => ChatBox.addText(text, ChatType.INFO),
+    });
+    ReplyRouter.consumers.stamina = stamina;
+    HudServices.progressionActions.push(createStaminaEntry(stamina));
+    everyWhileVisible(TICK_MS, () => stamina.checkIdentity());
+}
+
+/** Joins the online services to the chat and the HUD. Called once, before the HUD is built. */
+export function installOnlineServices(): void {
+    ServiceLines.add(ReplyRouter.consume);
+    installHandshake();
+    installTokenServices();
+    installStamina();
+}

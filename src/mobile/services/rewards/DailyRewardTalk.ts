@@ -1,0 +1,155 @@
+import { stripColorCodes } from '../../../core/text/formatText';
+import type { DialogAnswer, DialogInterceptor, DialogPacket } from '../../../engine/handlers/npcs/NpcHandlers';
+
+const TITLE = '[Daily Login Rewards]';
+const REWARD_PICTURE = /^hvl_daily_\d\d(_v\d\d)?(\.bmp)?$/i;
+const MENU_CANCELLED = 255;
+const PANEL_DELAY_MS = 150;
+
+const STAGES = { MENU_LIST: 'menu', CLOSE_DIALOG: 'close', WAIT_DIALOG: 'next' } as const;
+/** What the server waits for. */
+type Stage = 'text' | (typeof STAGES)[keyof typeof STAGES];
+
+interface Conversation {
+    /** The NPC, known from the title line on. */
+    id: number;
+    hasTitle: boolean;
+    stage: Stage;
+    /** The player or the client has put it away. */
+    isDismissed: boolean;
+    /** Over, as far as the client goes. */
+    isSettled: boolean;
+    /** The NPC's box shows it. */
+    isInBox: boolean;
+    readonly replied: Set<Stage>;
+}
+
+export interface RewardOverlayView {
+    showPicture(imageName: string): void;
+    showCloseButton(): void;
+    clearPicture(): void;
+    /** The picture and the button. */
+    clear(): void;
+}
+
+export interface DailyRewardLinks {
+    readonly overlay: RewardOverlayView;
+    answer(given: DialogAnswer): void;
+    closeNpcWindows(npcId: number): void;
+    after(delayMs: number, task: () => void): () => void;
+    /** With it, the conversation is led unseen and ends in this call. Without it, it shows under its picture. */
+    readonly openPanel?: () => void;
+}
+
+/** Picks the conversation about the daily login reward out of all others, and answers it for the player. */
+export class DailyRewardTalk implements DialogInterceptor {
+    private readonly links: DailyRewardLinks;
+    private talk: Conversation | undefined;
+    private stopPanelTimer: (() => void) | undefined;
+
+    constructor(links: DailyRewardLinks) {
+        this.links = links;
+    }
+
+    take(packet: DialogPacket): boolean {
+        if (packet.kind === 'SHOW_IMAGE') return this.takePicture(packet.imageName);
+        if (packet.kind === 'SAY_DIALOG') this.readLine(packet.NAID, packet.msg);
+        const { talk } = this;
+        if (talk?.id !== packet.NAID) return false;
+        if (packet.kind === 'CLOSE_SCRIPT') {
+            this.links.overlay.clear();
+            talk.isSettled = true;
+            return false;
+        }
+        if (packet.kind !== 'SAY_DIALOG') talk.stage = STAGES[packet.kind];
+        const { openPanel } = this.links;
+        if (openPanel && talk.hasTitle) this.lead(talk, packet.kind, openPanel);
+        else if (talk.isDismissed) this.answer(talk);
+        else return this.leaveToWindows(talk);
+        return true;
+    }
+
+    sent(given: DialogAnswer): void {
+        const { talk } = this;
+        if (!talk?.id || given.NAID !== talk.id) return;
+        if (given.kind === 'CLOSE_DIALOG' || (given.kind === 'CHOOSE_MENU' && given.num === MENU_CANCELLED)) {
+            talk.isDismissed = talk.isSettled = true;
+            this.links.overlay.clear();
+        } else if (given.kind === 'CHOOSE_MENU') {
+            talk.stage = 'text';
+        }
+    }
+
+    onBoxRemoved(): void {
+        if (this.talk?.isInBox) this.links.overlay.clear();
+    }
+
+    dismiss(): void {
+        const { talk, links } = this;
+        if (!talk || talk.isDismissed) return;
+        talk.isDismissed = true;
+        links.overlay.clear();
+        if (talk.id) links.closeNpcWindows(talk.id);
+        this.answer(talk);
+    }
+
+    reset(): void {
+        this.stopPanelTimer?.();
+        this.links.overlay.clear();
+        this.talk = undefined;
+    }
+
+    private begin(): Conversation {
+        this.reset();
+        const flags = { hasTitle: false, isDismissed: false, isSettled: false, isInBox: false };
+        this.talk = { id: 0, stage: 'text', replied: new Set(), ...flags };
+        if (!this.links.openPanel) this.links.overlay.showCloseButton();
+        return this.talk;
+    }
+
+    private takePicture(imageName: string): boolean {
+        const { overlay, openPanel } = this.links;
+        overlay.clearPicture();
+        if (!REWARD_PICTURE.test(imageName)) {
+            if (imageName) this.reset();
+            return false;
+        }
+        const talk = !this.talk || this.talk.isSettled ? this.begin() : this.talk;
+        if (!openPanel && !talk.isDismissed) overlay.showPicture(imageName);
+        return true;
+    }
+
+    private readLine(npcId: number, line: string): void {
+        const { talk } = this;
+        if (stripColorCodes(line).trim() === TITLE) {
+            const titled = !talk || (talk.isSettled && talk.hasTitle) ? this.begin() : talk;
+            titled.hasTitle = true;
+            titled.id = npcId;
+        } else if (talk && (talk.isSettled || talk.id !== npcId)) {
+            this.reset();
+        }
+    }
+
+    /** Every question is answered, or the server would hold the character in a conversation that no window shows. */
+    private lead(talk: Conversation, kind: DialogPacket['kind'], openPanel: () => void): void {
+        if (kind === 'WAIT_DIALOG') this.links.answer({ kind: 'REQ_NEXT_SCRIPT', NAID: talk.id });
+        else if (talk.isDismissed) this.answer(talk);
+        else if (kind !== 'SAY_DIALOG') {
+            this.dismiss();
+            if (kind === 'MENU_LIST') this.stopPanelTimer = this.links.after(PANEL_DELAY_MS, openPanel);
+        }
+    }
+
+    private leaveToWindows(talk: Conversation): false {
+        talk.isInBox = true;
+        if (!this.links.openPanel) this.links.overlay.showCloseButton();
+        return false;
+    }
+
+    private answer({ id: NAID, stage, replied }: Conversation): void {
+        if (!NAID || replied.has(stage)) return;
+        replied.add(stage);
+        if (stage === 'menu') this.links.answer({ kind: 'CHOOSE_MENU', NAID, num: MENU_CANCELLED });
+        else if (stage === 'close') this.links.answer({ kind: 'CLOSE_DIALOG', NAID });
+    }
+}

@@ -1,0 +1,53 @@
+import { after } from '../../../core/after';
+import { Emitter } from '../../../core/Emitter';
+import { readServiceReply } from '../../../windows/chat/readServiceReply';
+import { Hud } from '../../hud/Hud';
+import { ServiceCommands } from '../../kit/ServiceCommands';
+import { getSessionIdentity } from '../../kit/sayCommand';
+import type { RewardsStatus } from './dailyCalendar';
+
+/** The claim's own answer is plain text, so the new status is asked for. */
+const AFTER_CLAIM_MS = 750;
+const REDEEM_CODE = /^[A-Z0-9_-]{4,32}$/;
+
+const statusCame = new Emitter();
+const redeemNoted = new Emitter<[text: string]>();
+let report: { readonly identity: string | undefined; readonly status: RewardsStatus } | undefined;
+
+/** The daily rewards and the redeem codes, as the server last told of them. */
+export const Rewards = {
+    /** Never that of a character who played before. */
+    get status(): RewardsStatus | undefined {
+        return report?.identity === getSessionIdentity() ? report?.status : undefined;
+    },
+
+    onStatus: statusCame.on,
+
+    /** Tells what has become of a code. */
+    onRedeemNote: redeemNoted.on,
+
+    requestStatus: (): void => void Hud.command(ServiceCommands.rewards),
+
+    /** False when the claim could not go out. */
+    claim(): boolean {
+        if (!Hud.command(ServiceCommands.dailyClaim)) return false;
+        after(AFTER_CLAIM_MS, Rewards.requestStatus);
+        return true;
+    },
+
+    redeem(typed: string): void {
+        const code = typed.trim().toUpperCase();
+        if (!REDEEM_CODE.test(code)) redeemNoted.emit('Use 4–32 letters, numbers, underscores or hyphens.');
+        else if (Hud.command(ServiceCommands.redeem(code))) redeemNoted.emit('Checking code with the server…');
+    },
+
+    /** The answer to a code is not taken: it stays in the chat. */
+    consume(text: string): boolean {
+        const reply = readServiceReply(text);
+        if (reply?.kind === 'redeem') redeemNoted.emit(reply.text);
+        if (reply?.kind !== 'rewards') return false;
+        report = { identity: getSessionIdentity(), status: reply };
+        statusCame.emit();
+        return true;
+    },
+};

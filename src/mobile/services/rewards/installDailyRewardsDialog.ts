@@ -1,0 +1,31 @@
+import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
+import { after } from '../../../core/after';
+import { NpcHandlers } from '../../../engine/handlers/npcs/NpcHandlers';
+import { NpcBox } from '../../../windows/npcs/NpcBox';
+import { NpcMenu } from '../../../windows/npcs/NpcMenu';
+import { DailyRewardTalk } from './DailyRewardTalk';
+import { RewardOverlay } from './RewardOverlay';
+
+function closeNpcWindows(npcId: number): void {
+    if (NpcBox.ownerID !== npcId) return;
+    for (const window of [NpcMenu, NpcBox]) if (window.__active) window.remove();
+}
+
+/**
+ * Takes over the server's conversation about the daily reward: it ends in `openMobileRewards`, or without that it shows
+ * under its calendar picture. Later calls give the first one's result.
+ */
+export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<DailyRewardTalk, 'dismiss' | 'reset'> {
+    if (NpcHandlers.interceptor instanceof DailyRewardTalk) return NpcHandlers.interceptor;
+    const talk: DailyRewardTalk = new DailyRewardTalk({
+        overlay: new RewardOverlay(() => talk.dismiss()),
+        answer: NpcHandlers.answer,
+        closeNpcWindows,
+        after,
+        openPanel: openMobileRewards,
+    });
+    NpcHandlers.interceptor = talk;
+    NpcBox.onHidden(() => talk.onBoxRemoved());
+    MobileUI.onHidden(() => talk.reset());
+    return talk;
+}

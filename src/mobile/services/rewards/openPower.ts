@@ -1,0 +1,81 @@
+import { Equipment } from '../../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { SkillList } from '../../../windows/skills/SkillList/SkillList';
+import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
+import { createDialogButton } from '../../hud/createHudButton';
+import { Hud } from '../../hud/Hud';
+import { createElement } from '../../kit/createElement';
+import { openWindowEntry } from '../../menus/windowEntries';
+
+const SEASONED_LEVEL = 40;
+
+interface Advice {
+    readonly title: string;
+    readonly text: string;
+    readonly open: () => void;
+    readonly isAboutCards?: boolean;
+}
+
+function showWindow(window: typeof SkillList | typeof Equipment | typeof Inventory): void {
+    if (!window.__active) window.append();
+    if (!window.frame.isShown) window.toggle();
+    window.focus();
+}
+
+const listAdvice = (baseLevel: number): readonly Advice[] => [
+    {
+        title: 'Level up',
+        text:
+            baseLevel < SEASONED_LEVEL
+                ? 'Train against monsters close to your level, then advance your job.'
+                : 'Train in level-appropriate maps and complete quests to earn Base and Job EXP.',
+        open: () => openWindowEntry('map'),
+    },
+    {
+        title: 'Learn skills',
+        text: 'Spend available skill points and assign learned combat skills to your shortcuts.',
+        open: () => showWindow(SkillList),
+    },
+    {
+        title: 'Refine equipment',
+        text: 'Visit the refinement NPC with your equipment, refining materials and zeny. Check the success chance before refining.',
+        open: () => showWindow(Equipment),
+    },
+    {
+        title: 'Hunt cards',
+        text: 'Choose a monster with the card you need, hunt while card stamina remains, then place compatible cards into slotted equipment.',
+        open: () => showWindow(Inventory),
+        isAboutCards: true,
+    },
+    {
+        title: 'Build your stats',
+        text: 'Spend available stat points to support your weapon and chosen skills.',
+        open: () => openWindowEntry('info'),
+    },
+    {
+        title: 'Equipment and pets',
+        text: 'Review your equipped gear and hatched pet skills before choosing your next upgrade.',
+        open: () => showWindow(Equipment),
+    },
+];
+
+/** Six ways to grow, each with a button to the window where it is done. */
+export function openPower(focus?: 'cards'): void {
+    const panel = Hud.openDialog('Power Up');
+    for (const { title, text, open, isAboutCards } of listAdvice(BasicInfo.getUI()?.figures.blvl ?? 1)) {
+        const review = () => {
+            Hud.closeDialog();
+            open();
+        };
+        const row = createElement(
+            'div',
+            { className: 'hvl-power-row' },
+            createElement('strong', { text: title }),
+            createElement('p', { text }),
+            createDialogButton('Review', isAboutCards ? 'card' : 'power', review),
+        );
+        panel.append(row);
+        // Once the panel has sorted its rows into the body that scrolls.
+        if (focus && isAboutCards) queueMicrotask(() => row.scrollIntoView({ block: 'start' }));
+    }
+}

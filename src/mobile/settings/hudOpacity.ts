@@ -1,0 +1,31 @@
+import { installSheet } from '../kit/installSheet';
+import { storedValue } from '../kit/StoredValue';
+
+export const MIN_HUD_OPACITY = 25;
+export const FULL_HUD_OPACITY = 100;
+
+// Forced, since a window that is dragged writes its opacity into its element. The overlay has its own rule.
+const PAGE_RULE = `#BasicInfoV4, #BasicInfoV5, #StatusIcons, #MiniMapV2, #ChatBox, #hvl-bottom-experience {
+    opacity: var(--hvl-hud-opacity, 1) !important;
+}`;
+
+export function normalizeHudOpacity(value: unknown): number {
+    const percent = Number(value);
+    return percent >= MIN_HUD_OPACITY && percent <= FULL_HUD_OPACITY ? percent : FULL_HUD_OPACITY;
+}
+
+const stored = storedValue('hvl-mobile-hud-opacity', normalizeHudOpacity);
+
+export const loadHudOpacity = (): number => stored.get();
+
+export function setHudOpacity(value: number): number {
+    const percent = normalizeHudOpacity(value);
+    document.documentElement.style.setProperty('--hvl-hud-opacity', String(percent / FULL_HUD_OPACITY));
+    stored.set(percent);
+    return percent;
+}
+
+export function installHudOpacity(): void {
+    installSheet(document, 'hvl-global-hud-opacity', PAGE_RULE);
+    setHudOpacity(loadHudOpacity());
+}

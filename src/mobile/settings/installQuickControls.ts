@@ -1,0 +1,40 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { listen } from '../../core/listen';
+import { Hud } from '../hud/Hud';
+import { type HudEntry, HudServices } from '../hud/HudServices';
+import { createElement } from '../kit/createElement';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { setIconButton } from '../kit/HudLineIcons';
+import { onTap } from '../kit/recognizePress';
+import { followCameraView, openCameraViews } from './cameraViews';
+import { createGameSettingsDialog } from './createGameSettingsDialog';
+import { applyGraphics } from './settingsDraft';
+
+const CAMERA_WATCH_MS = 500;
+
+function createQuickButton({ id, icon, label, title = label, action, onButton }: HudEntry): HTMLButtonElement {
+    const button = onTap(createElement('button', { id }), () => Hud.blocked() || action());
+    setIconButton(button, icon, title);
+    onButton?.(button);
+    return button;
+}
+
+/** Camera and Settings in the HUD's rail, and the stored choices of both on every map. */
+export function installQuickControls(): void {
+    const settings = createGameSettingsDialog();
+    const entries: HudEntry[] = [
+        { label: 'Camera', title: 'Camera views', icon: 'camera', action: openCameraViews },
+        ...HudServices.quickButtons,
+        { label: 'Settings', icon: 'settings', action: () => settings.open() },
+    ];
+    const row = createElement('div', { className: 'hud-quick-controls', role: 'group', label: 'Quick settings' });
+    row.append(...entries.map(createQuickButton));
+    Hud.rail.append(row);
+    listen(window, 'hvl-open-settings', () => Hud.blocked() || settings.open());
+    MobileUI.onShown(() => {
+        applyGraphics();
+        // Once the rest of the map is set up, the camera with it.
+        queueMicrotask(followCameraView);
+        MobileUI.whileShown.add(everyWhileVisible(CAMERA_WATCH_MS, followCameraView));
+    });
+}

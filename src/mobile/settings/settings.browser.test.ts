@@ -1,0 +1,189 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useHandlers } from '../../../tools/testing/useHandlers';
+import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Session } from '../../core/state/Session';
+import { AudioPreferences } from '../../preferences/AudioPreferences';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { MapPreferences } from '../../preferences/MapPreferences';
+import { Sound } from '../../renderer/audio/Sound';
+import { Camera } from '../../renderer/camera/Camera';
+import { Announce } from '../../windows/chat/Announce/Announce';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { ChatType } from '../../windows/chat/lineKinds';
+import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
+import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
+import { installSocialButtons } from '../chat/installSocialButtons';
+import { toPaneLine } from '../chat/paneLines';
+import { Hud } from '../hud/Hud';
+import { installOnlineTouchControls } from '../hud/installOnlineTouchControls';
+import { installMobilePickupNotifications } from '../notices/installMobilePickupNotifications';
+import { installWorldAnnouncementBanner } from '../notices/installWorldAnnouncementBanner';
+import { followCameraView } from './cameraViews';
+import { loadHudOpacity } from './hudOpacity';
+
+useHandlers([]);
+
+const texts = (selector: string) => MobileUI.queryAll(selector).map(({ textContent }) => textContent);
+const named = (label: string) => MobileUI.query<HTMLInputElement>(`[aria-label="${label}"]`);
+const button = (text: string) =>
+    MobileUI.queryAll('.touch-dialog button').find(({ textContent }) => textContent === text)!;
+const whisper = (name: string, text: string, dir = 'in') =>
+    window.dispatchEvent(new CustomEvent('hvl-whisper', { detail: { name, text, dir } }));
+
+function openSettings(section: string): void {
+    window.dispatchEvent(new Event('hvl-open-settings'));
+    button(section).click();
+}
+
+function enter(label: string, value: string): void {
+    const control = Object.assign(named(label), { value });
+    for (const type of ['input', 'change']) control.dispatchEvent(new Event(type));
+}
+
+function pickUp(count: number): void {
+    ItemObtain.append();
+    ItemObtain.set({ ITID: 501, IsIdentified: true, count });
+}
+
+async function tap(element: Element): Promise<void> {
+    await input.touch('touchStart', centerOf(element));
+    await input.touch('touchEnd');
+}
+
+beforeAll(() => {
+    installSocialButtons({ openEmotes() {} });
+    installOnlineTouchControls();
+    installWorldAnnouncementBanner();
+    installMobilePickupNotifications();
+});
+
+beforeEach(async () => {
+    await setScreen(844, 390);
+    Object.assign(Session, { Playing: true, GID: 7 });
+    MobileUI.append();
+});
+
+afterEach(() => {
+    vi.restoreAllMocks();
+    vi.useRealTimers();
+});
+
+test('a preset outlasts a change of tab, is dropped by Done, and once applied outlasts a map change', () => {
+    expect(GraphicsPreferences.fpslimit).toBe(30);
+    MapPreferences.effect = false;
+    openSettings('Graphics');
+    enter('Phone preset', 'modern');
+    for (const tab of ['Stick', 'Graphics']) button(tab).click();
+    expect([named('Phone preset').value, named('FPS limit').value]).toEqual(['modern', '60']);
+    button('Done').click();
+    expect([GraphicsPreferences.fpslimit, MapPreferences.effect]).toEqual([30, false]);
+
+    openSettings('Graphics');
+    enter('Phone preset', 'modern');
+    enter('Render scale (%)', '50');
+    button('Apply').click();
+    MobileUI.remove();
+    MobileUI.append();
+    expect(JSON.parse(localStorage.Graphics)).toMatchObject({ fpslimit: 60, quality: 50 });
+    expect([GraphicsPreferences.quality, MapPreferences.effect]).toEqual([50, true]);
+    expect(localStorage.getItem('hvl-mobile-performance-preset')).toBe('custom');
+});
+
+test.each(['', 'x', '24', '100.5'])('a stored opacity of "%s" counts as 100', (text) => {
+    localStorage.setItem('hvl-mobile-hud-opacity', text);
+    expect(loadHudOpacity()).toBe(100);
+});
+
+test('with full storage, opacity and a volume that was muted in between hold for the run', () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+        throw new Error('full');
+    });
+    openSettings('Basic');
+    enter('Sound effects volume (%)', '80');
+    for (let i = 0; i < 2; i++) named('Sound effects').click();
+    expect([AudioPreferences.Sound, Sound.volume]).toEqual([{ play: true, volume: 0.8 }, 0.8]);
+    button('Stick').click();
+    enter('HUD opacity (%)', '25');
+    const opacities = [Hud.rail, MobileUI.query('.touch-dialog')].map((part) => getComputedStyle(part).opacity);
+    expect([loadHudOpacity(), ...opacities]).toEqual([25, '0.25', '1']);
+    button('Reset HUD opacity').click();
+    expect(named('HUD opacity (%)').value).toBe('100');
+});
+
+test('the chosen camera view comes back on a new map, and only then', async () => {
+    Object.assign(Camera, { currentMap: 'one.gat', altitudeRange: -65 });
+    await tap(named('Camera views'));
+    button('Angled').click();
+    followCameraView();
+    Camera.zoomFinal = 200;
+    followCameraView();
+    expect(Camera.zoomFinal).toBe(200);
+    Object.assign(Camera, { currentMap: 'two.gat', angleFinal: [0, 0] });
+    followCameraView();
+    expect([Camera.zoomFinal, ...Camera.angleFinal]).toEqual([125, 247, 45]);
+});
+
+test.each([
+    ['^FF0000a &amp; <b>b</b><img src=x onerror=alert(1)>', ChatType.PUBLIC, { kind: '', text: 'a & b' }],
+    ['x'.repeat(140), ChatType.PARTY | ChatType.GUILD, { kind: 'p', text: 'x'.repeat(140) }],
+    ['x'.repeat(141), ChatType.PRIVATE | ChatType.PARTY, { kind: 'w', text: `${'x'.repeat(139)}…` }],
+    ['saved', ChatType.INFO, undefined],
+    ['^000000 ', ChatType.PUBLIC, undefined],
+])('the pane line of case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
+
+test('whispers are counted until read, and an answer keeps its draft when another comes', async () => {
+    const sent: string[][] = [];
+    WhisperBox.onRequestTalk = (...talk) => void sent.push(talk);
+    for (let i = 0; i < 41; i++) whisper(`Ash${i}`, 'hello');
+    whisper('<i>Fern', 'Are you <b>there</b>?');
+    expect(texts('#mobile-messages-toggle .hvl-badge')).toEqual(['9+']);
+    await tap(named('Messages'));
+    const names = texts('.hvl-msg-person b');
+    expect([names.length, names[0], names.at(-1)]).toEqual([40, '<i>Fern', 'Ash2']);
+    MobileUI.query('.hvl-msg-person').click();
+    enter('Message', ' yes ');
+    whisper('<i>Fern', '', 'error');
+    whisper('<i>Fern', 'again');
+    expect(texts('.hvl-msg-line')).toEqual(['Are you there?', 'Message not delivered.', 'again']);
+    expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
+    await tap(button('Send'));
+    await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);
+});
+
+test('announcements take turns, and pick-ups leave the four newest cards', () => {
+    vi.useFakeTimers();
+    const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
+    for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.show(text);
+    for (const count of [1, 2, 0, 4, 1000]) pickUp(count);
+    expect([banner.textContent, Announce.__active]).toEqual(['📣one+1', false]);
+    expect(ItemObtain.queryAll('.wo-item-count').map((badge) => badge.textContent)).toEqual([
+        '+2',
+        '+1',
+        '+4',
+        '+1,000',
+    ]);
+    vi.advanceTimersByTime(7000);
+    expect([banner.textContent, ItemObtain.__active]).toEqual(['📣two', false]);
+    vi.advanceTimersByTime(7000);
+    expect(banner.hidden).toBe(true);
+});
+
+test.each([
+    [844, 390],
+    [390, 844],
+])('the pane shows the last three lines, and the dialogs fit, at %i x %i', async (width, height) => {
+    await setScreen(width, height);
+    for (const type of [2, 4, 8, 16]) ChatBox.addText(`Rowan : line ${type}`, type);
+    expect(texts('.hvl-chat-pane .l')).toEqual([4, 8, 16].map((type) => `Rowan : line ${type}`));
+    Announce.show('The mill opens its doors at noon.');
+    pickUp(3);
+    await takeShot(`pane-${width}`);
+    for (const open of [() => openSettings('Graphics'), () => named('Messages').click()]) {
+        open();
+        const panel = MobileUI.query('.touch-dialog-panel');
+        await takeShot(`${panel.classList[1]}-${width}`);
+        expect([panel.scrollWidth, panel.scrollHeight]).toEqual([panel.clientWidth, panel.clientHeight]);
+    }
+});

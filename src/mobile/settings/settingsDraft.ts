@@ -1,0 +1,90 @@
+// The phone's graphics choices, and the copies of the records that the settings dialog edits until "Apply".
+import { graphicsSettings } from '../../entities/drawing/graphicsSettings';
+import { ControlsPreferences } from '../../preferences/ControlsPreferences';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { MapPreferences } from '../../preferences/MapPreferences';
+import { buildPerformancePreset, PERFORMANCE_KEYS } from '../../preferences/MobilePerformancePresets';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { saveRecord } from '../../ui/kit/placement';
+import { applyCursor, applyQuality, dropSprites } from '../../windows/options/graphicsActions';
+import { storedChoice, storedFlag, storedValue } from '../kit/StoredValue';
+
+export const RENDER_SCALE = { min: 25, max: 200, step: 5 };
+const FULL_SCALE = 100;
+const FIRST_FRAME_LIMIT = 30;
+const MAP_FIELDS = ['aura', 'effect', 'mineffect', 'fog', 'lightmap', 'miss'] as const;
+const CONTROL_FIELDS = ['snap', 'itemsnap', 'noctrl', 'noshift'] as const;
+
+export type PresetName = 'custom' | 'older' | 'modern';
+export type GraphicsDraft = typeof GraphicsPreferences.defaults;
+
+export interface SettingsState {
+    readonly draft: GraphicsDraft;
+    readonly map: Pick<typeof MapPreferences, (typeof MAP_FIELDS)[number]>;
+    readonly controls: Pick<typeof ControlsPreferences, (typeof CONTROL_FIELDS)[number]>;
+    /** Chosen since the dialog was opened. */
+    chosenPreset?: PresetName;
+    mode: 'max' | 'performance';
+    visibility: 'everyone' | 'party' | 'self';
+}
+
+export const phonePreset = storedChoice(PERFORMANCE_KEYS.preset, ['custom', 'older', 'modern']);
+export const adaptiveResolution = storedChoice('hvl-adaptive-performance', ['on', 'off']);
+const crowdMode = storedChoice(PERFORMANCE_KEYS.graphicsMode, ['max', 'performance']);
+const playerVisibility = storedChoice('hvl-mobile-player-visibility', ['everyone', 'party', 'self']);
+const hadFirstFrameLimit = storedFlag('hvl-mobile-30fps-default');
+const renderScale = storedValue(PERFORMANCE_KEYS.renderScale, (text) => {
+    const percent = Number(text);
+    const isValid = percent >= RENDER_SCALE.min && percent <= RENDER_SCALE.max;
+    return isValid ? percent : GraphicsPreferences.quality || FULL_SCALE;
+});
+
+const pick = <Source, Field extends keyof Source>(source: Source, fields: readonly Field[]) =>
+    Object.fromEntries(fields.map((field) => [field, source[field]])) as Pick<Source, Field>;
+
+const listGraphicsFields = () => Object.keys(GraphicsPreferences.defaults) as (keyof GraphicsDraft)[];
+
+/** Puts the phone's stored choices in force. */
+export function applyGraphics(): void {
+    if (!hadFirstFrameLimit.get()) {
+        GraphicsPreferences.fpslimit = Renderer.frameLimit = FIRST_FRAME_LIMIT;
+        saveRecord(GraphicsPreferences);
+        hadFirstFrameLimit.set(true);
+    }
+    graphicsSettings.mobilePlayerVisibility = playerVisibility.get();
+    graphicsSettings.mobilePerformanceMode = graphicsSettings.performanceMode = crowdMode.get() === 'performance';
+    GraphicsPreferences.quality = renderScale.get();
+    applyQuality();
+}
+
+export const createSettingsState = (): SettingsState => ({
+    draft: pick(GraphicsPreferences, listGraphicsFields()),
+    map: pick(MapPreferences, MAP_FIELDS),
+    controls: pick(ControlsPreferences, CONTROL_FIELDS),
+    mode: crowdMode.get(),
+    visibility: playerVisibility.get(),
+});
+
+export function choosePreset(state: SettingsState, name: PresetName): void {
+    state.chosenPreset = name;
+    if (name === 'custom') return;
+    const { label: _label, mode, ...graphics } = buildPerformancePreset(name);
+    Object.assign(state.draft, graphics);
+    state.map.effect = true;
+    state.mode = mode;
+    state.visibility = 'everyone';
+}
+
+export function applySettings({ draft, map, controls, chosenPreset, mode, visibility }: SettingsState): void {
+    renderScale.set(draft.quality);
+    crowdMode.set(mode);
+    playerVisibility.set(visibility);
+    phonePreset.set(chosenPreset ?? 'custom');
+    applyGraphics();
+    const hasOtherFiltering = draft.pixelPerfectSprites !== GraphicsPreferences.pixelPerfectSprites;
+    saveRecord(Object.assign(GraphicsPreferences, draft));
+    saveRecord(Object.assign(MapPreferences, map));
+    saveRecord(Object.assign(ControlsPreferences, controls));
+    applyCursor();
+    if (hasOtherFiltering) dropSprites();
+}

@@ -1,0 +1,88 @@
+import { listen } from '../../core/listen';
+import { MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
+import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
+import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
+import { installSocialButtons, type SocialOptions } from '../chat/installSocialButtons';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import { setAttribute, setHidden, setStyle, setText } from '../kit/writeChanges';
+import { createBottomExperienceBar, type ExperienceBar } from './createBottomExperienceBar';
+import { installStatusCard, type StatusWindow } from './installStatusCard';
+import miniMapStyles from './miniMap.css?raw';
+import pageStyles from './page.css?raw';
+import statusIconStyles from './statusIcons.css?raw';
+
+const BUFF_GAP_PX = 6;
+const BUFF_INDENT_PX = 16;
+
+/** The layouts of the status window that become the card. */
+export const listCardLayouts = (): readonly StatusWindow[] => [BasicInfoV4, BasicInfoV5];
+
+/** The card's box, or that of a status window which is no card; undefined while there is neither. */
+export function statusCardRect(): DOMRect | undefined {
+    const status = BasicInfo.getUI();
+    return (status?.getRoot()?.querySelector('.wo-status') ?? status?._host)?.getBoundingClientRect();
+}
+
+function placeBuffBarUnderStatus(): void {
+    const buffs = StatusIcons._host;
+    const card = statusCardRect();
+    const parts = BasicInfo.getUI()?.queryAll('.wo-status-main, .wo-portrait, #btn_open') ?? [];
+    if (!buffs || !card?.width) return;
+    const bottom = Math.max(card.top, ...parts.map((part) => part.getBoundingClientRect().bottom));
+    setStyle(buffs, '--buff-top', `${Math.ceil(bottom + BUFF_GAP_PX)}px`);
+    setStyle(buffs, '--buff-left', `${Math.round(card.left + BUFF_INDENT_PX)}px`);
+    setStyle(buffs, '--buff-width', `${Math.round(Math.max(0, card.width - BUFF_INDENT_PX))}px`);
+}
+
+function installStatusCards(): void {
+    let bar: ExperienceBar | undefined;
+    // A window that is hidden or taken from the page loses its size.
+    const watch = new ResizeObserver(() => {
+        const isShown = listCardLayouts().some(({ _host }) => _host?.offsetWidth);
+        placeBuffBarUnderStatus();
+        if (bar) setHidden(bar.element, !isShown);
+    });
+    for (const status of listCardLayouts()) {
+        status.onBuilt(() => {
+            bar ??= createBottomExperienceBar();
+            installStatusCard(status, bar);
+            if (status._host) watch.observe(status._host);
+        });
+    }
+}
+
+function installBuffBar(): void {
+    StatusIcons.onBuilt(() => {
+        const root = StatusIcons.getRoot();
+        if (root) installSheet(root, 'mobile-status-icons', statusIconStyles);
+    });
+    StatusIcons.onShown(() => {
+        placeBuffBarUnderStatus();
+        StatusIcons.whileShown.add(listen(window, 'resize', placeBuffBarUnderStatus));
+    });
+}
+
+function installMiniMapTitle(getMapName: () => string): void {
+    const title = createElement('div', { className: 'wo-map-title' });
+    MiniMapV2.onBuilt(() => {
+        const root = MiniMapV2.getRoot();
+        if (root) installSheet(root, 'wo-map-style', miniMapStyles);
+        MiniMapV2.query('#MiniMapV2').prepend(title);
+    });
+    // It is shown anew on every map.
+    MiniMapV2.onShown(() => {
+        const name = getMapName() || 'Map';
+        setText(title, name);
+        setAttribute(title, 'title', name);
+    });
+}
+
+/** Gives the status window, the status icons, the mini map and the chat their phone's face, as each is built. */
+export function installMobileHudShell(getMapName: () => string, options: SocialOptions): void {
+    if (!installSheet(document, 'hvl-shell-style', pageStyles)) return;
+    installSocialButtons(options);
+    installStatusCards();
+    installMiniMapTitle(getMapName);
+    installBuffBar();
+}

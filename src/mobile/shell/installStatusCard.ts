@@ -1,0 +1,130 @@
+import { groupThousands } from '../../core/text/formatText';
+import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
+import type { Figures, Measure } from '../../windows/status/BasicInfo/createBasicInfoWindow';
+import { formatShortNumber } from '../formatShortNumber';
+import { createElement } from '../kit/createElement';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { toCssPicture } from '../kit/HudPictures';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { setAttribute, setStyle, setText } from '../kit/writeChanges';
+import { oncePerFrame } from '../restyle/windowRoots';
+import type { ExperienceBar } from './createBottomExperienceBar';
+import portraitFrame from './portraitFrame.svg?raw';
+import { StatusPortrait } from './StatusPortrait';
+import statusBanner from './statusBanner.svg?raw';
+import styles from './statusCard.css?raw';
+import { describeExperience, describeGauge, describeWeight } from './statusTexts';
+
+const PORTRAIT_MS = 500;
+
+export type StatusWindow = typeof BasicInfoV4;
+
+function createGauge(word: 'HP' | 'SP') {
+    const fill = createElement('i');
+    const numbers = document.createTextNode('');
+    const element = createElement(
+        'div',
+        { className: `wo-gauge wo-${word.toLowerCase()}`, role: 'meter', label: word },
+        fill,
+        createElement('span', {}, createElement('b', { text: word }), numbers),
+    );
+    element.ariaValueMin = '0';
+
+    function show(points: Measure): void {
+        const { percent, text, isLow, now, max } = describeGauge(points);
+        setStyle(fill, 'width', `${Number(percent.toFixed(1))}%`);
+        setText(numbers, text);
+        setAttribute(element, 'aria-valuemax', max);
+        setAttribute(element, 'aria-valuenow', now);
+        element.classList.toggle('wo-low', isLow && word === 'HP');
+    }
+    return { element, show };
+}
+
+function showZeny(element: HTMLElement, zeny: number): void {
+    setText(element, `Z ${formatShortNumber(zeny)}`);
+    setAttribute(element, 'title', `${groupThousands(zeny)} zeny`);
+    setAttribute(element, 'aria-label', `Zeny: ${groupThousands(zeny)}`);
+}
+
+function createMainBlock() {
+    const name = createElement('b');
+    const gauges = { hp: createGauge('HP'), sp: createGauge('SP') };
+    const job = createElement('div', { className: 'wo-job-line' });
+    const [base, jobProgress, weight, zeny] = ['base-progress', 'job-progress', 'weight', 'zeny'].map((className) =>
+        createElement('span', { className }),
+    );
+    const element = createElement(
+        'div',
+        { className: 'wo-status-main' },
+        createElement('div', { className: 'wo-identity' }, name),
+        gauges.hp.element,
+        gauges.sp.element,
+        job,
+        createElement('div', { className: 'wo-status-exps' }, base, jobProgress),
+        createElement('footer', { className: 'wo-status-footer' }, weight, zeny),
+    );
+
+    function show(figures: Readonly<Figures>): void {
+        setText(name, figures.name);
+        setText(job, `${figures.job} · Job Lv. ${figures.jlvl || 1}`);
+        gauges.hp.show(figures.hp);
+        gauges.sp.show(figures.sp);
+        setText(base, `EXP ${toProgressText(figures.bexp)}`);
+        setText(jobProgress, `JOB ${toProgressText(figures.jexp)}`);
+        const { text, isHeavy } = describeWeight(figures.weight);
+        setText(weight, text);
+        weight.classList.toggle('wo-heavy', isHeavy);
+        showZeny(zeny, figures.zeny);
+    }
+    return { element, show };
+}
+
+function toProgressText(experience: Measure): string {
+    const { percentage, available } = describeExperience(experience);
+    return available ? `${percentage}%` : 'MAX';
+}
+
+/** Adds the money in short to the window's small view. */
+function installMobileZeny(status: StatusWindow): void {
+    const line = status.query('.small .line3');
+    const zeny = createElement('span', { className: 'mobile-zeny' });
+    line.append(createElement('span', { className: 'mobile-vitals' }, ...line.childNodes), zeny);
+    showZeny(zeny, status.figures.zeny);
+    status.onFigures((figures, kind) => kind === 'zeny' && showZeny(zeny, figures.zeny));
+}
+
+/** Turns a built layout of the status window into the card. While it is shown, the bar is its own too. */
+export function installStatusCard(status: StatusWindow, bar: ExperienceBar): void {
+    const root = status.getRoot();
+    if (!root || !installSheet(root, 'hvl-readable-status', styles)) return;
+    installMobileZeny(status);
+    const portrait = new StatusPortrait();
+    const main = createMainBlock();
+    const card = createElement(
+        'section',
+        { className: 'wo-status', label: 'Character status' },
+        createElement('div', { className: 'wo-portrait' }, portrait.canvas),
+        main.element,
+    );
+    card.style.setProperty('--reference-status-back', toCssPicture(statusBanner));
+    card.style.setProperty('--reference-status-front', toCssPicture(portraitFrame));
+    status.query('.basic-info').append(keepFromMap(card));
+    for (const [id, text] of Object.entries({ btn_open: 'Menu ▾', btn_close: 'Menu ▴' })) {
+        Object.assign(status.query(`#${id}`), { textContent: text, ariaLabel: text });
+    }
+
+    const refresh = () => {
+        const { figures } = status;
+        if (!status.__active) return;
+        main.show(figures);
+        bar.paint('bexp', { ...describeExperience(figures.bexp), level: figures.blvl || 1 });
+        bar.paint('jexp', { ...describeExperience(figures.jexp), level: figures.jlvl || 1 });
+    };
+    status.onFigures(oncePerFrame(refresh));
+    status.onShown(() => {
+        refresh();
+        status.whileShown.add(everyWhileVisible(PORTRAIT_MS, portrait.refresh));
+    });
+}

@@ -1,0 +1,31 @@
+import { groupThousands } from '../../core/text/formatText';
+import { clampTo } from '../../ui/kit/clampTo';
+import type { Measure } from '../../windows/status/BasicInfo/createBasicInfoWindow';
+
+const PERCENT = { min: 0, max: 100 };
+const LOW_PERCENT = 25;
+const WEIGHT_UNIT = 10;
+export const SEGMENT_COUNT = 20;
+
+const toPercent = ({ value, max }: Measure) => (max > 0 ? clampTo((value * 100) / max, PERCENT) : 0);
+
+export function describeGauge(points: Measure) {
+    const [value, max] = [Math.max(points.value, 0), Math.max(points.max, 0)];
+    const percent = toPercent(points);
+    const text = `${groupThousands(value)} / ${groupThousands(max)}`;
+    return { percent, text, isLow: percent < LOW_PERCENT, now: Math.min(value, max), max: max || 1 };
+}
+
+/** To one decimal. At the last level there is nothing to gain, and it isn't `available`. */
+export function describeExperience(experience: Measure) {
+    return { percentage: Number(toPercent(experience).toFixed(1)), available: experience.max !== 0 };
+}
+
+export function describeWeight(weight: Measure) {
+    const [value, max] = [weight.value, weight.max].map((tenths) => Math.trunc(tenths / WEIGHT_UNIT));
+    return { text: `Weight ${value} / ${max}`, isHeavy: max > 0 && value * 2 >= max };
+}
+
+/** How full one of the experience bar's segments is, in percent of its own width. */
+export const fillOfSegment = (percentage: number, segment: number): number =>
+    Math.round(clampTo(SEGMENT_COUNT * percentage - 100 * segment, PERCENT));

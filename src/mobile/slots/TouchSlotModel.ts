@@ -1,0 +1,154 @@
+import { clampTo } from '../../ui/kit/clampTo';
+import type { ItemSlotEntry, SkillSlotEntry } from './slotEntries';
+
+export const BASE_SKILL_SLOTS = 9;
+export const ITEMS_PER_PAGE = 5;
+/** Of item pages, and of skill sets. */
+export const PAGE_COUNT = 3;
+/** Skill and item slots together. */
+export const MAX_SLOTS = 38;
+export const DEFAULT_ICON_SIZE = 34;
+export const ICON_SIZES = { min: 26, max: 64 } as const;
+
+/** The controls beside the slots that can be moved. */
+export const HudControlLabels = { joystick: 'Joystick', attack: 'Attack', loot: 'Loot', quick: 'Quick settings' };
+
+export type SlotKind = 'skills' | 'items';
+export type SkillSet = (SkillSlotEntry | null)[];
+export type ItemPage = (ItemSlotEntry | null)[];
+
+/** The share of the free space that lies to the left of a control and above it. */
+export interface Position {
+    readonly x: number;
+    readonly y: number;
+}
+
+/** By "skills:0", "items:0" or "hud:attack". */
+export type Layout = Record<string, Position>;
+
+/** In skill sizes, leftwards and upwards from the corner that Attack fills. */
+const COMBAT_ARC = [
+    [2.7, 0.4],
+    [3.9, 0.4],
+    [2.5, 1.55],
+    [3.75, 1.75],
+    [2.95, 2.85],
+    [1.7, 2.3],
+    [0.6, 2.55],
+    [1.7, 3.55],
+    [0.6, 3.8],
+] as const;
+
+const createEmpty = (length: number) => Array.from({ length }, () => null);
+
+/** What one character has in the slots, and where the controls stand. It is stored as its JSON text. */
+export class TouchSlotModel {
+    /** The set on screen; the other two follow it in this order. */
+    skills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
+    alternateSkills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
+    thirdSkills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
+    skillSet = 1;
+    readonly skillSetVersion = 2;
+    itemPages: ItemPage[] = Array.from({ length: PAGE_COUNT }, () => createEmpty(ITEMS_PER_PAGE));
+    itemPage = 1;
+    readonly itemPageVersion = 1;
+    /** What an older record held beyond three pages: kept, and never shown. */
+    legacyItemOverflow: ItemPage | undefined;
+    layouts: { landscape: Layout; portrait: Layout } = { landscape: {}, portrait: {} };
+    sizes: Record<string, number> = {};
+    skillIconSize = DEFAULT_ICON_SIZE;
+
+    /** The page on screen itself, not a copy. */
+    get items(): ItemPage {
+        return this.itemPages[this.itemPage - 1];
+    }
+
+    /** The layout of the way in which the phone is held now. */
+    get positions(): Layout {
+        return innerHeight > innerWidth ? this.layouts.portrait : this.layouts.landscape;
+    }
+
+    toJSON(): object {
+        return { ...this, items: this.items };
+    }
+}
+
+export const createDefaultTouchSlotModel = (): TouchSlotModel => new TouchSlotModel();
+
+export const countSlots = ({ skills, items }: TouchSlotModel): number => skills.length + items.length;
+
+const listSkillSets = (model: TouchSlotModel) => [model.skills, model.alternateSkills, model.thirdSkills];
+
+/** The new slot's index; -1 at the limit, and for anything but skills. */
+export function addSkillSlot(model: TouchSlotModel, kind: SlotKind): number {
+    if (kind !== 'skills' || countSlots(model) >= MAX_SLOTS) return -1;
+    for (const set of listSkillSets(model)) set.push(null);
+    return model.skills.length - 1;
+}
+
+/** The slots above it keep their places and sizes under their new numbers. */
+export function removeTouchSlot(model: TouchSlotModel, kind: SlotKind, index: number): boolean {
+    const count = model.skills.length;
+    if (kind !== 'skills' || count <= BASE_SKILL_SLOTS || !Object.hasOwn(model.skills, index)) return false;
+    for (const set of listSkillSets(model)) set.splice(index, 1);
+    const byKey: Record<string, unknown>[] = [model.layouts.landscape, model.layouts.portrait, model.sizes];
+    for (const values of byKey) {
+        for (let at = index; at < count; at++) {
+            const next = values[`skills:${at + 1}`];
+            if (next === undefined) delete values[`skills:${at}`];
+            else values[`skills:${at}`] = next;
+        }
+    }
+    return true;
+}
+
+/** Returns the number of the set that is on screen now. */
+export function rotateSkillSets(model: TouchSlotModel): number {
+    [model.thirdSkills, model.skills, model.alternateSkills] = listSkillSets(model);
+    model.skillSet = (model.skillSet % PAGE_COUNT) + 1;
+    return model.skillSet;
+}
+
+export function setItemPage(model: TouchSlotModel, page: number): boolean {
+    if (!Number.isInteger(page) || page < 1 || page > PAGE_COUNT) return false;
+    model.itemPage = page;
+    return true;
+}
+
+/** The sizes in pixels that can be stored for a control; the row of quick settings has none. */
+export function getSizeRange(key: string): { readonly min: number; readonly max: number } | undefined {
+    if (key === 'hud:quick') return undefined;
+    if (key === 'hud:joystick') return { min: 36, max: 180 };
+    return { min: 36, max: key.startsWith('hud:') ? 110 : 72 };
+}
+
+export const toShare = (value: number): number => clampTo(value, { min: 0, max: 1 });
+
+export function normalizedPosition(
+    left: number,
+    top: number,
+    width: number,
+    height: number,
+    viewWidth: number,
+    viewHeight: number,
+): Position {
+    return { x: toShare(left / Math.max(1, viewWidth - width)), y: toShare(top / Math.max(1, viewHeight - height)) };
+}
+
+export function combatSlotPosition(index: number) {
+    if (!COMBAT_ARC[index]) throw new RangeError('Unknown combat skill slot');
+    const [x, y] = COMBAT_ARC[index];
+    return { x, y, compactX: x, compactY: y };
+}
+
+/** Where a skill slot beyond the arc stands until it is moved: in rows of six. */
+export function extraSlotPosition(index: number): Position {
+    const extra = index - BASE_SKILL_SLOTS;
+    return { x: 0.23 + 0.1 * (extra % 6), y: 0.18 + 0.14 * Math.floor(extra / 6) };
+}
+
+/** Null without a character. */
+export function touchSlotStorageKey(serverName: string | undefined, characterId: number): string | null {
+    if (!(characterId > 0)) return null;
+    return `hearthvale.touch-slots.v1:${encodeURIComponent(serverName || 'Hearthvale')}:${characterId}`;
+}

@@ -1,0 +1,60 @@
+import { clock } from '../../core/clock';
+import { Emitter } from '../../core/Emitter';
+import { Session } from '../../core/state/Session';
+import { Hud } from '../hud/Hud';
+import { safeStorage } from '../kit/StoredValue';
+import { createMovableControls, type MovableControls } from './createMovableControls';
+import { loadTouchSlotModel } from './loadTouchSlotModel';
+import { createDefaultTouchSlotModel, type TouchSlotModel, touchSlotStorageKey } from './TouchSlotModel';
+
+const changed = new Emitter();
+/** When cooldowns end, by skill id; that of all skills stands under `undefined`. */
+const cooldownEnds = new Map<number | undefined, number>();
+let storageKey: string | null = null;
+let model: TouchSlotModel | undefined;
+let mover: MovableControls | undefined;
+
+/** The slots of the character that is played. */
+export const TouchSlots = {
+    get model(): TouchSlotModel {
+        model ??= createDefaultTouchSlotModel();
+        return model;
+    },
+
+    get mover(): MovableControls {
+        mover ??= createMovableControls(() => TouchSlots.model, TouchSlots.save);
+        return mover;
+    },
+
+    /** Tells when the model has been changed or replaced. */
+    onChange: changed.on,
+
+    /** Stores the model and has it drawn. */
+    save(): void {
+        if (storageKey && !safeStorage.setItem(storageKey, JSON.stringify(model))) {
+            Hud.message('Storage is full. These shortcuts will last until you close the game.');
+        }
+        changed.emit();
+    },
+
+    /** Takes the record of another character or server, when the session has gone over to one. */
+    followSession(): void {
+        const key = touchSlotStorageKey(Session.ServerName, Session.GID);
+        if (key === storageKey) return;
+        TouchSlots.mover.cancel();
+        Hud.closeDialog();
+        storageKey = key;
+        model = key ? loadTouchSlotModel(safeStorage, key) : createDefaultTouchSlotModel();
+        cooldownEnds.clear();
+        changed.emit();
+    },
+
+    startCooldown(delayMs: number, skillId?: number): void {
+        cooldownEnds.set(skillId, clock.frameTime() + delayMs);
+    },
+
+    getCooldownMs(skillId: number): number {
+        const end = Math.max(cooldownEnds.get(undefined) ?? 0, cooldownEnds.get(skillId) ?? 0);
+        return Math.max(0, end - clock.frameTime());
+    },
+};

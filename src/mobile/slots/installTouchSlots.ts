@@ -1,0 +1,116 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { listen } from '../../core/listen';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { Hud } from '../hud/Hud';
+import { inventoryWithEquipped } from '../inventory/carriedItems';
+import { createElement } from '../kit/createElement';
+import { installSheet } from '../kit/installSheet';
+import { recognizePress } from '../kit/recognizePress';
+import { setText } from '../kit/writeChanges';
+import { SlotButton } from './SlotButton';
+import editorStyles from './slotEditor.css?raw';
+import {
+    BASE_SKILL_SLOTS,
+    combatSlotPosition,
+    extraSlotPosition,
+    ITEMS_PER_PAGE,
+    PAGE_COUNT,
+    setItemPage,
+} from './TouchSlotModel';
+import { TouchSlots } from './TouchSlots';
+import styles from './touchSlots.css?raw';
+
+const SWIPE_START_PX = 10;
+const PAGE_TURN_PX = 30;
+/** How much further sideways than up or down a swipe must go. */
+const PAGE_TURN_SLOPE = 1.2;
+/** The slots take the place of the hotkey bar. */
+const PAGE_RULES = 'body.online-game > #ShortCut { display: none !important; }';
+
+/** Returns the way to repaint the page's label. */
+function installItemPageSwipe(row: HTMLElement): () => void {
+    const label = createElement('small', { className: 'hvl-item-page', attributes: { 'aria-live': 'polite' } });
+    row.append(label);
+    recognizePress(row, {
+        capture: true,
+        movePixels: SWIPE_START_PX,
+        accepts: () => !Hud.isBusy(),
+        onSwipeStart: Hud.cancelGestures,
+        onSwipe: (dx, dy) => {
+            if (Math.abs(dx) < PAGE_TURN_PX || Math.abs(dx) <= PAGE_TURN_SLOPE * Math.abs(dy)) return;
+            if (setItemPage(TouchSlots.model, TouchSlots.model.itemPage - Math.sign(dx))) TouchSlots.save();
+        },
+    });
+    return () => setText(label, `Items ${TouchSlots.model.itemPage} / ${PAGE_COUNT} · Swipe`);
+}
+
+function createItemButton(row: HTMLElement, index: number): SlotButton {
+    // It keeps the row's spacing while its button stands elsewhere.
+    const anchor = createElement('div', { className: 'touch-item-anchor' });
+    const button = new SlotButton('items', index);
+    row.append(anchor);
+    TouchSlots.mover.register(`items:${index}`, button.element, anchor);
+    return button;
+}
+
+function createSkillButton(arc: HTMLElement, index: number): SlotButton {
+    const button = new SlotButton('skills', index);
+    const { element } = button;
+    if (index >= BASE_SKILL_SLOTS) {
+        TouchSlots.mover.register(`skills:${index}`, element, Hud.element, extraSlotPosition(index));
+        return button;
+    }
+    const { x, y, compactX, compactY } = combatSlotPosition(index);
+    for (const [name, value] of Object.entries({ x, y, 'x-compact': compactX, 'y-compact': compactY })) {
+        element.style.setProperty(`--arc-${name}`, String(value));
+    }
+    TouchSlots.mover.register(`skills:${index}`, element, arc);
+    return button;
+}
+
+/** Builds the skill slots around Attack and the row of items. Returns the way to repaint them. */
+export function installTouchSlots(): () => void {
+    const { mover } = TouchSlots;
+    installSheet(Hud.root, 'touch-slots-style', styles + editorStyles);
+    installSheet(document, 'touch-slots-page-style', PAGE_RULES);
+    const arc = createElement('div', { id: 'touch-skills', role: 'group', label: 'Skills' });
+    const row = createElement('div', { id: 'touch-items', role: 'group', label: 'Inventory shortcuts' });
+    MobileUI.query('#buttonContainer').append(arc);
+    Hud.element.append(row);
+    const skills: SlotButton[] = [];
+    const items = Array.from({ length: ITEMS_PER_PAGE }, (_, index) => createItemButton(row, index));
+    const paintPage = installItemPageSwipe(row);
+
+    const paint = () => {
+        const carried = TouchSlots.model.items.some(Boolean) ? inventoryWithEquipped() : [];
+        for (const button of [...skills, ...items]) button.paint(carried);
+    };
+    const rebuild = () => {
+        const count = TouchSlots.model.skills.length;
+        for (const [extra, button] of skills.splice(count).entries()) {
+            button.cancelPress();
+            button.element.remove();
+            mover.unregister(`skills:${count + extra}`);
+        }
+        while (skills.length < count) skills.push(createSkillButton(arc, skills.length));
+        mover.apply();
+        paintPage();
+        paint();
+    };
+
+    TouchSlots.onChange(rebuild);
+    ShortCut.onCooldown(TouchSlots.startCooldown);
+    Hud.onCancelGestures(() => {
+        for (const button of [...skills, ...items]) button.cancelPress();
+    });
+    MobileUI.onShown(() => {
+        const onResize = () => {
+            mover.cancel();
+            mover.apply();
+        };
+        MobileUI.whileShown.add(listen(window, 'resize', onResize));
+        rebuild();
+    });
+    MobileUI.onHidden(() => mover.cancel());
+    return paint;
+}

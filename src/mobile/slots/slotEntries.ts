@@ -1,0 +1,73 @@
+import { type ItemEntry, listOptions } from '../../db/lookups/ItemEntry';
+import { ItemTypes } from '../../ui/drag/ItemTypes';
+import type { SkillRecord } from '../../windows/skills/SkillRecord';
+
+const { HEALING, USABLE, CASH, ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR } = ItemTypes;
+const USABLE_TYPES: readonly number[] = [HEALING, USABLE, CASH];
+const EQUIPMENT_TYPES: readonly number[] = [ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR];
+
+export interface SkillSlotEntry {
+    readonly id: number;
+    /** As chosen when the skill was put into the slot. */
+    readonly level: number;
+}
+
+/** Any usable stack of that item id, or with `equipment` one particular piece. */
+export interface ItemSlotEntry {
+    readonly id: number;
+    /** The piece's `equipmentSignature`. */
+    readonly equipment?: string;
+    /** Tells two pieces apart that are alike in all else. */
+    readonly indexHint?: number;
+}
+
+/** Null for what can't be cast: a passive skill, or one that is not learned. */
+export function skillSlotEntry(
+    skill: Pick<SkillRecord, 'SKID' | 'type' | 'level' | 'selectedLevel'> | null | undefined,
+): SkillSlotEntry | null {
+    if (!skill?.SKID || !skill.type || skill.level < 1) return null;
+    return { id: skill.SKID, level: Math.min(skill.level, Math.max(1, skill.selectedLevel || skill.level)) };
+}
+
+export const itemCount = ({ count }: ItemEntry): number => count ?? 1;
+
+export const isUsableItem = ({ count = 0, type }: ItemEntry): boolean => count > 0 && USABLE_TYPES.includes(type);
+
+export const isEquipmentItem = (item: ItemEntry): boolean => EQUIPMENT_TYPES.includes(item.type) && itemCount(item) > 0;
+
+export const findUsableItem = (items: readonly ItemEntry[], itemId: number): ItemEntry | null =>
+    items.find((item) => item.ITID === itemId && isUsableItem(item)) ?? null;
+
+/** Stored records hold this text, so its form must not change. */
+export function equipmentSignature(item: ItemEntry): string {
+    const { slot } = item;
+    return JSON.stringify([
+        item.type,
+        item.RefiningLevel || 0,
+        item.enchantgrade || 0,
+        [slot?.card1 || 0, slot?.card2 || 0, slot?.card3 || 0, slot?.card4 || 0],
+        listOptions(item).map(({ index, value, param }) => [index, value || 0, param || 0]),
+        item.bindOnEquipType || 0,
+        item.HireExpireDate || 0,
+    ]);
+}
+
+/** Changes with everything about an entry but its count. */
+export const itemIdentityKey = (item: ItemEntry): string =>
+    JSON.stringify([item.index, item.ITID, item.IsIdentified, item.IsDamaged, equipmentSignature(item)]);
+
+/** Null for an item that can't be in a slot. */
+export function itemSlotEntry(item: ItemEntry): ItemSlotEntry | null {
+    if (isEquipmentItem(item)) return { id: item.ITID, equipment: equipmentSignature(item), indexHint: item.index };
+    return isUsableItem(item) ? { id: item.ITID } : null;
+}
+
+/** The item that a slot stands for now. */
+export function resolveItemSlot(items: readonly ItemEntry[], slot: ItemSlotEntry | null): ItemEntry | null {
+    if (!slot) return null;
+    if (!slot.equipment) return findUsableItem(items, slot.id);
+    const alike = items.filter(
+        (item) => item.ITID === slot.id && isEquipmentItem(item) && equipmentSignature(item) === slot.equipment,
+    );
+    return alike.find(({ index }) => index === slot.indexHint) ?? alike[0] ?? null;
+}

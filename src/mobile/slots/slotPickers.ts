@@ -1,0 +1,95 @@
+import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { SkillList } from '../../windows/skills/SkillList/SkillList';
+import { Hud } from '../hud/Hud';
+import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
+import { createItemChoice } from '../inventory/createItemChoice';
+import { createButton, createElement } from '../kit/createElement';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import styles from './skillPicker.css?raw';
+import { type ItemSlotEntry, itemSlotEntry, resolveItemSlot, type SkillSlotEntry, skillSlotEntry } from './slotEntries';
+import type { SlotKind } from './TouchSlotModel';
+import { TouchSlots } from './TouchSlots';
+
+const WATCH_MS = 200;
+
+export const SlotKindLabels = { skills: 'Skill', items: 'Item' } as const;
+
+export const nameSlot = (kind: SlotKind, index: number): string => `${SlotKindLabels[kind]} slot ${index + 1}`;
+
+/** Null empties the slot. Nothing is used, cast or put on. */
+export function assignTouchSlot(kind: SlotKind, index: number, value: SkillSlotEntry | ItemSlotEntry | null): void {
+    const slots: (typeof value)[] = TouchSlots.model[kind];
+    slots[index] = value;
+    Hud.closeDialog();
+    Hud.message(value ? `${nameSlot(kind, index)} ready. Hold it to change.` : 'Slot cleared. Tap it to choose again.');
+    // Last, so that word of a full storage stays on screen.
+    TouchSlots.save();
+}
+
+/** Borrows the game's skill window. */
+export function openSkillPicker(index: number): void {
+    const list = SkillList.getUI();
+    if (!list) return;
+    Hud.dialogs.occupy();
+    const body = list.query('.ui-window');
+    const root = body.getRootNode() as ShadowRoot;
+    const hint = createElement('span', { text: 'Tap a learned active skill to equip it.', role: 'status' });
+    const banner = createElement(
+        'div',
+        { className: 'touch-skill-banner' },
+        createElement('strong', { text: `Skill Tree · Slot ${index + 1}` }),
+        hint,
+        createButton('Cancel', Hud.closeDialog),
+    );
+    const backdrop = keepFromMap(createElement('div', { className: 'touch-tree-backdrop' }));
+    backdrop.addEventListener('click', Hud.closeDialog);
+
+    installSheet(root, 'touch-skill-picker-style', styles);
+    root.host.toggleAttribute('data-mobile-picker', true);
+    body.prepend(banner);
+    Hud.element.append(backdrop);
+    list.picker = (skillId) => {
+        const slot = skillSlotEntry(ShortCut.getSkillById(skillId));
+        if (slot) assignTouchSlot('skills', index, slot);
+        else hint.textContent = 'Choose a learned active skill. Passive and unlearned skills cannot be equipped.';
+    };
+    list.frame.show();
+
+    Hud.dialogs.whileOpen.add(() => {
+        list.picker = undefined;
+        list.frame.hide();
+        root.host.removeAttribute('data-mobile-picker');
+        banner.remove();
+        backdrop.remove();
+    });
+    Hud.dialogs.whileOpen.add(everyWhileVisible(WATCH_MS, () => isWindowShown(list) || Hud.closeDialog()));
+}
+
+function describePiece(entry: ItemEntry): string {
+    if (!entry.IsIdentified) return 'Unidentified';
+    if (entry.IsDamaged) return 'Broken';
+    return isEquipped(entry) ? 'Equipped' : 'Equip';
+}
+
+export function openItemPicker(index: number): void {
+    const advice = 'Choose an item or equipment. Assigning a shortcut does not use or equip it.';
+    const panel = Hud.openDialog(`Inventory · Slot ${index + 1}`, advice);
+    const choices = new Map<string, HTMLElement>();
+    for (const entry of inventoryWithEquipped()) {
+        const slot = itemSlotEntry(entry);
+        const identity = slot?.equipment ? `equipment:${entry.index}` : `item:${entry.ITID}`;
+        if (!slot || choices.has(identity)) continue;
+        const choice = createItemChoice(entry, slot.equipment ? describePiece(entry) : `×${entry.count}`, () => {
+            if (resolveItemSlot(inventoryWithEquipped(), slot)) assignTouchSlot('items', index, slot);
+            else Hud.message('That item is no longer in your inventory.');
+        });
+        choice.dataset.itemId = String(entry.ITID);
+        choices.set(identity, choice);
+    }
+    if (choices.size > 0) panel.append(createElement('div', { className: 'touch-item-list' }, ...choices.values()));
+    else panel.append(createElement('p', { text: 'No usable items or equipment in your inventory yet.' }));
+}

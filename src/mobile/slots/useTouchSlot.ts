@@ -1,0 +1,50 @@
+import { Session } from '../../core/state/Session';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { isMountItem } from '../../windows/items/Inventory/inventoryRules';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
+import { Hud } from '../hud/Hud';
+import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
+import {
+    type ItemSlotEntry,
+    isEquipmentItem,
+    resolveItemSlot,
+    type SkillSlotEntry,
+    skillSlotEntry,
+} from './slotEntries';
+import { openItemPicker, openSkillPicker } from './slotPickers';
+import type { SlotKind } from './TouchSlotModel';
+import { TouchSlots } from './TouchSlots';
+
+function castSkill({ id, level }: SkillSlotEntry): void {
+    const skill = ShortCut.getSkillById(id);
+    if (!skill || !skillSlotEntry(skill)) {
+        Hud.message('This skill is unavailable. Hold the slot to change it.');
+    } else if (TouchSlots.getCooldownMs(id) === 0) {
+        SkillTargetSelection.remove();
+        ShortCut.useSkill(id, Math.min(level, skill.level));
+        if (skill.type & SkillTargetSelection.TYPE.TARGET) Hud.message('Tap a target or ground tile to cast.');
+    }
+}
+
+function useItem(slot: ItemSlotEntry): void {
+    const entry = resolveItemSlot(inventoryWithEquipped(), slot);
+    if (!entry) Hud.message('This item is not in your inventory. Hold the slot to change it.');
+    else if (!isEquipmentItem(entry)) Inventory.useItem(entry);
+    else if (!entry.IsIdentified) Hud.message('Identify this equipment before equipping it.');
+    else if (entry.IsDamaged) Hud.message('Repair this equipment before equipping it.');
+    else if (isMountItem(entry)) Inventory.useItem(entry);
+    else if (isEquipped(entry)) Hud.message('Already equipped. Tap another equipment shortcut to switch.');
+    else Inventory.onEquipItem(entry.index, entry.location ?? 0);
+}
+
+/** An empty slot asks what it should hold. */
+export function useTouchSlot(kind: SlotKind, index: number): void {
+    if (!Session.Playing || Hud.isBusy()) return;
+    const { skills, items } = TouchSlots.model;
+    const [skill, item] = [skills[index], items[index]];
+    if (kind === 'skills' && skill) castSkill(skill);
+    else if (kind === 'skills') openSkillPicker(index);
+    else if (item) useItem(item);
+    else openItemPicker(index);
+}

@@ -1,0 +1,151 @@
+import { listen } from '../../core/listen';
+import { Session } from '../../core/state/Session';
+import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
+import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { createDialogButton, createHudButton } from '../hud/createHudButton';
+import { Hud } from '../hud/Hud';
+import { HudServices } from '../hud/HudServices';
+import { createElement } from '../kit/createElement';
+import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
+import { installSheet } from '../kit/installSheet';
+import { keepFromMap } from '../kit/keepFromMap';
+import { ServiceCommands } from '../kit/ServiceCommands';
+import { setAttribute, setHidden } from '../kit/writeChanges';
+import { openWindowEntry } from '../menus/windowEntries';
+import { makeSwipeSurface } from '../restyle/swipeScroll';
+import styles from './PartySidebar.css?raw';
+
+declare global {
+    interface WindowEventMap {
+        /** The player's own microphone has been switched. */
+        'hvl-voice-local-state': Event;
+    }
+}
+
+type Member = ReturnType<typeof PartyFriends.getPartyMembers>[number];
+
+const MAX_NAME_LENGTH = 23;
+/** By the server's answer. */
+const CREATION_RESULTS = [
+    'Party created.',
+    'Party name unavailable. Use letters, numbers and spaces, or choose another name.',
+    'You are already in a party.',
+    'Party creation is unavailable on this map.',
+];
+
+function askName(title: string, fieldLabel: string, buttonLabel: string, use: (name: string) => void): void {
+    const field = createElement('input', { attributes: { maxlength: MAX_NAME_LENGTH, autocomplete: 'off' } });
+    const submit = createDialogButton(buttonLabel, 'party', () => {
+        const name = field.value.trim();
+        if (!name) return field.focus();
+        use(name);
+        Hud.closeDialog();
+    });
+    field.addEventListener('keydown', ({ key, isComposing }) => key === 'Enter' && !isComposing && submit.click());
+    const label = createElement('label', { className: 'hvl-party-field', text: fieldLabel }, field);
+    Hud.openDialog(title).append(label, submit);
+    field.focus();
+}
+
+const askPartyName = () =>
+    askName('Create Party', 'Party name', 'Create Party', (name) => PartyEngine.onRequestCreation(name, 0, 0));
+
+const askPlayerName = () =>
+    askName('Invite player', 'Player name', 'Send invitation', (name) => PartyEngine.onRequestInvitation(0, name));
+
+const createAction = (label: string, action: () => void) => createHudButton({ label, icon: 'party', action });
+
+function createJobIcon({ class_: job = 0, isDead }: Member): HTMLElement {
+    const icon = createElement('img', { attributes: { src: getLineIconAddress('party') } });
+    const show = (address: string) => icon.setAttribute('src', address);
+    loadInterfacePicture(`renewalparty/icon_jobs_${job}${isDead ? '_die' : ''}.bmp`, show);
+    return icon;
+}
+
+function createMicrophoneMark(): HTMLElement {
+    const title = 'Members control their own microphone in party voice';
+    return createElement('span', { className: 'hvl-party-mic', title }, createLineIcon('mic'));
+}
+
+/** The party's members and their life at the left edge, or the ways into a party. */
+export class PartySidebar {
+    readonly element = createElement('aside', { className: 'hvl-party-sidebar', label: 'Party' });
+
+    // The buttons are kept, so that a member's changing life takes none from under a finger.
+    private readonly toggle = createAction('Party', () => this.setExpanded(Boolean(this.roster.hidden)));
+    private readonly roster = createElement('div', { className: 'hvl-party-roster' });
+    private readonly rows = createElement('div');
+    private readonly create = createAction('Create Party', askPartyName);
+    private readonly search = createAction('Search Party', () => Hud.command(ServiceCommands.partySearch));
+    private readonly manage = createAction('Manage party', () => openWindowEntry('party'));
+    private readonly invite = createAction('Invite player', askPlayerName);
+    private readonly microphone = createHudButton({
+        label: 'My microphone',
+        icon: 'mic',
+        action: () => HudServices.voice?.toggleParty(),
+    });
+    private members: readonly Member[] = [];
+    private shownText = '';
+
+    constructor() {
+        installSheet(Hud.root, 'hvl-party-style', styles);
+        this.search.classList.add('hvl-party-search');
+        this.search.querySelector('svg')?.remove();
+        this.microphone.classList.add('hvl-party-mic');
+        this.roster.append(this.rows, this.create, this.search, this.manage, this.invite);
+        this.element.append(this.toggle, this.roster);
+        makeSwipeSurface(this.element, { allowButtons: true });
+        Hud.element.append(keepFromMap(this.element));
+        this.setExpanded(true);
+        listen(window, 'hvl-voice-local-state', () => this.showMicrophone());
+        window.addEventListener('hvl-party-create-result', ({ detail }) => {
+            if (CREATION_RESULTS[detail.result]) Hud.message(CREATION_RESULTS[detail.result]);
+        });
+    }
+
+    refresh(): void {
+        const members = Session.hasParty ? PartyFriends.getPartyMembers() : [];
+        const text = JSON.stringify([members, Session.isPartyLeader]);
+        if (text === this.shownText) return;
+        if (this.members.length > 0 && !Session.hasParty) HudServices.voice?.leaveParty();
+        this.shownText = text;
+        this.members = members;
+        this.rows.replaceChildren(...members.map((member) => this.createRow(member)));
+        const isAlone = members.length === 0;
+        setHidden(this.create, !isAlone);
+        setHidden(this.search, !isAlone);
+        setHidden(this.manage, isAlone);
+        setHidden(this.invite, isAlone || !Session.isPartyLeader);
+        this.showMicrophone();
+    }
+
+    /** The player has left the game. */
+    clear(): void {
+        this.members = [];
+        this.shownText = '';
+    }
+
+    private setExpanded(isExpanded: boolean): void {
+        setHidden(this.roster, !isExpanded);
+        setAttribute(this.toggle, 'aria-expanded', isExpanded);
+    }
+
+    private showMicrophone(): void {
+        setAttribute(this.microphone, 'aria-pressed', HudServices.voice?.isOn() ?? false);
+    }
+
+    private createRow(member: Member): HTMLElement {
+        const { AID, characterName, hp = 0, maxhp = 0 } = member;
+        const name = characterName || 'Party member';
+        const life = { min: 0, max: maxhp || 1, value: Math.min(hp, maxhp) };
+        return createElement(
+            'div',
+            { className: 'hvl-party-member' },
+            createJobIcon(member),
+            createElement('b', { text: name }),
+            createElement('meter', { label: `${name} HP`, attributes: life }),
+            HudServices.voice && (AID === Session.AID ? this.microphone : createMicrophoneMark()),
+        );
+    }
+}

@@ -1,0 +1,260 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useHandlers } from '../../../tools/testing/useHandlers';
+import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Session } from '../../core/state/Session';
+import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { PACKET } from '../../network/packets/PACKET';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
+import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
+import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
+import { WinStats } from '../../windows/status/WinStats/WinStats';
+import { installTouchEmotionList } from '../chat/installTouchEmotionList';
+import { closeMobileChat } from '../chat/mobileChat';
+import { Hud } from '../hud/Hud';
+import { HudServices } from '../hud/HudServices';
+import { installOnlineTouchControls } from '../hud/installOnlineTouchControls';
+import { installModernMobileMenu } from '../menus/installModernMobileMenu';
+import { installMobileHudShell } from '../shell/installMobileHudShell';
+
+const { CZ } = PACKET;
+const stay = useHandlers([PartyEngine]);
+const serviceCalls: string[] = [];
+
+const find = (selector: string) => MobileUI.query(selector);
+const named = (label: string) => find(`button[aria-label="${label}"]`);
+const toast = () => find('.touch-toast').textContent;
+const barText = () => document.querySelector('#hvl-bottom-experience:not([hidden])')?.textContent;
+const isShown = (element: Element) => element.checkVisibility({ visibilityProperty: true });
+const pickUps = () => stay.requests.filter((request) => 'ITAID' in request).map(({ ITAID }) => ITAID);
+
+async function tap(element: Element): Promise<void> {
+    await input.touch('touchStart', centerOf(element));
+    await input.touch('touchEnd');
+}
+
+function joinParty(...names: string[]): void {
+    Object.assign(Session, { hasParty: true, isPartyLeader: true });
+    for (const [i, characterName] of names.entries()) {
+        PartyFriends.addPartyMember({ AID: Session.AID + i, characterName, mapName: 'x.gat', role: i && 1, state: 0 });
+    }
+}
+
+beforeAll(() => {
+    const entry = (label: string, icon: string) => ({ label, icon, action: () => serviceCalls.push(label) });
+    HudServices.menuEntries.push(entry('Semi-Auto', 'semi'), entry('VIP', 'vip'));
+    HudServices.combatShortcuts.push(entry('Semi-Auto', 'semi'));
+    HudServices.progressionActions.push(entry('Power Up', 'power'), entry('Stamina', 'stamina'));
+    HudServices.onMenuOpen.push(() => serviceCalls.push('opened'));
+    const note = (call: string) => () => void serviceCalls.push(call);
+    HudServices.voice = {
+        isOn: () => false,
+        openParty: note('open'),
+        toggleParty: note('mic'),
+        leaveParty: note('left'),
+    };
+    document.body.classList.add('online-game');
+    installMobileHudShell(() => '', { openEmotes: installTouchEmotionList });
+    installOnlineTouchControls();
+    installModernMobileMenu();
+});
+
+beforeEach(async () => {
+    await setScreen(844, 390);
+    serviceCalls.length = 0;
+    BasicInfo.selectUIVersionWithJob('Base_Class');
+    for (const shown of [MiniMap, ChatBox, BasicInfo, StatusIcons, PartyFriends, MobileUI]) shown.append();
+});
+
+afterEach(() => {
+    closeMobileChat();
+    PartyFriends.clean();
+    Object.assign(Session, { FreezeUI: false, hasParty: false, isPartyLeader: false, petId: 0 });
+    vi.restoreAllMocks();
+});
+
+test('the card and the one experience bar follow the figures, also into the layout of a fourth class', async () => {
+    BasicInfo.update('name', '<b>Rowan</b>');
+    BasicInfo.update('blvl', 99);
+    BasicInfo.update('bexp', 5, 0);
+    BasicInfo.update('jexp', 3, 8);
+    BasicInfo.update('zeny', 1_234_567);
+    await expect.poll(barText).toBe('BASE MAXBASE LV 99JOB LV 1JOB 37.5%');
+    expect(BasicInfoV4.query('.wo-status').textContent).toMatch(/^<b>Rowan<\/b>.*EXP MAXJOB 37.5%.*Z 1.2m$/s);
+    expect(MiniMapV2.query('.wo-map-title').textContent).toBe('Map');
+
+    BasicInfo.remove();
+    await expect.poll(barText).toBeUndefined();
+    BasicInfo.selectUIVersionWithJob('Fourth_Class');
+    BasicInfo.append();
+    BasicInfo.update('blvl', 200);
+    await expect.poll(barText).toContain('BASE LV 200');
+    expect(document.querySelectorAll('#hvl-bottom-experience')).toHaveLength(1);
+    await tap(BasicInfoV5.query('#btn_open'));
+    await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(14);
+});
+
+test('the menu sheet opens windows, keeps its view, and does nothing while the interface is frozen', async () => {
+    const sheet = BasicInfo.query('.wo-modern-menu');
+    WinStats.append();
+    WinStats.frame.hide();
+    BasicInfo.toggleButtons();
+    expect(isShown(find('#hvl-menu-toggle'))).toBe(false);
+    BasicInfo.query('button[data-view="list"]').click();
+    expect(localStorage.getItem('hearthvale.mobile.menu-layout')).toBe('list');
+
+    Session.FreezeUI = true;
+    BasicInfo.query('[data-action="info"]').click();
+    expect([isShown(sheet), WinStats.frame.isShown]).toEqual([true, false]);
+    Session.FreezeUI = false;
+    await tap(BasicInfo.query('[data-action="info"]'));
+    await expect.poll(() => [isShown(sheet), WinStats.frame.isShown]).toEqual([false, true]);
+
+    BasicInfo.toggleButtons();
+    BasicInfo.remove();
+    expect(isShown(find('#hvl-menu-toggle'))).toBe(true);
+});
+
+test("the game menu sorts the services' entries in, and closes behind a choice", async () => {
+    await tap(find('#hvl-menu-toggle'));
+    const labels = MobileUI.queryAll('#hvl-main-menu button').map(({ ariaLabel }) => ariaLabel);
+    expect([...labels.slice(0, 2), ...labels.slice(-4)].join()).toBe('VIP,Skills,Settings,Semi-Auto,Support+,Pet');
+    expect(isShown(find('#attackButton'))).toBe(false);
+    await tap(named('VIP'));
+    expect(serviceCalls).toEqual(['opened', 'VIP']);
+    expect([isShown(find('#hvl-main-menu')), isShown(find('#attackButton'))]).toEqual([false, true]);
+});
+
+test('the chat shows when asked for, sends by the keyboard and by its button, and never an empty line', async () => {
+    const said: string[] = [];
+    ChatBox.onRequestTalk = (_, text) => void said.push(text);
+    const field = ChatBox.query('.input-chatbox');
+    expect(isShown(ChatBox.query('#chatbox'))).toBe(false);
+    await tap(find('#mobile-chat-toggle'));
+    expect(ChatBox.getRoot()?.activeElement).toBe(field);
+    for (const line of ['one', '  ']) {
+        field.textContent = line;
+        const lineBreak = new InputEvent('beforeinput', { inputType: 'insertParagraph', cancelable: true });
+        expect(field.dispatchEvent(lineBreak)).toBe(false);
+    }
+
+    // A change of map, and a keyboard that takes half of the screen.
+    ChatBox.remove();
+    ChatBox.append();
+    await setScreen(844, 200);
+    await expect.poll(() => ChatBox._host?.getBoundingClientRect().bottom).toBeCloseTo(188, 0);
+    field.textContent = 'two';
+    await tap(ChatBox.query('.hvl-chat-send'));
+    await expect.poll(() => said).toEqual(['one', 'two']);
+    await tap(ChatBox.query('.hvl-chat-close'));
+    await expect.poll(() => find('#mobile-chat-toggle').ariaLabel).toBe('Show chat');
+});
+
+test('a double tap sends an emotion and types nothing, unless a dialog has frozen the interface', async () => {
+    vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
+    await tap(find('#mobile-emote-toggle'));
+    await expect.poll(() => Emoticons.queryAll('canvas').length).toBeGreaterThan(1);
+    const [first, second] = Emoticons.queryAll('canvas');
+    for (const icon of [second, first, first]) await tap(icon);
+    expect(stay.sent(CZ.REQ_EMOTION).map(({ type }) => type)).toEqual([0]);
+    expect(ChatBox.query('.input-chatbox').textContent).toBe('');
+
+    Session.FreezeUI = true;
+    for (const icon of [second, second]) await tap(icon);
+    expect(stay.sent(CZ.REQ_EMOTION)).toHaveLength(1);
+    expect(Emoticons.query('.mobile-emotes-hint').textContent).toMatch(/^Close any other dialog/);
+});
+
+test('Loot takes one item for a tap, and a hold gives up on what cannot be taken', async () => {
+    const item = stay.addUnit(77, { objecttype: ObjectTypes.TYPE_ITEM });
+    item.position[0] = 27;
+    await tap(find('#pickupButton'));
+    expect([toast(), pickUps()]).toEqual(['No loot nearby.', []]);
+    item.position[0] = 21;
+    find('#pickupButton').click();
+    expect(pickUps()).toEqual([77]);
+
+    await input.touch('touchStart', centerOf(find('#pickupButton')));
+    await expect.poll(toast, { timeout: 15_000 }).toMatch(/^Cannot collect this item/);
+    await input.touch('touchEnd');
+    expect(pickUps()).toHaveLength(1 + 5);
+});
+
+test('the sidebar founds a party, lists it as text, and leaves the voice with it', async () => {
+    await tap(named('Create Party'));
+    await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')).toHaveLength(1);
+    const [field, submit] = [
+        MobileUI.query<HTMLInputElement>('.hvl-party-field input'),
+        find('.hvl-panel-footer button'),
+    ];
+    for (const name of ['  ', ' Gleaners ']) {
+        field.value = name;
+        submit.click();
+    }
+    expect(stay.sent(CZ.MAKE_GROUP2).map(({ groupName }) => groupName)).toEqual(['Gleaners']);
+
+    const names = () => MobileUI.queryAll('.hvl-party-member b').map(({ textContent }) => textContent);
+    joinParty('Rowan', '<img src=x>');
+    await expect.poll(names, { timeout: 5000 }).toEqual(['Rowan', '<img src=x>']);
+    Session.isPartyLeader = false;
+    await expect.poll(() => named('Invite player').hidden, { timeout: 5000 }).toBe(true);
+    Session.hasParty = false;
+    await expect.poll(() => serviceCalls, { timeout: 5000 }).toEqual(['left']);
+});
+
+test('the pet dialog tells what is known of the pet', () => {
+    const summary = () => {
+        find('#hvl-pet-shortcut').click();
+        return find('.hvl-pet-summary').textContent;
+    };
+    expect(summary()).toMatch(/^No pet is currently active/);
+    stay.addUnit(88).display.name = 'Burr';
+    Object.assign(Session, { petId: 88, pet: { clevel: 3, friendly: 0 } });
+    expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
+});
+
+test('a pet action is meant for the pet that was out when it was offered', () => {
+    const settings: number[][] = [];
+    PetInformations.onConfigUpdate = (...setting) => void settings.push(setting);
+    const press = (label: string) =>
+        [...Hud.root.querySelectorAll('button')]
+            .find(({ ariaLabel, textContent }) => ariaLabel === label || textContent === label)!
+            .click();
+    for (const laterId of [89, 88]) {
+        Session.petId = 88;
+        press('Expand pet settings');
+        press('Auto Feed');
+        Session.petId = laterId;
+        press('Enable Auto Feed');
+    }
+    expect(settings).toEqual([[2, 1]]);
+});
+
+test.each([
+    [844, 390],
+    [667, 375],
+    [390, 844],
+    [1280, 720],
+])('at %i x %i a touch on each control hits that control', async (width, height) => {
+    await setScreen(width, height);
+    joinParty(...Array.from({ length: 12 }, (_, i) => `Member ${i}`));
+    MobileUI.remove();
+    MobileUI.append();
+    const findCovered = () =>
+        [MobileUI, BasicInfoV4, MiniMapV2].flatMap((owner) =>
+            owner.queryAll('button, #joystickBase').flatMap((control) => {
+                if (!isShown(control) || control.closest('.hvl-party-roster')) return [];
+                const { x, y } = centerOf(control);
+                return control.contains(owner.getRoot()?.elementFromPoint(x, y) ?? null)
+                    ? []
+                    : (control.ariaLabel ?? control.id);
+            }),
+        );
+    await expect.poll(findCovered, { timeout: 5000 }).toEqual([]);
+    await takeShot(`hud-${width}x${height}`);
+});

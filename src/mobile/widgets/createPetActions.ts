@@ -1,0 +1,66 @@
+import { Session } from '../../core/state/Session';
+import { PET_FEEDING_CONFIG, PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { createDialogButton, createHudButton } from '../hud/createHudButton';
+import { Hud } from '../hud/Hud';
+import { createButton, createElement } from '../kit/createElement';
+import { keepFromMap } from '../kit/keepFromMap';
+import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
+
+/** The buttons act only for the pet that was out when the dialog opened. */
+function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
+    const { petId } = Session;
+    const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
+    const panel = Hud.openDialog(title, text);
+    for (const [label, action] of Object.entries(choices)) {
+        const button = createDialogButton(label, icon, () => {
+            if (Session.petId !== petId) return;
+            action();
+            Hud.closeDialog();
+        });
+        button.disabled = !petId;
+        panel.append(button);
+    }
+    return panel;
+}
+
+function openAutoFeed(): void {
+    openChoice('Pet Auto Feed', 'potion', {
+        'Enable Auto Feed': () => PetInformations.onConfigUpdate(PET_FEEDING_CONFIG, 1),
+        'Disable Auto Feed': () => PetInformations.onConfigUpdate(PET_FEEDING_CONFIG, 0),
+    });
+}
+
+function openReturnToEgg(): void {
+    const panel = openChoice('Return pet to egg?', 'pet', { 'Return to Egg': () => PetInformations.reqBackToEgg() });
+    panel.append(createButton('Cancel', Hud.closeDialog));
+}
+
+/** Puts the pet's settings and their toggle at the head of the strip. Returns the way to close them. */
+export function createPetActions(strip: HTMLElement): () => void {
+    const panel = createElement('div', { className: 'hvl-pet-actions' });
+    const toggle = createHudButton({ label: '', icon: 'left', action: () => setOpen(Boolean(panel.hidden)) });
+    const close = () => setOpen(false);
+
+    function setOpen(isOpen: boolean): void {
+        strip.classList.toggle('hvl-pet-settings-open', isOpen);
+        setHidden(panel, !isOpen);
+        setAttribute(toggle, 'aria-expanded', isOpen);
+        setLabel(toggle, isOpen ? 'Close pet settings' : 'Expand pet settings');
+    }
+    function createAction(label: string, icon: string, open: () => void): HTMLElement {
+        const action = () => {
+            close();
+            open();
+        };
+        return createHudButton({ label, icon, action });
+    }
+
+    toggle.classList.add('hvl-pet-toggle');
+    panel.append(
+        createAction('Auto Feed', 'potion', openAutoFeed),
+        createAction('Return to Egg', 'pet', openReturnToEgg),
+    );
+    strip.prepend(keepFromMap(panel), toggle);
+    close();
+    return close;
+}

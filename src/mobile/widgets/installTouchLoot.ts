@@ -1,0 +1,77 @@
+import { pickUpNearestItem } from '../../controls/map/combatActions';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { every } from '../../core/every';
+import { Session } from '../../core/state/Session';
+import { EntityManager } from '../../entities/EntityManager';
+import { ObjectTypes } from '../../entities/entityTypes';
+import { getPlayer } from '../../entities/getPlayer';
+import { Hud } from '../hud/Hud';
+import { recognizePress } from '../kit/recognizePress';
+
+const HOLD_MS = 350;
+const REPEAT_MS = 700;
+const MOVE_PIXELS = 18;
+const RANGE_CELLS = 6;
+const MAX_ATTEMPTS = 5;
+
+const isBlocked = () => Hud.isBusy() || !Session.Playing || !getPlayer() || document.hidden;
+
+function findLootInRange(): number | undefined {
+    const player = getPlayer();
+    const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);
+    if (!item) return undefined;
+    const cells = Math.max(...[0, 1].map((axis) => Math.abs(item.position[axis] - player.position[axis])));
+    return cells > RANGE_CELLS ? undefined : Number(item.GID);
+}
+
+/** Lets a tap on Loot pick up one item, and a hold one after the other. */
+export function installTouchLoot(): void {
+    // A copy, which has none of the overlay's listeners.
+    const original = MobileUI.query('#pickupButton');
+    const button = original.cloneNode(true) as HTMLElement;
+    original.replaceWith(button);
+    button.ariaLabel = 'Loot: tap for one item, hold to collect nearby';
+    button.title = 'Tap to loot · Hold to collect nearby';
+
+    let tried: { readonly id: number; readonly count: number } | undefined;
+    let stopRepeating: (() => void) | undefined;
+
+    /** False when there is no use in going on. */
+    function attempt(): boolean {
+        if (isBlocked()) return false;
+        const id = findLootInRange();
+        if (id === undefined) {
+            Hud.message('No loot nearby.');
+            return false;
+        }
+        tried = { id, count: tried?.id === id ? tried.count + 1 : 1 };
+        if (tried.count > MAX_ATTEMPTS) {
+            Hud.message('Cannot collect this item. Check ownership, space or weight.');
+            return false;
+        }
+        pickUpNearestItem();
+        return true;
+    }
+
+    const press = recognizePress(button, {
+        holdMs: HOLD_MS,
+        movePixels: MOVE_PIXELS,
+        accepts: () => !isBlocked(),
+        onTap() {
+            tried = undefined;
+            attempt();
+        },
+        onHold() {
+            const goOn = () => attempt() || press.cancel();
+            tried = undefined;
+            button.classList.add('looting');
+            stopRepeating = every(REPEAT_MS, goOn);
+            goOn();
+        },
+        onEnd() {
+            stopRepeating?.();
+            button.classList.remove('looting');
+        },
+    });
+    Hud.onCancelGestures(press.cancel);
+}

@@ -1,0 +1,69 @@
+import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
+import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
+import { Hud } from '../hud/Hud';
+import { setStyle } from '../kit/writeChanges';
+import { statusCardRect } from '../shell/installMobileHudShell';
+import { DOCK_GAP_PX, placeLeftDock } from './placeLeftDock';
+
+const UNDER_MAP_PX = 4;
+const UNDER_CARD_PX = 20;
+const BESIDE_CARD_PX = 7;
+const ACTION_WIDTH_PX = 44;
+/** Without a status window. */
+const FALLBACK_CEILING_PX = 153;
+/** Drop stands this much further from the screen's edge than the dock. */
+const DROP_INDENT_PX = 6;
+
+export interface PlacedWidgets {
+    readonly progression: HTMLElement;
+    readonly sidebar: HTMLElement;
+    readonly petStrip: HTMLElement;
+}
+
+/** Undefined for what is not displayed. */
+function measure(element: Element | null | undefined): DOMRect | undefined {
+    const box = element?.getBoundingClientRect();
+    return box?.height ? box : undefined;
+}
+
+/** What the player has moved elsewhere is not made room for. */
+const measureUnmoved = (selector: string) => measure(Hud.element.querySelector(`${selector}:not(.touch-floating)`));
+
+function setPixels(element: HTMLElement, values: Readonly<Record<string, number>>): void {
+    for (const [property, value] of Object.entries(values)) setStyle(element, property, `${Math.round(value)}px`);
+}
+
+/** Beside the card; on a screen too narrow for that, under its right end. */
+function placeProgression(card: DOMRect, map: DOMRect | undefined) {
+    const left = card.right + BESIDE_CARD_PX;
+    if (left + ACTION_WIDTH_PX <= (map?.left ?? window.innerWidth)) return { left, top: card.top, isBeside: true };
+    return { left: card.right - ACTION_WIDTH_PX, top: card.bottom + UNDER_CARD_PX, isBeside: false };
+}
+
+/** Places what follows the status card and the mini map. All is measured before anything is written. */
+export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidgets): void {
+    const card = statusCardRect();
+    const map = measure(MiniMap.getUI()?._host);
+    const buffs = measure(StatusIcons._host);
+    const drop = measureUnmoved('#touch-inventory-button');
+    const actions = card?.height ? placeProgression(card, map) : undefined;
+    const actionsBottom = actions?.isBeside ? actions.top + progression.offsetHeight : 0;
+    const isUpright = window.innerHeight >= window.innerWidth;
+    const obstacles = ['#joystickContainer', ...(isUpright ? ['#hvl-bottom-controls', '.hvl-chat-pane'] : [])];
+    const places = placeLeftDock({
+        ceiling: Math.max(
+            card?.height ? card.bottom + UNDER_CARD_PX : FALLBACK_CEILING_PX,
+            actionsBottom + DOCK_GAP_PX,
+            (buffs?.bottom ?? 0) + DOCK_GAP_PX,
+        ),
+        floor: Math.min(...obstacles.map((selector) => measureUnmoved(selector)?.top ?? window.innerHeight)),
+        drop: drop && { right: drop.width + DROP_INDENT_PX, bottom: drop.bottom },
+        sidebar: measure(sidebar) ?? { width: 0, height: 0 },
+    });
+
+    if (map) setPixels(Hud.element, { '--hvl-under-map': map.bottom + UNDER_MAP_PX });
+    if (actions) setPixels(progression, { left: actions.left, top: actions.top });
+    const { top, indent, room } = places.sidebar;
+    setPixels(sidebar, { '--top': top, '--indent': indent, '--room': room });
+    setPixels(petStrip, { '--hvl-left-dock-top': places.strip.top, '--indent': places.strip.indent });
+}

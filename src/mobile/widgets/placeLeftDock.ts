@@ -1,0 +1,36 @@
+export const DOCK_GAP_PX = 8;
+const STRIP_HEIGHT_PX = 44;
+/** The party's heading and one member. */
+const LEAST_ROOM_PX = 72;
+
+/** What the party sidebar and the pet strip have to keep clear of, in pixels of the screen. */
+export interface DockSurroundings {
+    /** Where the status card and what hangs from it leave room. */
+    readonly ceiling: number;
+    /** The top of the joystick, or of what else comes first from below. */
+    readonly floor: number;
+    /** The Drop button while it stands in its own place; `right` is counted from the dock's left edge. */
+    readonly drop?: { readonly right: number; readonly bottom: number };
+    /** Both are 0 while the sidebar is hidden. */
+    readonly sidebar: { readonly width: number; readonly height: number };
+}
+
+export interface DockPlaces {
+    readonly sidebar: { readonly top: number; readonly indent: number; readonly room: number };
+    readonly strip: { readonly top: number; readonly indent: number };
+}
+
+/** Drop, the party and the pet strip stand below each other, or side by side where they would reach the joystick. */
+export function placeLeftDock({ ceiling, floor, drop, sidebar }: DockSurroundings): DockPlaces {
+    const top = Math.max(ceiling, (drop?.bottom ?? 0) + DOCK_GAP_PX);
+    const room = floor - top - STRIP_HEIGHT_PX - 2 * DOCK_GAP_PX;
+    if (room >= LEAST_ROOM_PX) {
+        const below = sidebar.height && Math.min(sidebar.height, room) + DOCK_GAP_PX;
+        return { sidebar: { top, indent: 0, room }, strip: { top: top + below, indent: 0 } };
+    }
+    const indent = drop ? drop.right + DOCK_GAP_PX : 0;
+    return {
+        sidebar: { top: ceiling, indent, room: Math.max(floor - ceiling - DOCK_GAP_PX, LEAST_ROOM_PX) },
+        strip: { top: ceiling, indent: indent + (sidebar.width && sidebar.width + DOCK_GAP_PX) },
+    };
+}
