@@ -1,0 +1,76 @@
+import { TextEncoding } from '../../core/bytes/TextEncoding';
+import type { ReplayContainer, ReplayRecord } from './containers';
+
+const NO_BYTES = new Uint8Array();
+
+export const viewOf = ({ buffer, byteOffset, length }: Uint8Array): DataView =>
+    new DataView(buffer, byteOffset, length);
+
+/** Recordings hold their texts in the Korean code page, whatever the server's is. */
+export function readText(field: Uint8Array): string {
+    const end = field.indexOf(0);
+    return TextEncoding.decode(end < 0 ? field : field.subarray(0, end), 'euc-kr');
+}
+
+/** Cuts bytes into entries of one size, and ignores what is left over. */
+export function cutEntries<T>(data: Uint8Array, size: number, read: (view: DataView, bytes: Uint8Array) => T): T[] {
+    return Array.from({ length: Math.floor(data.length / size) }, (_, index) => {
+        const bytes = data.subarray(index * size, (index + 1) * size);
+        return read(viewOf(bytes), bytes);
+    });
+}
+
+const u32 = (data: Uint8Array) => (data.length >= 4 ? viewOf(data).getUint32(0, true) : undefined);
+
+/** Each gives nothing for a record that is too short. */
+const READS = {
+    u32,
+    u16: (data: Uint8Array) => (data.length >= 2 ? viewOf(data).getUint16(0, true) : undefined),
+    byte: (data: Uint8Array) => data.at(0),
+    u32OrByte: (data: Uint8Array) => u32(data) ?? data.at(0),
+    text: (data: Uint8Array) => (data.length > 0 ? readText(data) : undefined),
+    flag: (data: Uint8Array) => Boolean(u32(data)),
+};
+
+type Read = keyof typeof READS;
+type ValueOf<R extends Read> = NonNullable<ReturnType<(typeof READS)[R]>>;
+
+/** A record's layout: for each field its element, how that is read, and a default other than 0 or the empty text. */
+export type FieldTable = Readonly<Record<string, readonly [id: number, read: Read, fallback?: number]>>;
+export type FieldsOf<Table extends FieldTable> = { -readonly [Field in keyof Table]: ValueOf<Table[Field][1]> };
+
+/** The first container of a kind, even one without records. Of several records with one id, the first counts. */
+export class ContainerView {
+    readonly exists: boolean;
+    readonly records: readonly ReplayRecord[];
+
+    constructor(containers: readonly ReplayContainer[], kind: number) {
+        const container = containers.find(({ type }) => type === kind);
+        this.exists = container !== undefined;
+        this.records = container?.data ?? [];
+    }
+
+    /** Empty for a missing record. */
+    bytes(id: number): Uint8Array {
+        return this.records.find((record) => record.id === id)?.data ?? NO_BYTES;
+    }
+
+    read<R extends Read>(id: number, read: R): ValueOf<R> | undefined {
+        return READS[read](this.bytes(id)) as ValueOf<R> | undefined;
+    }
+
+    /** The fields that were recorded; the others are absent. */
+    pick<Table extends FieldTable>(table: Table): Partial<FieldsOf<Table>> {
+        const fields = Object.entries(table).map(([field, [id, read]]) => [field, this.read(id, read)]);
+        return Object.fromEntries(fields.filter(([, value]) => value !== undefined));
+    }
+
+    /** Every field, with its default where it was not recorded. */
+    fill<Table extends FieldTable>(table: Table): FieldsOf<Table> {
+        const fields = Object.entries(table).map(([field, [id, read, fallback = read === 'text' ? '' : 0]]) => [
+            field,
+            this.read(id, read) ?? fallback,
+        ]);
+        return Object.fromEntries(fields);
+    }
+}

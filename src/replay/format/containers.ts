@@ -1,0 +1,80 @@
+// A replay file is a header, a table of 24 descriptors, and the containers that these point at.
+
+export const REPLAY_HEADER_SIZE = 112;
+export const REPLAY_DESCRIPTOR_SIZE = 10;
+export const REPLAY_DESCRIPTOR_COUNT = 24;
+
+export const ReplayContainerType = {
+    None: 0,
+    PacketStream: 1,
+    ReplayData: 2,
+    Session: 3,
+    Status: 4,
+    Quests: 6,
+    GroupAndFriends: 7,
+    Items: 8,
+    Companions: 9,
+    MemorialDungeon: 10,
+    Unused11: 11,
+    EntryQueue: 12,
+    Hotkeys: 13,
+    InitialPackets: 14,
+    InitialEntities: 15,
+    InitialFloorItems: 16,
+    SkillGroundUnits: 17,
+    EfstList: 18,
+    OpenWindows: 19,
+    WindowDragAll: 20,
+    EntitiesInfo: 21,
+    ActorNames: 22,
+    QuestFlag: 23,
+    Navigation: 24,
+} as const;
+
+export interface RecordedAt {
+    readonly year: number;
+    readonly month: number;
+    readonly day: number;
+    readonly hour: number;
+    readonly minute: number;
+    readonly second: number;
+}
+
+export interface ReplayHeader {
+    readonly rawPrefix: string;
+    readonly version: number;
+    readonly sig: string;
+    readonly recordedAt: RecordedAt;
+    readonly dateUnused: number;
+    /** The same record as `recordedAt`. */
+    readonly date: RecordedAt;
+}
+
+export interface ReplayRecord {
+    readonly id: number;
+    readonly length: number;
+    /** Descrambled. */
+    readonly data: Uint8Array;
+}
+
+export interface ReplayStreamRecord extends ReplayRecord {
+    /** Milliseconds on the recording's clock. */
+    readonly time: number;
+    readonly packetId: number;
+}
+
+export interface ReplayContainer {
+    readonly type: number;
+    readonly declaredLength: number;
+    readonly offset: number;
+    /** Up to the end of the file where the declared length is 0. */
+    readonly realLength: number;
+    /** Stream records in the packet stream, plain ones in every other kind. */
+    readonly data: ReplayRecord[];
+}
+
+export const isStreamRecord = (record: ReplayRecord): record is ReplayStreamRecord => 'time' in record;
+
+/** The last key of a table that has this value. */
+export const findName = (table: Readonly<Record<string, number>>, value: number): string | undefined =>
+    Object.keys(table).findLast((key) => table[key] === value);

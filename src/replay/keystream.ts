@@ -1,0 +1,19 @@
+import type { RecordedAt } from './format/containers';
+
+export type ReplayKeys = readonly [number, number];
+
+/** How the words of a replay's containers are scrambled. */
+export interface ReplayKeystream {
+    /** The two 32-bit keys of a file. */
+    deriveKeys(recordedAt: RecordedAt): ReplayKeys;
+    /** The 32-bit word that a span's word of this index is XORed with. */
+    wordAt(keys: ReplayKeys, index: number): number;
+}
+
+export const ZERO_KEYSTREAM: ReplayKeystream = { deriveKeys: () => [0, 0], wordAt: () => 0 };
+
+/**
+ * The two formulas belong to the game's replay format and don't come with the app: whoever runs it fills them in, as
+ * `{ deriveKeys: (recordedAt) => [..., ...], wordAt: (keys, index) => ... }`. Until then only unscrambled files play.
+ */
+export const REPLAY_KEYSTREAM: ReplayKeystream = ZERO_KEYSTREAM;

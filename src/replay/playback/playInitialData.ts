@@ -1,0 +1,135 @@
+import { Session } from '../../core/state/Session';
+import { createQuestEntry } from '../../engine/handlers/quests/QuestHandlers';
+import { EntityManager } from '../../entities/EntityManager';
+import { getPlayer } from '../../entities/getPlayer';
+import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
+import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
+import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { CartItems } from '../../windows/items/CartItems/CartItems';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { Storage } from '../../windows/items/Storage/Storage';
+import { Navigation } from '../../windows/navigation/Navigation/Navigation';
+import { Quest } from '../../windows/quests/Quest/Quest';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
+import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
+import { WinStats } from '../../windows/status/WinStats/WinStats';
+import type { ReplayBuffers } from '../ReplayParser';
+import { applyCompanions, STATS } from './applySession';
+import { openWindow, withWindow } from './recordedWindows';
+
+// The windows get copies of what they may change, so that the recording can be played again.
+
+/** The way into the game for what a server would have sent. */
+export interface PacketFeed {
+    pushPackets(chunks: readonly Uint8Array[]): void;
+    showStatus(id: number): void;
+}
+
+type Step = (buffers: ReplayBuffers, feed: PacketFeed) => void;
+
+const pushScene: Step = ({ initialBuffer, efstListBuffer }, feed) => {
+    for (const { chunks } of initialBuffer) feed.pushPackets(chunks);
+    for (const id of efstListBuffer) feed.showStatus(id);
+};
+
+const fillInventory: Step = ({ itemsBuffer: { inventory, equipped, equippedCostume } }) => {
+    Inventory.clearItems();
+    for (const item of structuredClone([...inventory, ...equipped, ...equippedCostume])) Inventory.addItem(item);
+};
+
+const fillCart: Step = ({ itemsBuffer: { cart } }) => {
+    if (cart.length === 0) return;
+    CartItems.clearItems();
+    for (const item of structuredClone(cart)) CartItems.addItem(item);
+};
+
+const fillStorage: Step = ({ itemsBuffer: { storage = [] } }) => {
+    if (storage.length === 0) return;
+    Storage.prepare();
+    Storage.setItems(structuredClone(storage));
+};
+
+/** Entering the map has made the session forget them. */
+const restoreCompanions: Step = ({ sessionBuffer }) => applyCompanions(sessionBuffer);
+
+const fillCompanionWindows: Step = ({ homunBuffer, mercenaryBuffer, petBuffer }) => {
+    if (homunBuffer) HomunInformations.setInformations({ ...homunBuffer });
+    if (mercenaryBuffer) MercenaryInformations.setInformations({ ...mercenaryBuffer });
+    if (petBuffer) PetInformations.setInformations({ ...petBuffer });
+};
+
+const fillHotkeys: Step = ({ hotkeysBuffer }) => {
+    if (hotkeysBuffer.length > 0) ShortCut.setList(hotkeysBuffer);
+};
+
+const fillPartyAndFriends: Step = ({ groupAndFriendsBuffer: { groupName, groupInfo, friendInfo } }) => {
+    if (groupInfo.length > 0) {
+        Session.hasParty = true;
+        PartyFriends.setParty(groupName, structuredClone(groupInfo));
+    }
+    if (friendInfo.length > 0) PartyFriends.setFriends(friendInfo);
+};
+
+const fillQuests: Step = ({ questsBuffer: { quests } }) =>
+    Quest.setQuestList(
+        quests.map(({ questID, active }) =>
+            createQuestEntry({ questID, quest_svrTime: 0, quest_endTime: 0 }, Number(active)),
+        ),
+    );
+
+const nameUnits: Step = ({ actorNamesBuffer: { actorNames } }) => {
+    for (const { gid, name } of actorNames) {
+        const unit = EntityManager.get(gid);
+        if (unit) unit.display.name = name;
+    }
+};
+
+const openWindows: Step = ({ openWindowsBuffer }) => {
+    for (const { windowId } of openWindowsBuffer) {
+        withWindow(windowId, openWindow, '[ReplayPlayer] Error opening window');
+    }
+};
+
+const showTargetCell: Step = ({ navigationBuffer: route }) => {
+    if (route?.isPathActive) Navigation.setTargetCoordinatesText(route.endX, route.endY);
+};
+
+const fillStatusWindows: Step = () => {
+    const player = getPlayer();
+    if (!player) return;
+    showPlayerFigures(player);
+    BasicInfo.update('hp', player.life.hp, player.life.hp_max);
+    BasicInfo.update('sp', player.life.sp, player.life.sp_max);
+    BasicInfo.update('weight', player.weight, player.max_weight);
+    for (const stat of STATS) WinStats.update(stat, player[stat]);
+    for (const stat of STATS) WinStats.update(`${stat}2`, player[`${stat}_bonus`]);
+};
+
+const STEPS: readonly Step[] = [
+    pushScene,
+    fillInventory,
+    fillCart,
+    fillStorage,
+    restoreCompanions,
+    fillCompanionWindows,
+    fillHotkeys,
+    fillPartyAndFriends,
+    fillQuests,
+    nameUnits,
+    openWindows,
+    showTargetCell,
+    fillStatusWindows,
+];
+
+/** Gives the game what the client held when the recording began. A step that fails costs only itself. */
+export function playInitialData(buffers: ReplayBuffers, feed: PacketFeed): void {
+    for (const step of STEPS) {
+        try {
+            step(buffers, feed);
+        } catch (error) {
+            console.error('[Replay] Initial data error:', error);
+        }
+    }
+}
