@@ -4,11 +4,9 @@ export type Cell = readonly [x: number, y: number];
 
 const MIDDLE_OF_CELL = 8;
 
-const toBytes = (value: number, count: number): Buffer => {
-    const bytes = Buffer.alloc(count);
-    bytes.writeUIntBE(value, 0, count);
-    return bytes;
-};
+/** The highest byte first. */
+const toBytes = (value: number, count: number): number[] =>
+    Array.from({ length: count }, (_, index) => Math.floor(value / 256 ** (count - 1 - index)) % 256);
 
 /** Writes a packet field by field. Its size counts the id; -1 puts the length after the id. */
 export class PacketWriter extends ByteWriter {
@@ -21,6 +19,43 @@ export class PacketWriter extends ByteWriter {
         this.size = size;
         this.u16(id);
         if (size === -1) this.u16(0);
+    }
+
+    override u8(...values: readonly number[]): this {
+        for (const value of values) super.u8(value);
+        return this;
+    }
+
+    override u16(...values: readonly number[]): this {
+        for (const value of values) super.u16(value);
+        return this;
+    }
+
+    override i16(...values: readonly number[]): this {
+        for (const value of values) super.i16(value);
+        return this;
+    }
+
+    override u32(...values: readonly number[]): this {
+        for (const value of values) super.u32(value);
+        return this;
+    }
+
+    u64(value: number): this {
+        return this.u32(value % 2 ** 32).u32(Math.floor(value / 2 ** 32));
+    }
+
+    /** UTF-8: cut or filled up to a field of a length, and without one ended by a zero. */
+    override text(text: string, length?: number): this {
+        const encoder = new TextEncoder();
+        const field = new Uint8Array(length ?? encoder.encode(text).length + 1);
+        encoder.encodeInto(text, field);
+        return this.bytes(field);
+    }
+
+    list<T>(entries: Iterable<T>, write: (w: this, entry: T) => void): this {
+        for (const entry of entries) write(this, entry);
+        return this;
     }
 
     /** x and y in 10 bits each, the direction in 4. */
@@ -43,3 +78,5 @@ export class PacketWriter extends ByteWriter {
         return bytes;
     }
 }
+
+export const packet = (id: number, size: number): PacketWriter => new PacketWriter(id, size);

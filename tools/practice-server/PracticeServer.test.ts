@@ -12,7 +12,7 @@ let browser: Browser;
 beforeAll(async () => {
     // Without the search for packages, which writes into a cache that other runs share.
     const optimizeDeps = { noDiscovery: true, include: [] };
-    files = await createServer({ server: { port: 0, watch: null }, logLevel: 'error', optimizeDeps });
+    files = await createServer({ server: { port: 0, hmr: false, watch: null }, logLevel: 'error', optimizeDeps });
     await files.listen();
     browser = await chromium.launch(chromiumOptions);
 }, START_UP_MS);
@@ -23,9 +23,11 @@ afterAll(async () => {
 });
 
 const cases = [
+    { clientDate: 20250716, feed: 'packets', walkTo: [55, 41], end: [55, 41] }, // around a tree
+    { clientDate: 20250716, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
     { clientDate: 20180620, feed: 'packets', walkTo: [48, 41], end: [48, 41] },
     { clientDate: 20180620, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
-    { clientDate: 20180620, feed: 'lumps', walkTo: [55, 41], end: [52, 41] }, // a tree stands in the way
+    { clientDate: 20180620, feed: 'lumps', walkTo: [54, 41], end: [52, 41] }, // a tree stands there
     { clientDate: 20031223, feed: 'packets', walkTo: [44, 38], end: [44, 38] },
     { clientDate: 20031223, feed: 'bytes', walkTo: [38, 44], end: [38, 44] },
 ] as const;

@@ -1,95 +1,203 @@
 import { once } from 'node:events';
-import { createServer, type IncomingMessage } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import type { Duplex } from 'node:stream';
-import { AccountSession } from './AccountSession';
-import { CharacterSession } from './CharacterSession';
-import { type Feed, feeds } from './feeds';
-import { MapSession } from './MapSession';
-import { type ClientDate, LOCALHOST, PORTS, PracticeGame } from './PracticeGame';
+import { createServer as createWebServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { type AddressInfo, createServer as createTcpServer, type Server, type Socket } from 'node:net';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { Connection, type Line } from './Connection';
+import { accountRequests } from './entrance/accountRequests';
+import { characterRequests } from './entrance/characterRequests';
+import { feeds, LUMP_MS } from './feeds';
+import { Mishaps } from './Mishaps';
 import { RequestReader } from './RequestReader';
-import type { Request, ServerSessionClass } from './ServerSession';
-import { WebSocketPeer } from './WebSocketPeer';
+import type { Answers, RequestRow } from './Subject';
+import { serveWebPath } from './serveWebPath';
+import { DEFAULT_SETTINGS, LOCALHOST, PORTS, type PracticeSettings, type Role } from './settings';
+import { subjectsAt } from './subjectsAt';
+import type { Player } from './world/Player';
+import { World } from './world/World';
 
-export interface PracticeOptions {
-    readonly clientDate: ClientDate;
-    readonly feed: Feed;
-    /** Takes a line for every request that a server doesn't know or that has the wrong length. */
-    report(line: string): void;
+const HOST = LOCALHOST.join('.');
+const ROLES = Object.keys(PORTS) as Role[];
+const REQUESTS_KEPT = 2000;
+
+const hex = (id: number) => `0x${id.toString(16).padStart(4, '0')}`;
+
+interface Received {
+    readonly id: number;
+    readonly size: number;
+    readonly bytes: Buffer;
+    readonly player?: Player;
 }
 
-const SESSIONS = new Map<number, ServerSessionClass>([
-    [PORTS.account, AccountSession],
-    [PORTS.character, CharacterSession],
-    [PORTS.map, MapSession],
-]);
-
-/** Answers a message, which holds one request. An unknown one is passed over, so that a newer client can play on. */
-function answer(requests: readonly Request[], message: Buffer, report: (line: string) => void): void {
-    const id = message.readUInt16LE(0);
-    const found = requests.find(([known]) => known === id);
-    if (!found) {
-        report(`0x${id.toString(16)} with ${message.length} bytes is unknown`);
-        return;
-    }
-    const [, size, reply] = found;
-    const expected = size === -1 ? message.readUInt16LE(2) : size;
-    if (message.length !== expected) {
-        throw new Error(`0x${id.toString(16)} has ${message.length} bytes instead of ${expected}`);
-    }
-    reply(new RequestReader(message));
-}
-
-/** Plays the account, character and map server on one port. Clients reach them as through a socket proxy. */
+/** The account server, the character server and two map servers, each by WebSocket and by TCP. */
 export class PracticeServer {
-    readonly game: PracticeGame;
-    private readonly options: PracticeOptions;
-    private readonly http = createServer((_, response) => response.writeHead(426).end());
-    private readonly sockets = new Set<Duplex>();
+    readonly world: World;
+    readonly mishaps: Mishaps;
+    /** Where the servers listen for TCP. */
+    readonly tcpPorts: Record<Role, number> = { ...PORTS };
+    private readonly web = createWebServer((request, response) =>
+        this.serveWeb(request, response, () => response.writeHead(404).end()),
+    );
+    private readonly listeners: Server[] = [this.web];
+    private readonly connections = new Set<Connection>();
+    private readonly log: Received[] = [];
+    private readonly standIns: RequestRow<Player>[] = [];
 
-    constructor(options: PracticeOptions) {
-        this.options = options;
-        this.game = new PracticeGame(options.clientDate);
-        this.http.on('upgrade', (request, socket, head) => this.connect(request, socket, head));
+    constructor(settings: Partial<PracticeSettings> = {}) {
+        this.world = new World({ ...DEFAULT_SETTINGS, ...settings });
+        this.mishaps = new Mishaps(this.world);
+        for (const subject of subjectsAt(this.world.settings.clientDate)) this.world.use(subject);
+        const sockets = new WebSocketServer({ noServer: true });
+        this.web.on('upgrade', (request, socket, head) => {
+            // The path ends with the host and port that the client wants.
+            const role = ROLES.find((known) => request.url?.endsWith(`:${PORTS[known]}`));
+            if (role) sockets.handleUpgrade(request, socket, head, (opened) => this.takeWebSocket(role, opened));
+            else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+        });
     }
 
-    /** Starts on a port, on any free one without it, and gives the address for the client's `socketProxy`. */
+    /**
+     * Gives the address for the client's `socketProxy`. With a port for that, TCP is heard on the servers' usual ports;
+     * without one, all ports are any free ones.
+     */
     async listen(port = 0): Promise<string> {
-        const host = LOCALHOST.join('.');
-        this.http.listen(port, host);
-        await once(this.http, 'listening');
-        return `ws://${host}:${(this.http.address() as AddressInfo).port}`;
+        const open = async (listener: Server, wanted: number) => {
+            await once(listener.listen(wanted, HOST), 'listening');
+            return (listener.address() as AddressInfo).port;
+        };
+        for (const role of ROLES) {
+            const listener = createTcpServer({ noDelay: true }, (socket) => this.takeTcpSocket(role, socket));
+            this.listeners.push(listener);
+            this.tcpPorts[role] = await open(listener, port && PORTS[role]);
+        }
+        return `ws://${HOST}:${await open(this.web, port)}`;
     }
 
     async close(): Promise<void> {
-        for (const socket of this.sockets) socket.destroy();
-        this.http.close();
-        await once(this.http, 'close');
+        this.world.stop();
+        for (const connection of this.connections) connection.cut();
+        this.web.closeAllConnections();
+        await Promise.all(this.listeners.map((listener) => new Promise((closed) => listener.close(closed))));
     }
 
-    /** The path ends with the host and port that the client wants. */
-    private connect(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-        const port = Number(request.url?.split(':').at(-1));
-        const Session = SESSIONS.get(port);
-        if (!Session) {
-            socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+    /** Answers the subjects' web addresses, and leaves all others to `next`. */
+    serveWeb(request: IncomingMessage, response: ServerResponse, next: () => void): void {
+        const [path] = (request.url ?? '').split('?');
+        const [, answer] =
+            this.world.answers
+                .flatMap(({ paths }) => Object.entries(paths ?? {}))
+                .find(([known]) => (known.endsWith('/') ? path.startsWith(known) : path === known)) ?? [];
+        if (!answer) {
+            next();
             return;
         }
-        const report = (line: string) => this.options.report(`${Session.name}: ${line}`);
-        const peer = new WebSocketPeer(request, socket, head, (message) => {
-            try {
-                answer(session.requests, message, report);
-            } catch (error) {
-                report((error as Error).message);
-                peer.close();
+        serveWebPath(answer, request, response).catch((error) => {
+            this.world.reportFault(path, error);
+            response.writeHead(500).end();
+        });
+    }
+
+    /** From now on a request gets this answer, in place of any that a subject has. */
+    answer(...row: RequestRow<Player>): void {
+        this.standIns.unshift(row);
+    }
+
+    /** The requests of an id that have come, from anybody or from one player. */
+    received(id: number, from?: Player): RequestReader[] {
+        return this.log
+            .filter((request) => request.id === id && (!from || request.player === from))
+            .map(({ bytes, size }) => new RequestReader(bytes, size));
+    }
+
+    private takeWebSocket(role: Role, socket: WebSocket): void {
+        const { connection, receive } = this.connect(role, {
+            portOf: (wanted) => PORTS[wanted],
+            write: (bytes) => socket.send(bytes),
+            end: () => socket.close(),
+            destroy: () => socket.terminate(),
+        });
+        socket.on('message', (message: Buffer) => {
+            // A message holds whole requests.
+            if (receive(message).length === 0) return;
+            this.world.settings.report(`${role}: a message of ${message.length} bytes ends inside a request`);
+            connection.cut();
+        });
+        socket.on('error', () => connection.cut());
+        socket.on('close', () => connection.closed.emit());
+    }
+
+    private takeTcpSocket(role: Role, socket: Socket): void {
+        const { connection, receive } = this.connect(role, {
+            portOf: (wanted) => this.tcpPorts[wanted],
+            write: (bytes) => socket.writable && socket.write(bytes),
+            end: () => socket.end(),
+            destroy: () => socket.destroy(),
+        });
+        let pending: Buffer = Buffer.alloc(0);
+        socket.on('data', (chunk: Buffer) => {
+            pending = receive(Buffer.concat([pending, chunk]));
+        });
+        socket.on('error', () => connection.cut()); // a client that is gone
+        socket.on('close', () => connection.closed.emit());
+    }
+
+    /** `receive` answers the whole requests among some bytes and gives back the rest. */
+    private connect(role: Role, line: Line) {
+        const { world } = this;
+        const feed = feeds[world.settings.feed](line.write);
+        const connection = new Connection(role, {
+            ...line,
+            write: (bytes) => this.mishaps.pass(bytes, () => feed(bytes)),
+            end: () => world.after(LUMP_MS, line.end),
+        });
+        this.connections.add(connection);
+        connection.closed.on(() => this.connections.delete(connection));
+        const entrance = { account: accountRequests, character: characterRequests, map: null, otherMap: null }[role];
+        const ownRows = entrance?.(world, connection);
+        const receive = (bytes: Buffer): Buffer => {
+            let rest = bytes;
+            while (rest.length >= 2) {
+                const id = rest.readUInt16LE();
+                const rows = ownRows?.filter(([known]) => known === id) ?? this.findMapRows(id, connection);
+                const taken = this.take(rest, rows, connection);
+                if (taken === 0) break;
+                rest = rest.subarray(taken);
             }
-        });
-        const feed = feeds[this.options.feed]((bytes) => peer.send(bytes));
-        const session = new Session(this.game, (packet) => feed(packet.finish()));
-        this.sockets.add(socket);
-        socket.on('close', () => {
-            this.sockets.delete(socket);
-            session.leave?.();
-        });
+            return rest;
+        };
+        return { connection, receive };
+    }
+
+    private findMapRows(id: number, { player }: Connection): RequestRow<Connection>[] {
+        const collect = <Asker>(table: (answers: Answers) => readonly RequestRow<Asker>[] | undefined) =>
+            this.world.answers.flatMap((answers) => table(answers) ?? []).filter(([known]) => known === id);
+        const standIn = this.standIns.find(([known]) => known === id);
+        const requests = standIn ? [standIn] : collect(({ requests }) => requests);
+        return [
+            ...(player ? [] : collect(({ entries }) => entries)),
+            // What was on its way when the character left is passed over.
+            ...requests.map(
+                ([, size, answer]): RequestRow<Connection> => [id, size, (_, r) => player && answer(player, r)],
+            ),
+        ];
+    }
+
+    /** Answers the request at the start of the bytes and tells its length, 0 while a part of it is missing. */
+    private take(bytes: Buffer, rows: readonly RequestRow<Connection>[], connection: Connection): number {
+        const id = bytes.readUInt16LE();
+        const { role, player } = connection;
+        // Nobody knows where an unknown request ends, so all that came with it is lost. The client can play on.
+        const size = rows[0]?.[1] ?? bytes.length;
+        if (size === -1 && bytes.length < 4) return 0;
+        const length = size === -1 ? Math.max(4, bytes.readUInt16LE(2)) : size;
+        if (bytes.length < length) return 0;
+        const request = bytes.subarray(0, length);
+        if (this.log.push({ id, size, bytes: request, player }) > REQUESTS_KEPT) this.log.shift();
+        if (rows.length === 0) this.world.settings.report(`${role}: ${hex(id)} with ${length} bytes is unknown`);
+        try {
+            for (const [, , answer] of rows) answer(connection, new RequestReader(request, size));
+        } catch (error) {
+            this.world.reportFault(`${role}: ${hex(id)}`, error);
+        }
+        return length;
     }
 }

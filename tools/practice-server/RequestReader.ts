@@ -1,39 +1,66 @@
 import type { Cell } from './PacketWriter';
 
-/** Reads the fields of a request one after another. */
+/** Reads the fields of a request in their order, from behind its id and, where it states one, its length. */
 export class RequestReader {
-    private readonly bytes: Buffer;
-    private offset = 2;
+    private readonly request: Buffer;
+    private offset: number;
 
-    constructor(request: Buffer) {
-        this.bytes = request;
+    constructor(request: Buffer, size: number) {
+        this.request = request;
+        this.offset = size === -1 ? 4 : 2;
+    }
+
+    get remaining(): number {
+        return this.request.length - this.offset;
     }
 
     u8(): number {
-        return this.bytes.readUInt8(this.pass(1));
+        return this.bytes(1).readUInt8();
+    }
+
+    u16(): number {
+        return this.bytes(2).readUInt16LE();
+    }
+
+    i16(): number {
+        return this.bytes(2).readInt16LE();
     }
 
     u32(): number {
-        return this.bytes.readUInt32LE(this.pass(4));
+        return this.bytes(4).readUInt32LE();
     }
 
-    text(length: number): string {
-        const start = this.pass(length);
-        return this.bytes.toString('latin1', start, start + length).split('\0', 1)[0];
+    i32(): number {
+        return this.bytes(4).readInt32LE();
+    }
+
+    /** UTF-8 up to its first zero, in a field of a length or in all that is left. */
+    text(length = this.remaining): string {
+        return this.bytes(length).toString().split('\0', 1)[0];
     }
 
     position(): Cell {
-        const packed = this.bytes.readUIntBE(this.pass(3), 3);
+        const packed = this.bytes(3).readUIntBE(0, 3);
         return [packed >> 14, (packed >> 4) & 0x3ff];
     }
 
+    /** Records up to the end of the request. */
+    list<T>(read: (r: this) => T): T[] {
+        const records: T[] = [];
+        while (this.remaining > 0) records.push(read(this));
+        return records;
+    }
+
     skip(count: number): this {
-        this.pass(count);
+        this.bytes(count);
         return this;
     }
 
-    private pass(count: number): number {
+    bytes(count = this.remaining): Buffer {
+        if (count > this.remaining) {
+            throw new RangeError(`${count} bytes are needed at offset ${this.offset}, ${this.remaining} are left`);
+        }
         this.offset += count;
-        return this.offset - count;
+        return this.request.subarray(this.offset - count, this.offset);
     }
 }

@@ -1,6 +1,7 @@
 type Write = (bytes: Uint8Array) => void;
 
-const LUMP_MS = 40;
+/** How long a packet may wait for others to go with. */
+export const LUMP_MS = 40;
 
 /** The ways in which the packets reach the client: each by itself, byte by byte, or several at once. */
 export const feeds = {

@@ -52,7 +52,8 @@ async function logIn(isRecent: boolean) {
 
 async function chooseCharacter(server: ServerAddress, account: Credentials, isRecent: boolean) {
     await connectTo(server);
-    const list = next(isRecent ? HC.ACCEPT_ENTER_NEO_UNION_LIST : HC.ACCEPT_ENTER_NEO_UNION);
+    const recentList = PACKETVER.value >= 20211103 ? HC.ACCEPT_ENTER_NEO_UNION_LIST2 : HC.ACCEPT_ENTER_NEO_UNION_LIST;
+    const list = next(isRecent ? recentList : HC.ACCEPT_ENTER_NEO_UNION);
     NetworkManager.hookPacket(HC.CHARLIST_NOTIFY, () => NetworkManager.sendPacket(new CH.CHARLIST_REQ()));
     NetworkManager.sendPacket(Object.assign(new CH.ENTER(), account));
     const accountId = await readAccountId();

@@ -1,22 +1,32 @@
+import { parseArgs } from 'node:util';
 import { type Feed, feeds } from './feeds';
-import { CLIENT_DATES, PORTS } from './PracticeGame';
 import { PracticeServer } from './PracticeServer';
+import { serveApp } from './serveApp';
+import { CLIENT_DATES, PORTS } from './settings';
 
-// For playing by hand: npx tsx tools/practice-server/startPracticeServer.ts [client date] [feed]
+// For playing by hand: npx tsx tools/practice-server/startPracticeServer.ts [--app] [client date] [feed]
 
-const PORT = 6950;
+const PROXY_PORT = 6950;
 
-const [date = CLIENT_DATES[0], feed = 'packets'] = process.argv.slice(2);
-const clientDate = CLIENT_DATES.find((known) => known === Number(date));
-if (!clientDate || !Object.hasOwn(feeds, feed)) {
-    console.error(
-        `The client date is one of ${CLIENT_DATES.join(', ')}, the feed one of ${Object.keys(feeds).join(', ')}.`,
-    );
+function giveUp(reason: string): never {
+    console.error(reason);
     process.exit(1);
 }
 
-const server = new PracticeServer({ clientDate, feed: feed as Feed, report: (line) => console.log(line) });
-const [{ user, password }] = server.game.accounts;
-console.log(`socketProxy     ${await server.listen(PORT)}
-account server  127.0.0.1:${PORTS.account}, packetver ${clientDate}
-player          ${user}, password ${password}`);
+const { values, positionals } = parseArgs({ options: { app: { type: 'boolean' } }, allowPositionals: true });
+const [date = CLIENT_DATES[0], feed = 'packets'] = positionals;
+const clientDate = CLIENT_DATES.find((known) => known === Number(date));
+if (!clientDate || !Object.hasOwn(feeds, feed)) {
+    giveUp(`The client date is one of ${CLIENT_DATES.join(', ')}, the feed one of ${Object.keys(feeds).join(', ')}.`);
+}
+
+const server = new PracticeServer({ clientDate, feed: feed as Feed });
+const socketProxy = await server
+    .listen(PROXY_PORT)
+    .catch((error: Error) => giveUp(`The practice server cannot start: ${error.message}`));
+
+console.log(`\nPractice server  127.0.0.1:${PORTS.account}, packetver ${clientDate}, socketProxy ${socketProxy}`);
+for (const { user, password } of server.world.settings.accounts) {
+    console.log(`Account          ${user}, password ${password}`);
+}
+if (values.app) console.log(`Play at          ${(await serveApp(server)).resolvedUrls!.local[0]}\n`);

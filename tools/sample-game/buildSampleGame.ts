@@ -1,5 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import { writeGameAssets } from '../writeGameAssets';
 import { sampleGameFiles } from './sampleGameFiles';
+import { writeTouchTestSprites } from './writeTouchTestSprites';
 
-writeGameAssets(sampleGameFiles(), fileURLToPath(new URL('../../public', import.meta.url)));
+const publicFolder = fileURLToPath(new URL('../../public', import.meta.url));
+writeGameAssets(sampleGameFiles(), publicFolder);
+writeTouchTestSprites(publicFolder);

@@ -6,8 +6,13 @@ import { RsmModel } from '../../src/Loaders/models/RsmModel';
 import { ACT } from '../../src/Loaders/sprites/ACT';
 import { SPR } from '../../src/Loaders/sprites/SPR';
 import { STR } from '../../src/Loaders/sprites/STR';
+import { sampleItems } from './content/sampleItems';
+import { sampleSkills } from './content/sampleSkills';
+import { sampleMessages } from './messages/sampleMessages';
 import { sampleArchiveFiles } from './sampleArchiveFiles';
 import { sampleGameFiles } from './sampleGameFiles';
+import { sampleSkin } from './skin/sampleSkin';
+import { listPictures } from './skin/skinFiles';
 
 type Files = ReadonlyMap<string, Uint8Array>;
 
@@ -37,7 +42,9 @@ function filesNamedIn(files: Files, name: string, bytes: Uint8Array): string[] {
         case 'gnd':
             return new GND(buffer).textures.map(texture);
         case 'str':
-            return new STR(buffer, '').layers.flatMap((layer) => layer.texname);
+            return new STR(buffer, name.slice(texture('effect\\').length, name.lastIndexOf('\\') + 1)).layers.flatMap(
+                (layer) => layer.texname,
+            );
         case 'rsw': {
             const { files: parts, models } = new RSW(buffer);
             return [
@@ -69,4 +76,17 @@ test('one can walk from the middle of the training field to the door of the hut'
     for (const cell of reached)
         for (const next of [cell + 1, cell - 1, cell + width, cell - width]) if (isOpen(next)) reached.add(next);
     expect([isOpen(start), reached.has(door)]).toEqual([true, true]);
+});
+
+test('no message, picture, item or skill is given twice', () => {
+    const owners = new Map<string, string[]>();
+    const note = (thing: string, owner: string) => owners.set(thing, [...(owners.get(thing) ?? []), owner]);
+    for (const [subject, messages] of Object.entries(sampleMessages))
+        for (const id of Object.keys(messages)) note(`message ${id}`, subject);
+    for (const [subject, table] of Object.entries(sampleSkin))
+        for (const picture of table.flatMap(([name]) => listPictures(name))) note(picture.toLowerCase(), subject);
+    for (const [id, name] of sampleItems) note(`item ${id}`, name);
+    for (const [id, key] of sampleSkills) note(`skill ${id}`, key);
+    const twice = [...owners].filter(([, subjects]) => subjects.length > 1);
+    expect(twice.map(([thing, subjects]) => `${thing}: ${subjects.join(', ')}`)).toEqual([]);
 });

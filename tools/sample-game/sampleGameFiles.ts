@@ -1,31 +1,33 @@
-import {
-    DIGITS,
-    EFFECT_SPRITES,
-    humanHead,
-    INTERFACE_PICTURES,
-    MONSTER_SPRITES,
-    noviceBody,
-    type Sex,
-    WATER_TEXTURES,
-} from './archiveFolders';
+import { DIGITS, EFFECT_SPRITES, INTERFACE_PICTURES, MONSTER_SPRITES, WATER_TEXTURES } from './archiveFolders';
 import { buildMap, GRASS_TEXTURE, PATH_TEXTURE } from './art/buildMap';
 import { buildFence, buildHut, buildTree, buildWindmill, HOMESTEAD_TEXTURE, LEAVES_TEXTURE } from './art/buildModels';
 import { composeSounds } from './art/composeSounds';
+import { drawBookIcon } from './art/drawBookIcon';
 import { drawCursors } from './art/drawCursors';
 import { drawEmotions } from './art/drawEmotions';
-import { drawNoviceBody, drawNoviceHead } from './art/drawNovice';
 import { drawDigits, drawHitMessages } from './art/drawNumbers';
 import { drawThistleback } from './art/drawThistleback';
-import { MEADOW } from './art/groundPlans';
+import { MEADOW, ORCHARD } from './art/groundPlans';
 import { paintFoliage } from './art/paintFoliage';
 import { paintGrass, paintPath, paintWater } from './art/paintGround';
 import { paintHomestead } from './art/paintHomestead';
-import { paintCellMark, paintMessageBox, paintOkButton, paintShadow } from './art/paintInterface';
+import { paintCellMark, paintShadow } from './art/paintInterface';
 import { paintLoadingPicture } from './art/paintLoadingPicture';
 import type { SpriteFiles } from './art/SpriteBook';
+import { characterFiles } from './content/characterFiles';
+import { companionFiles } from './content/companionFiles';
+import { contentFiles } from './content/contentFiles';
+import { eventFiles } from './content/eventFiles';
+import { npcFiles } from './content/npcFiles';
+import { questFiles } from './content/questFiles';
+import { effectFiles } from './effects/effectFiles';
+import { gr2Files } from './gr2/gr2Files';
 import { luaTableFiles } from './luaTables';
+import { sampleMessages } from './messages/sampleMessages';
+import { writeMessages } from './messages/writeMessages';
+import { sampleSkin } from './skin/sampleSkin';
+import { skinFiles } from './skin/skinFiles';
 import { writeAct } from './writeAct';
-import { writeBmp } from './writeBmp';
 import { writeJpeg } from './writeJpeg';
 import { writeRsm } from './writeRsm';
 import { writeSpr } from './writeSpr';
@@ -35,27 +37,11 @@ type NamedFile = readonly [name: string, bytes: Uint8Array];
 
 const WATER_FRAMES = 32;
 const DRAWN_WATER_FRAMES = 16;
-/** The hair styles that exist; every other one has no file. */
-const HAIR_FILES = [1, 2];
 
 const sprite = (name: string, { spr, act }: SpriteFiles): NamedFile[] => [
     [`${name}.spr`, spr],
     [`${name}.act`, act],
 ];
-
-function characterFiles(): NamedFile[] {
-    const body = drawNoviceBody();
-    const heads = (sex: Sex) => {
-        const head = drawNoviceHead(sex === 'male' ? 'short' : 'long');
-        return HAIR_FILES.flatMap((hair) => sprite(humanHead(sex, hair), head));
-    };
-    return [
-        ...sprite(noviceBody('female'), body),
-        ...sprite(noviceBody('male'), body),
-        ...heads('female'),
-        ...heads('male'),
-    ];
-}
 
 function spriteFiles(): NamedFile[] {
     const thistleback = drawThistleback();
@@ -65,9 +51,12 @@ function spriteFiles(): NamedFile[] {
     };
     return [
         ...characterFiles(),
+        ...npcFiles(),
+        ...companionFiles(thistleback),
         ...sprite(`${MONSTER_SPRITES}\\radere`, thistleback),
         ...sprite(`${MONSTER_SPRITES}\\scorpion`, thistleback), // shown for monsters without a sprite of their own
         ...sprite('data\\sprite\\shadow', shadow),
+        ...sprite('data\\sprite\\book\\\xC3\xA5\xC0\xD0\xB1\xE2', drawBookIcon()), // 책읽기
         ...sprite('data\\sprite\\cursors', drawCursors()),
         ...sprite(`${EFFECT_SPRITES}\\emotion`, drawEmotions()),
         ...sprite(`${EFFECT_SPRITES}\\${DIGITS}`, drawDigits()),
@@ -109,10 +98,7 @@ function loadingPictures(): NamedFile[] {
 function interfaceFiles(): NamedFile[] {
     return [
         ...loadingPictures(),
-        [`${INTERFACE_PICTURES}\\win_msgbox.bmp`, writeBmp(paintMessageBox())],
-        [`${INTERFACE_PICTURES}\\btn_ok.bmp`, writeBmp(paintOkButton('normal'))],
-        [`${INTERFACE_PICTURES}\\btn_ok_a.bmp`, writeBmp(paintOkButton('hover'))],
-        [`${INTERFACE_PICTURES}\\btn_ok_b.bmp`, writeBmp(paintOkButton('pressed'))],
+        ...skinFiles(Object.values(sampleSkin).flat()),
         ['data\\texture\\grid.tga', writeTga(paintCellMark())],
     ];
 }
@@ -120,9 +106,19 @@ function interfaceFiles(): NamedFile[] {
 /** Text tables: every field ends with "#". */
 const TABLES: Readonly<Record<string, readonly string[]>> = {
     'resnametable.txt': ['new_1-1.rsw#new_zone01.rsw#', 'new_1-1.gnd#new_zone01.gnd#', 'new_1-1.gat#new_zone01.gat#'],
-    'mapnametable.txt': ['new_1-1.rsw#Hearth Meadow#', 'new_zone01.rsw#Hearth Meadow#', 'new_zone02.rsw#Quiet Glade#'],
-    'mp3nametable.txt': ['new_1-1.rsw#bgm\\01.mp3#', 'new_zone01.rsw#bgm\\01.mp3#', 'new_zone02.rsw#bgm\\01.mp3#'],
-    'msgstringtable.txt': ['Welcome to the meadow!#'],
+    'buyingstoreitemlist.txt': ['501#', '505#', '512#', '909#'],
+    'mapnametable.txt': [
+        'new_1-1.rsw#Hearth Meadow#',
+        'new_zone01.rsw#Hearth Meadow#',
+        'new_zone02.rsw#Quiet Glade#',
+        'new_zone03.rsw#Old Orchard#',
+    ],
+    'mp3nametable.txt': [
+        'new_1-1.rsw#bgm\\01.mp3#',
+        'new_zone01.rsw#bgm\\01.mp3#',
+        'new_zone02.rsw#bgm\\01.mp3#',
+        'new_zone03.rsw#bgm\\01.mp3#',
+    ],
 };
 
 const tableFiles = (): NamedFile[] =>
@@ -135,11 +131,18 @@ const tableFiles = (): NamedFile[] =>
 export function sampleGameFiles(): Map<string, Uint8Array> {
     return new Map([
         ...tableFiles(),
+        ['data\\msgstringtable.txt', writeMessages(Object.values(sampleMessages))],
         ...luaTableFiles(),
+        ...contentFiles(),
+        ...questFiles(),
+        ...eventFiles(),
         ...buildMap(MEADOW),
+        ...buildMap(ORCHARD),
         ...sceneryFiles(),
+        ...gr2Files(),
         ...waterFiles(),
         ...spriteFiles(),
+        ...effectFiles(),
         ...interfaceFiles(),
         ...composeSounds().map(([name, bytes]): NamedFile => [`data\\wav\\${name}`, bytes]),
     ]);

@@ -6,10 +6,39 @@ const TRANSPARENT = 0xff00ff;
 
 /** Its colours as 0xrrggbb. What is transparent becomes magenta: bitmaps have no alpha, and the game drops magenta. */
 function readColours({ width, height, data }: Picture): Uint32Array {
-    return Uint32Array.from({ length: width * height }, (_, i) => {
-        const [red, green, blue, alpha] = data.subarray(i * 4);
-        return alpha < 128 ? TRANSPARENT : (red << 16) | (green << 8) | blue;
-    });
+    const pixels = new Uint32Array(width * height);
+    for (let i = 0, at = 0; i < pixels.length; i++, at += 4)
+        pixels[i] = data[at + 3] < 128 ? TRANSPARENT : (data[at] << 16) | (data[at + 1] << 8) | data[at + 2];
+    return pixels;
+}
+
+/** The place of each colour in a palette; empty where there are too many for one. */
+function listColours(pixels: Uint32Array): Map<number, number> {
+    const palette = new Map<number, number>();
+    for (let i = 0; i < pixels.length; i++) {
+        if ((i > 0 && pixels[i] === pixels[i - 1]) || palette.has(pixels[i])) continue;
+        if (palette.size === 256) return new Map();
+        palette.set(pixels[i], palette.size);
+    }
+    return palette;
+}
+
+function packRows(pixels: Uint32Array, width: number, rowSize: number, palette: Map<number, number>): Uint8Array {
+    const height = pixels.length / width;
+    const rows = new Uint8Array(rowSize * height);
+    for (let y = 0; y < height; y++)
+        for (let x = 0, at = (height - 1 - y) * rowSize; x < width; x++) {
+            const colour = pixels[y * width + x];
+            if (palette.size > 0) {
+                rows[at] = x > 0 && colour === pixels[y * width + x - 1] ? rows[at - 1] : palette.get(colour)!;
+                at++;
+            } else {
+                rows[at++] = colour;
+                rows[at++] = colour >> 8;
+                rows[at++] = colour >> 16;
+            }
+        }
+    return rows;
 }
 
 const blueFirst = (colour: number) => [colour & 255, (colour >> 8) & 255, colour >> 16];
@@ -18,11 +47,10 @@ const blueFirst = (colour: number) => [colour & 255, (colour >> 8) & 255, colour
 export function writeBmp(picture: Picture): Uint8Array<ArrayBuffer> {
     const { width, height } = picture;
     const pixels = readColours(picture);
-    const palette = new Map([...new Set(pixels)].map((colour, i) => [colour, i]));
-    const colours = palette.size <= 256 ? palette.size : 0;
-    const rowSize = width * (colours > 0 ? 1 : 3);
-    const padding = (4 - (rowSize % 4)) % 4;
-    const size = (rowSize + padding) * height;
+    const palette = listColours(pixels);
+    const colours = palette.size;
+    const rowSize = Math.ceil((width * (colours > 0 ? 1 : 3)) / 4) * 4;
+    const size = rowSize * height;
     const start = HEADERS_SIZE + colours * 4;
 
     const w = new ByteWriter()
@@ -39,12 +67,6 @@ export function writeBmp(picture: Picture): Uint8Array<ArrayBuffer> {
         .i32(2835, 2835)
         .u32(colours)
         .u32(0);
-    if (colours > 0) for (const colour of palette.keys()) w.bytes(blueFirst(colour)).u8(0);
-    for (let y = height - 1; y >= 0; y--) {
-        for (const colour of pixels.subarray(y * width, (y + 1) * width))
-            if (colours > 0) w.u8(palette.get(colour)!);
-            else w.bytes(blueFirst(colour));
-        w.zeros(padding);
-    }
-    return w.finish();
+    for (const colour of palette.keys()) w.bytes(blueFirst(colour)).u8(0);
+    return w.bytes(packRows(pixels, width, rowSize, palette)).finish();
 }

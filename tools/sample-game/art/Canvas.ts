@@ -32,8 +32,12 @@ export class Canvas implements Picture {
         return this;
     }
 
-    set(x: number, y: number, [red, green, blue, alpha = 255]: Colour): void {
-        this.data.set([red, green, blue, alpha], this.offset(x, y));
+    set(x: number, y: number, ink: Colour): void {
+        const at = this.offset(x, y);
+        this.data[at] = ink[0];
+        this.data[at + 1] = ink[1];
+        this.data[at + 2] = ink[2];
+        this.data[at + 3] = ink[3] ?? 255;
     }
 
     /** Lays a colour over what is there; its alpha says how thickly. */

@@ -12,6 +12,13 @@ export interface PlannedModel {
     readonly shade?: number;
 }
 
+/** A place that shows an entry of the effect table, in walk cells. */
+export interface PlannedEffect {
+    readonly id: number;
+    readonly x: number;
+    readonly y: number;
+}
+
 /** What a map looks like; places and heights are in ground cells and their widths, heights growing upward. */
 export interface GroundPlan {
     readonly name: string;
@@ -25,4 +32,5 @@ export interface GroundPlan {
     readonly water?: number;
     readonly tint: Triple;
     readonly models: readonly PlannedModel[];
+    readonly effects?: readonly PlannedEffect[];
 }

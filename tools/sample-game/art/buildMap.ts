@@ -108,7 +108,7 @@ function chooseTerrain(plan: GroundPlan, x: number, y: number, middle: number): 
     return middle < water ? TERRAIN.WATER : TERRAIN.WALKABLE;
 }
 
-function buildAltitude(plan: GroundPlan): Uint8Array {
+export function buildAltitude(plan: GroundPlan): Uint8Array {
     const cells: AltitudeCell[] = [];
     for (let y = 0; y < plan.side * 2; y++)
         for (let x = 0; x < plan.side * 2; x++) {
@@ -121,9 +121,10 @@ function buildAltitude(plan: GroundPlan): Uint8Array {
 }
 
 function buildWorld(plan: GroundPlan): Uint8Array {
+    const placeAt = (x: number, y: number) =>
+        [(x - plan.side) * WALK_CELL, -CELL * heightOn(plan, x / 2, y / 2), (y - plan.side) * WALK_CELL] as const;
     const objects = plan.models.map(({ file, x, y, turn = 0, scale = 1 }, i): WorldObject => {
-        const ground = -CELL * heightOn(plan, x / 2, y / 2);
-        const position = [(x - plan.side) * WALK_CELL, ground, (y - plan.side) * WALK_CELL] as const;
+        const position = placeAt(x, y);
         return {
             kind: 'model',
             name: `model ${i}`,
@@ -133,6 +134,9 @@ function buildWorld(plan: GroundPlan): Uint8Array {
             scale: [scale, scale, scale],
         };
     });
+    for (const [i, { id, x, y }] of (plan.effects ?? []).entries()) {
+        objects.push({ kind: 'effect', name: `effect ${i}`, position: placeAt(x, y), id, delay: 0 });
+    }
     const water = { ...CALM_WATER, level: plan.water === undefined ? 500 : -CELL * plan.water };
     return writeRsw({ gnd: `${plan.name}.gnd`, gat: `${plan.name}.gat`, water, objects });
 }

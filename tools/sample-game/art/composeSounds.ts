@@ -1,7 +1,7 @@
 import { SAMPLES_PER_SECOND, writeWav } from '../writeWav';
 import { createDice } from './noise';
 
-interface Sound {
+export interface Sound {
     readonly seconds: number;
     /** Cycles a second at the start and at the end. */
     readonly pitch: readonly [number, number];
@@ -10,7 +10,7 @@ interface Sound {
     readonly volume?: number;
 }
 
-function composeSound({ seconds, pitch, breath, volume = 0.7 }: Sound): Uint8Array {
+export function composeSound({ seconds, pitch, breath, volume = 0.7 }: Sound): Uint8Array {
     const dice = createDice(91);
     const length = Math.round(seconds * SAMPLES_PER_SECOND);
     const wave = new Float32Array(length);

@@ -96,20 +96,22 @@ const lineOf = (index: number) => index - ((index - 1) % TONES) + LINE;
 /** Dark lines around the figure and where one part stands clearly before another. */
 function drawLines(pixels: Uint8Array, depths: Float32Array): Uint8Array {
     const result = pixels.slice();
-    for (let at = SIDE; at < pixels.length - SIDE; at++)
+    for (let at = SIDE; at < pixels.length - SIDE; at++) {
+        if ((pixels[at + 1] | pixels[at - 1] | pixels[at + SIDE] | pixels[at - SIDE]) === 0) continue;
         for (const step of NEIGHBOURS) {
             const front = pixels[at + step];
             if (front === 0) continue;
             if (pixels[at] === 0 || depths[at + step] - depths[at] > EDGE_DEPTH) result[at] = lineOf(front);
         }
+    }
     return result;
 }
 
 /** Cuts out the drawn part; its sides are even, so that its middle lies between two pixels. */
 function crop(pixels: Uint8Array): PlacedPicture {
     let [left, top, right, bottom] = [REACH - 1, REACH - 1, REACH + 1, REACH + 1];
-    for (const [at, index] of pixels.entries()) {
-        if (index === 0) continue;
+    for (let at = 0; at < pixels.length; at++) {
+        if (pixels[at] === 0) continue;
         const [x, y] = [at % SIDE, Math.floor(at / SIDE)];
         left = Math.min(left, x);
         right = Math.max(right, x + 1);

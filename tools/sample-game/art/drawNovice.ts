@@ -1,7 +1,8 @@
 import type { ActionFrame, ActionLayer } from '../writeAct';
-import { createPalette } from './createPalette';
-import { drawFigure, type FigureView, seeFrom } from './drawFigure';
-import { type HeadLook, modelHead, NOVICE_COLOURS, type NovicePose, poseNovice } from './noviceFigure';
+import { createPalette, type Ramp } from './createPalette';
+import { type Ball, drawFigure, type FigureView, seeFrom, turnX } from './drawFigure';
+import { NOVICE_COLOURS, type NovicePose, poseNovice, TUNIC } from './noviceFigure';
+import { type Eyes, findHairStyle, type HairStyle, headColours, modelHead, modelStrawHat } from './noviceHead';
 import { NOVICE_MOVES, type NoviceMove } from './noviceMoves';
 import { DIRECTIONS, mirrorFrame, SpriteBook, type SpriteFiles } from './SpriteBook';
 
@@ -15,8 +16,8 @@ const viewOf = (direction: number, { fallen = 0 }: { fallen?: number }): FigureV
     yaw: fallen > 0 ? LYING_YAW[direction] : -45 * direction,
 });
 
-export function drawNoviceBody(): SpriteFiles {
-    const book = new SpriteBook(createPalette(NOVICE_COLOURS), ['atk']);
+export function drawNoviceBody(colours: readonly Ramp[] = NOVICE_COLOURS): SpriteFiles {
+    const book = new SpriteBook(createPalette(colours), ['atk']);
     const drawn = new Map<string, ActionFrame>();
     const drawPose = (pose: NovicePose, direction: number): ActionFrame => {
         const key = `${direction} ${JSON.stringify(pose)}`;
@@ -39,13 +40,15 @@ export function drawNoviceBody(): SpriteFiles {
     return book.finish();
 }
 
-export function drawNoviceHead(hair: HeadLook['hair']): SpriteFiles {
-    const book = new SpriteBook(createPalette(NOVICE_COLOURS));
+/** A head, or what is worn on one, in every movement of the body. */
+function drawOnNeck(model: (eyes: Eyes) => Ball[]): SpriteFiles {
+    const book = new SpriteBook(createPalette(headColours(0)));
     const drawn = new Map<string, ActionLayer>();
-    const drawHead = (direction: number, eyes: HeadLook['eyes'], fallen: number): ActionFrame => {
+    const drawHead = (direction: number, eyes: Eyes, fallen: number): ActionFrame => {
         const key = [direction, eyes, fallen].join();
         const view = { ...viewOf(direction, { fallen }), pitch: fallen > 0 ? undefined : HEAD_PITCH };
-        const layer = drawn.get(key) ?? book.addPicture(drawFigure(modelHead({ hair, eyes, fallen }), view));
+        const tip = (ball: Ball): Ball => ({ ...ball, at: turnX(ball.at, -fallen) });
+        const layer = drawn.get(key) ?? book.addPicture(drawFigure(model(eyes).map(tip), view));
         drawn.set(key, layer);
         return { layers: [layer], anchors: [[0, 0]] };
     };
@@ -54,12 +57,36 @@ export function drawNoviceHead(hair: HeadLook['hair']): SpriteFiles {
         return turned <= 4 ? drawHead(turned, 'open', 0) : mirrorFrame(drawHead(DIRECTIONS - turned, 'open', 0));
     };
     const drawMove =
-        ({ poses, eyes }: NoviceMove, action: number) =>
+        ({ poses, eyes = 'open' }: NoviceMove, action: number) =>
         (direction: number) =>
             SITTING_AND_STANDING.includes(action)
                 ? [drawTurned(direction), drawTurned(direction + 1), drawTurned(direction - 1)]
                 : poses.map(({ fallen = 0 }) => drawHead(direction, eyes, fallen));
     for (const [action, noviceMove] of NOVICE_MOVES.entries())
         book.addTurningAction(drawMove(noviceMove, action), noviceMove.delayMs);
+    return book.finish();
+}
+
+export const drawNoviceHead = (hair: HairStyle): SpriteFiles => drawOnNeck((eyes) => modelHead(hair, eyes));
+
+export function drawStrawHat(): SpriteFiles {
+    const hat = modelStrawHat();
+    return drawOnNeck(() => hat);
+}
+
+const FLOUR: Ramp = ['6b5a48', 'b8a687', 'dccdab', 'f1e6c8', 'fffaea'];
+
+/** Somebody who only stands about, in one picture with the head; without a hair style, under a hat. */
+export function drawVillager(tunic = FLOUR, hair?: number): SpriteFiles {
+    const book = new SpriteBook(createPalette(headColours(0).with(TUNIC, tunic)));
+    const { body, head } = poseNovice(NOVICE_MOVES[0].poses[0]);
+    const onNeck = [...modelHead(findHairStyle(hair ?? 1, 1), 'open'), ...(hair ? [] : modelStrawHat())];
+    book.addTurningAction((direction) => {
+        const view = viewOf(direction, {});
+        const [x, y] = seeFrom(head, view);
+        const top = book.addPicture(drawFigure(onNeck, { ...view, pitch: HEAD_PITCH }));
+        const raised = { ...top, x: top.x + Math.round(x), y: top.y - Math.round(y) };
+        return [{ layers: [book.addPicture(drawFigure(body, view)), raised] }];
+    });
     return book.finish();
 }

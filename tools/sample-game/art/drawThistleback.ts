@@ -4,9 +4,10 @@ import { createPalette, type Ramp } from './createPalette';
 import { type Ball, drawFigure, limb, move, turnX, turnY } from './drawFigure';
 import { SpriteBook, type SpriteFiles } from './SpriteBook';
 
-const [FUR, QUILL, PAW, EYE, BLOSSOM, WHITE] = [0, 1, 2, 3, 4, 5];
+export const QUILL = 1;
+const [FUR, PAW, EYE, BLOSSOM, WHITE] = [0, 2, 3, 4, 5];
 
-const COLOURS: readonly Ramp[] = [
+export const THISTLEBACK_COLOURS: readonly Ramp[] = [
     ['6b4636', 'c9a06f', 'efd3a0', 'fbe9c4', 'fff8e2'],
     ['27304f', '3d4f7c', '5b7fae', '8ab2cf', 'c4e0e6'],
     ['5a2f35', '9d5a55', 'cf8577', 'e9ab95', 'f9cdb5'],
@@ -146,9 +147,12 @@ const MOVES: readonly ThistleMove[] = [
     },
 ];
 
+/** A tame one has four more: it hops and tumbles. */
+const PERFORMANCES = [MOVES[2], MOVES[1], MOVES[2], MOVES[1]];
+
 /** A round meadow creature with a coat of thistle quills and a blossom. */
 export function drawThistleback(): SpriteFiles {
-    const book = new SpriteBook(createPalette(COLOURS), SOUNDS);
+    const book = new SpriteBook(createPalette(THISTLEBACK_COLOURS), SOUNDS);
     const drawn = new Map<string, ActionLayer>();
     const drawPose = (pose: ThistlePose, direction: number): ActionLayer => {
         const key = `${direction} ${JSON.stringify(pose)}`;
@@ -156,7 +160,7 @@ export function drawThistleback(): SpriteFiles {
         drawn.set(key, layer);
         return layer;
     };
-    for (const { poses, delayMs, sound, soundFrame } of MOVES)
+    for (const { poses, delayMs, sound, soundFrame } of [...MOVES, ...PERFORMANCES])
         book.addTurningAction(
             (direction) =>
                 poses.map((pose, i) => ({

@@ -65,6 +65,7 @@ function surround(plan: GroundPlan, width: number, seed: number): GroundPlan {
             ...plan.models.map((model) => ({ ...model, x: model.x + width * 2, y: model.y + width * 2 })),
             ...plantWood(side, [], seed),
         ],
+        effects: plan.effects?.map((effect) => ({ ...effect, x: effect.x + width * 2, y: effect.y + width * 2 })),
     };
 }
 
@@ -89,6 +90,7 @@ const WAYS: readonly (readonly Point[])[] = [
 ];
 const POND: Point = [8.5, 21];
 const POND_RADIUS = 3.6;
+const SMALL_WATERFALL = 351;
 const LEVEL_SPOTS: readonly Point[] = [
     [24, 27],
     [28, 12.5],
@@ -139,6 +141,7 @@ const CLEARING: GroundPlan = {
         ].map(([x, y], i) => plantTree(x, y, createDice(70 + i), 3.8)),
         ...plantWood(SIDE, WAYS, 62),
     ],
+    effects: [{ id: SMALL_WATERFALL, x: POND[0] * 2, y: POND[1] * 2 + 3 }],
 };
 
 /** The training field: a meadow with a hut, a windmill and a pond. */
@@ -164,3 +167,34 @@ export const GLADE: GroundPlan = {
     tint: [0.92, 0.98, 0.86],
     models: [plantTree(16, 25, createDice(65), 4.6), ...plantWood(GLADE_SIDE, GLADE_WAYS, 64)],
 };
+
+const ORCHARD_SIDE = 18;
+const ORCHARD_WAYS: readonly (readonly Point[])[] = [
+    [
+        [9, 18],
+        [9.5, 11],
+        [8.5, 6],
+        [9, 0],
+    ],
+];
+const ORCHARD_HILLS = createNoise(67, 8);
+
+/** Rows of trees beside a path. It lies south of the meadow. */
+export const ORCHARD = surround(
+    {
+        name: 'new_zone03',
+        side: ORCHARD_SIDE,
+        border: 1,
+        height: (x, y) => ORCHARD_HILLS(x / 5, y / 5) * 0.5,
+        bare: (x, y) => ORCHARD_WAYS.some((way) => distanceToWay(x, y, way) < 0.9),
+        tint: [1, 0.96, 0.84],
+        models: [
+            ...[10, 26].flatMap((x) => [11, 16, 21].map((y) => plantTree(x, y, createDice(x + y), 3.8))),
+            ...fenceRow([9, 29], 3, 0),
+            ...fenceRow([23, 29], 3, 0),
+            ...plantWood(ORCHARD_SIDE, ORCHARD_WAYS, 68),
+        ],
+    },
+    3,
+    69,
+);

@@ -2,7 +2,7 @@ import type { Triple } from '../writeRsw';
 import type { Ramp } from './createPalette';
 import { type Ball, limb, move, turnX, turnY } from './drawFigure';
 
-const [SKIN, HAIR, TUNIC, SCARF, TROUSERS, LEATHER, EYE, WHITE, BLUSH] = [0, 1, 2, 3, 4, 5, 6, 7, 8];
+export const [SKIN, HAIR, TUNIC, SCARF, TROUSERS, LEATHER, EYE, WHITE, BLUSH] = [0, 1, 2, 3, 4, 5, 6, 7, 8];
 
 export const NOVICE_COLOURS: readonly Ramp[] = [
     ['7a3f36', 'dc9a78', 'f3ba96', 'fbd3b0', 'ffe6cc'],
@@ -106,62 +106,4 @@ export function poseNovice(pose: NovicePose): PosedNovice {
     ];
     const fall = (point: Triple) => move(turnX(point, -fallen), [0, fallen / 14, fallen / 3]);
     return { body: balls.map((ball) => ({ ...ball, at: fall(ball.at) })), head: fall(chest([0, HEAD, 1])) };
-}
-
-export interface HeadLook {
-    readonly hair: 'short' | 'long';
-    readonly eyes?: 'open' | 'shut';
-    /** Degrees that the head is tipped back. */
-    readonly fallen?: number;
-}
-
-const SKULL = 12.6;
-
-const onFace = (x: number, y: number, depth: number): Triple => [x, y, Math.sqrt(SKULL ** 2 - x * x - y * y) - depth];
-
-function drawFace(eyes: 'open' | 'shut'): Ball[] {
-    const face: Ball[] = [];
-    for (const side of [-1, 1]) {
-        if (eyes === 'open') {
-            for (const y of [-0.6, -2, -3.6])
-                face.push({ at: onFace(side * 4.7, y, 1.4), radius: 1.85, colour: EYE, tone: 1 });
-            face.push({ at: onFace(side * 4.7 - 0.3, -0.4, -0.2), radius: 0.72, colour: WHITE, tone: 4 });
-        } else {
-            for (const x of [3, 4, 5, 6, 7])
-                face.push({ at: onFace(side * x, -2.5, 0.4), radius: 0.9, colour: EYE, tone: 1 });
-        }
-        face.push({ at: onFace(side * 7.6, -5.4, 1.3), radius: 2, colour: BLUSH, tone: 2 });
-        face.push({ at: [side * 12.4, -2.6, -0.5], radius: 2.6, colour: SKIN });
-    }
-    return face;
-}
-
-function growHair(style: 'short' | 'long'): Ball[] {
-    const hair: Ball[] = [{ at: [0, 2.6, -2.4], radius: 13.6, colour: HAIR }];
-    const lock = (from: Triple, to: Triple, thick: number) => hair.push(...limb(from, to, thick, 0.9, HAIR));
-    for (const [x, y] of [
-        [-10, -1],
-        [-6, 3.6],
-        [-1.5, 2.4],
-        [3, 4.4],
-        [7, 3],
-        [10.5, -1.5],
-    ] as const)
-        lock([x * 0.6 + 1, 10.4, 5.6], [x, y, Math.sqrt(Math.max(0, 13.8 ** 2 - x * x - y * y))], 3.6);
-    for (let degrees = 100; degrees <= 260; degrees += 32)
-        lock(turnY([0, 0, 10], degrees), turnY([0, style === 'long' ? -13 : -9.5, 13.5], degrees), 5);
-    if (style === 'short') {
-        lock([1, 13, -2], [7, 20, -4], 3);
-        lock([-2, 13, -3], [-3, 19, -8], 3.4);
-    } else {
-        hair.push(...limb([0, 9, -16], [0, -9, -19.5], 5.2, 2, HAIR));
-        for (const side of [-1, 1]) hair.push(...limb([0, 10.5, -15], [side * 6, 13, -16], 1.8, 3, SCARF));
-    }
-    return hair;
-}
-
-/** A head around its own middle. */
-export function modelHead({ hair, eyes = 'open', fallen = 0 }: HeadLook): Ball[] {
-    const balls: Ball[] = [{ at: [0, 0, 0], radius: SKULL, colour: SKIN }, ...drawFace(eyes), ...growHair(hair)];
-    return balls.map((ball) => ({ ...ball, at: turnX(ball.at, -fallen) }));
 }

@@ -1,34 +1,7 @@
 import type { IndexedPicture } from '../Picture';
+import { LETTER_HEIGHT, letterRows } from './pixelFont';
 
-/** Letters of 5 x 7 pixels, a row after another. */
-const LETTERS: Readonly<Record<string, string>> = {
-    '0': '.###.#...##...##...##...##...#.###.',
-    '1': '..#...##....#....#....#....#...###.',
-    '2': '.###.#...#....#..##..#...#....#####',
-    '3': '####.....#....#.###.....#....#####.',
-    '4': '...#...##..#.#.#..#.#####...#....#.',
-    '5': '######....####.....#....##...#.###.',
-    '6': '.###.#....#....####.#...##...#.###.',
-    '7': '#####....#...#...#....#....#....#..',
-    '8': '.###.#...##...#.###.#...##...#.###.',
-    '9': '.###.#...##...#.####....#....#.###.',
-    A: '.###.#...##...#######...##...##...#',
-    C: '.###.#...##....#....#....#...#.###.',
-    D: '####.#...##...##...##...##...#####.',
-    G: '.###.#...##....#.####...##...#.###.',
-    I: '.###...#....#....#....#....#...###.',
-    K: '#...##..#.#.#..##...#.#..#..#.#...#',
-    L: '#....#....#....#....#....#....#####',
-    M: '#...###.###.#.##.#.##...##...##...#',
-    O: '.###.#...##...##...##...##...#.###.',
-    R: '####.#...##...#####.#.#..#..#.#...#',
-    S: '.#####....#.....###.....#....#####.',
-    T: '#####..#....#....#....#....#....#..',
-    U: '#...##...##...##...##...##...#.###.',
-    Y: '#...##...#.#.#...#....#....#....#..',
-};
-
-const [WIDTH, HEIGHT] = [5, 7];
+const [WIDTH, HEIGHT] = [5, LETTER_HEIGHT];
 
 /** Doubles a picture and rounds its steps: a pixel takes the colour of two neighbours that meet at its corner. */
 function enlarge({ width, height, data }: IndexedPicture): IndexedPicture {
@@ -66,8 +39,9 @@ export function drawWord(word: string, doublings: number, thick: number): Indexe
     const width = word.length * (WIDTH + 1) - 1;
     const data = new Uint8Array(width * HEIGHT);
     for (const [i, letter] of [...word].entries())
-        for (const [at, dot] of [...LETTERS[letter]].entries())
-            if (dot === '#') data[Math.floor(at / WIDTH) * width + i * (WIDTH + 1) + (at % WIDTH)] = 1;
+        for (const [y, row] of letterRows(letter).entries())
+            for (const [x, dot] of [...row].entries())
+                if (dot === '#') data[y * width + i * (WIDTH + 1) + ((WIDTH - row.length) >> 1) + x] = 1;
     let picture: IndexedPicture = { width, height: HEIGHT, data };
     for (let i = 0; i < doublings; i++) picture = enlarge(picture);
     return thick > 0 ? outline(picture, thick) : picture;

@@ -1,0 +1,67 @@
+import type { World } from './world/World';
+
+/** An answer by its packet id, or by a look at its bytes. */
+export type AnswerMatch = number | ((bytes: Buffer) => boolean);
+
+/** Matches a line that `player.tell` sends, by its beginning. */
+export const toldLine =
+    (beginning: string): AnswerMatch =>
+    (bytes) =>
+        bytes.length > 4 && bytes.readUInt16LE() === 0x008e && bytes.toString('latin1', 4).startsWith(beginning);
+
+interface Mishap {
+    readonly match: AnswerMatch;
+    readonly happen: (deliver: () => void) => void;
+    times: number;
+}
+
+/** What a test has ordered to go wrong with the next answers of a kind, whoever they are for. */
+export class Mishaps {
+    private readonly world: World;
+    private readonly ordered: Mishap[] = [];
+
+    constructor(world: World) {
+        this.world = world;
+    }
+
+    drop(match: AnswerMatch, times = 1): void {
+        this.ordered.push({ match, times, happen: () => {} });
+    }
+
+    repeat(match: AnswerMatch): void {
+        const happen = (deliver: () => void) => {
+            deliver();
+            deliver();
+        };
+        this.ordered.push({ match, times: 1, happen });
+    }
+
+    delay(match: AnswerMatch, delayMs: number): void {
+        this.ordered.push({ match, times: 1, happen: (deliver) => this.world.after(delayMs, deliver) });
+    }
+
+    /** Keeps the answers back until the function that it returns is called. */
+    hold(match: AnswerMatch): () => void {
+        const held: (() => void)[] = [];
+        const mishap: Mishap = { match, times: Infinity, happen: (deliver) => held.push(deliver) };
+        this.ordered.push(mishap);
+        return () => {
+            mishap.times = 0;
+            for (const deliver of held.splice(0)) deliver();
+        };
+    }
+
+    /** Every answer comes through here. */
+    pass(answer: Uint8Array, deliver: () => void): void {
+        const bytes = Buffer.from(answer.buffer, answer.byteOffset, answer.length);
+        const fits = (match: AnswerMatch) =>
+            typeof match === 'number' ? bytes.length > 1 && bytes.readUInt16LE() === match : match(bytes);
+        const mishap = this.ordered.find(({ match, times }) => times > 0 && fits(match));
+        if (!mishap) {
+            deliver();
+            return;
+        }
+        mishap.times--;
+        mishap.happen(deliver);
+    }
+}

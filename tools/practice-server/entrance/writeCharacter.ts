@@ -1,0 +1,34 @@
+import type { PacketWriter } from '../PacketWriter';
+import type { Player } from '../world/Player';
+
+/** A character of the list: 175 bytes at the latest date, 155 in 2018 and 106 in 2003. */
+export function writeCharacter(w: PacketWriter, character: Player): PacketWriter {
+    const { clientDate } = character.world.settings;
+    const { look, deletableAt } = character;
+    const [isRecent, isLatest] = [clientDate >= 20170830, clientDate >= 20211103];
+    const experience = (value: number) => (isRecent ? w.u64(value) : w.u32(value));
+    const life = (value: number) => (isLatest ? w.u64(value) : isRecent ? w.u32(value) : w.u16(value));
+    const spirit = (value: number) => (isLatest ? w.u64(value) : w.u16(value));
+    w.u32(character.characterId);
+    experience(character.exp).u32(character.zeny);
+    experience(character.jobExp).u32(character.jobLevel);
+    w.u32(look.bodyState).u32(look.healthState).u32(look.effectState).u32(look.virtue).u32(0);
+    w.u16(character.statPoints);
+    life(character.hp);
+    life(character.maxHp);
+    spirit(character.sp);
+    spirit(character.maxSp);
+    w.u16(character.speed).u16(character.job).u16(look.hair);
+    if (isRecent) w.u16(look.body);
+    w.u16(look.weapon).u16(character.level).u16(character.skillPoints);
+    w.u16(look.lowerHead).u16(look.shield).u16(look.upperHead).u16(look.middleHead);
+    w.u16(look.hairColour).u16(look.clothesColour);
+    w.text(character.name, 24);
+    w.bytes([character.str, character.agi, character.vit, character.int, character.dex, character.luk]);
+    if (!isRecent) return w.u16(character.slot);
+    w.u8(character.slot).u8(look.hairColour).u16(0); // never renamed
+    w.text(`${character.map}.gat`, 16);
+    // The seconds until it may be deleted; 0 would say that nobody asked for that.
+    w.u32(deletableAt === undefined ? 0 : Math.max(1, Math.ceil((deletableAt - character.world.tick) / 1000)));
+    return w.u32(look.robe).zeros(8).u8(character.sex); // no moves or renames left
+}

@@ -1,0 +1,32 @@
+import type { Messages } from './writeMessages';
+
+/** The windows in which a character is chosen and created. */
+export const characterScreenMessages: Messages = {
+    17: 'Do you want to leave?',
+    121: 'Please wait...',
+    301: 'The character was not deleted: what you entered does not match the account.',
+    1817: 'The server could not delete the character. Try again later.',
+    1818: 'Leave your guild before you delete this character.',
+    1819: 'Leave your party before you delete this character.',
+    1820: 'It is too early to delete this character.',
+    1821: 'The character could not be deleted.',
+    1822: 'That is not the birth date of this account.',
+    2097: 'Gone on %d/%d %d:%d:%d',
+    2368: 'New character',
+    3016: 'Human',
+    3017: 'Can take up any trade.',
+    3018: 'Doram',
+    3019: 'Becomes a summoner.',
+    3020: 'The folk of the valley: farmers, millers and restless wanderers, who are good at whatever they put their minds to.',
+    3021: 'Small, quick and sharp of ear. They came over the sea and speak with the spirits of land and water.',
+    3339: 'Delete',
+    3340: 'Keep character',
+    3341: 'Start',
+    3342: 'Delete for good',
+    3345: 'Create',
+    3346: 'Hair style',
+    3347: 'Hair colour',
+    3349: '%d:%d:%d',
+    3351: 'Back',
+    3355: 'New character',
+};

@@ -1,0 +1,12 @@
+/** Texts by their ids. The file has no way to hold "#", and its letters are those of the western code page. */
+export type Messages = Readonly<Record<number, string>>;
+
+/**
+ * The message file, in which a text's position is its id. Of two subjects with one id the first holds. An id that none
+ * has reads as it does for a game without the file, so that it is noticed.
+ */
+export function writeMessages(subjects: readonly Messages[]): Uint8Array {
+    const texts: string[] = Object.assign([], ...subjects.toReversed());
+    const lines = Array.from(texts, (text, id) => `${text?.replaceAll('#', '') ?? `NO MSG ${id}`}#\r\n`);
+    return Uint8Array.from(lines.join(''), (letter) => letter.charCodeAt(0));
+}

@@ -1,0 +1,87 @@
+import { at, inState, layers } from './painters/arrange';
+import { button, iconButton } from './painters/controls';
+import { glyph, icon } from './painters/icons';
+import { label } from './painters/label';
+import { cell, panel, paper, plate } from './painters/surfaces';
+import type { SkinTable } from './skinFiles';
+
+const MENU = [
+    ['status', 'user', 'teal'],
+    ['equip', 'shirt', 'blue'],
+    ['item', 'backpack', 'wood'],
+    ['skill', 'sparkles', 'purple'],
+    ['party', 'users', 'green'],
+    ['guild', 'shield', 'red'],
+    ['quest', 'scroll-text', 'orange'],
+    ['map', 'map', 'green'],
+    ['navigation', 'compass', 'teal'],
+    ['option', 'settings', 'steel'],
+    ['bank', 'landmark', 'orange'],
+    ['mail', 'mail', 'blue'],
+    ['achievement', 'trophy', 'purple'],
+    ['attendance', 'calendar-check', 'red'],
+    ['repute', 'handshake', 'pink'],
+] as const;
+
+const ROW_HEIGHT = 16;
+
+/** The menus of older client dates: an entry's picture, and its label. "items" is also the equipment's cart button. */
+const SIDE_MENU = {
+    option: 'Opt',
+    status: 'Stat',
+    equip: 'Gear',
+    map: 'Map',
+    skill: 'Skill',
+    friend: 'Pals',
+    dialog: 'Chat',
+};
+const STRIP_MENU = ['info', 'skill', 'item', 'map', 'party', 'guild', 'quest', 'option'];
+
+const titledPanel = panel({ title: '' });
+const menuBar = (arrow: 'up' | 'down') => layers(button('', 'wood'), glyph(`chevron-${arrow}`, 'paper'));
+
+const rowLabels = (left: number, width: number, texts: readonly string[], firstRow = 0) =>
+    texts.flatMap((text, row) => {
+        const top = 5 + (firstRow + row) * ROW_HEIGHT;
+        return [at(left, top, width, 15, cell()), at(left + 3, top, width - 3, 15, label(text, { align: 'left' }))];
+    });
+
+const statusSheet = layers(
+    paper(),
+    ...rowLabels(4, 96, ['STR', 'AGI', 'VIT', 'INT', 'DEX', 'LUK']),
+    ...rowLabels(103, 91, ['Atk', 'Matk', 'Hit', 'Critical']),
+    ...rowLabels(196, 81, ['Def', 'Mdef', 'Flee', 'Aspd']),
+    ...rowLabels(103, 174, ['Status points', 'Guild'], 4),
+);
+
+const newMark = at(21, 0, 14, 14, icon('sparkle', 'gold'));
+
+/** The basic information window with its menu, and the status window. */
+export const statusSkin: SkinTable = [
+    ['basic_interface/basewin_bg2.bmp', 220, 135, titledPanel],
+    ['basic_interface/w_basewin_bg2.bmp', 220, 150, titledPanel],
+    ['menu_icon/bg_menu.tga', 220, 132, plate('sand')],
+    ['menu_icon/bt_menu_{normal,over,press}.bmp', 219, 9, menuBar('down')],
+    ['menu_icon/bt_menu_close_{normal,over,press}.bmp', 219, 9, menuBar('up')],
+    ...MENU.flatMap(
+        ([name, shape, tint]): SkinTable => [
+            [`menu_icon/bt_${name}.bmp`, 32, 32, iconButton(shape, tint)],
+            [`menu_icon/bt_${name}_press.bmp`, 32, 32, inState(2, iconButton(shape, tint))],
+            [`wo_menu_icon/${name}_{1,2}.bmp`, 36, 36, iconButton(shape, tint)],
+        ],
+    ),
+    ['menu_icon/bt_item_new{,_press}.bmp', 35, 40, newMark],
+    ['wo_menu_icon/btn_show{1,2,3}.bmp', 216, 9, menuBar('down')],
+    ['wo_menu_icon/btn_hide{1,2,3}.bmp', 216, 9, menuBar('up')],
+    ['basic_interface/basewin_bg.bmp', 280, 120, titledPanel],
+    ['basic_interface/basewin_mini.bmp', 280, 33, plate('sand')],
+    ...Object.entries(SIDE_MENU).map(
+        ([name, text]) => [`basic_interface/btn_${name}_{off,on}.bmp`, 30, 20, button(text)] as const,
+    ),
+    ...STRIP_MENU.map((name) => [`basic_interface/${name}{1,2,3}.bmp`, 54, 18, button(name)] as const),
+    ['basic_interface/viewon.bmp', 9, 14, iconButton('chevron-down', 'wood')],
+    ['basic_interface/viewoff.bmp', 9, 14, iconButton('chevron-up', 'wood')],
+    ['statuswnd/w_statwin_bg.bmp', 280, 123, statusSheet],
+    ['basic_interface/statwin{,0}_bg.bmp', 280, 103, statusSheet],
+    ['basic_interface/arw_right{,_on}.bmp', 11, 11, iconButton('plus')],
+];
