@@ -19,13 +19,36 @@ export default defineConfig({
                     ...patience,
                     environment: 'node',
                     include: ['{src,tools}/**/*.test.ts'],
-                    exclude: ['**/*.browser.test.ts'],
+                    exclude: ['**/*.browser.test.ts', '**/*.story.test.ts'],
+                },
+            },
+            {
+                test: {
+                    name: 'stories',
+                    include: ['tools/stories/*.story.test.ts'],
+                    globalSetup: 'tools/stories/helper/setUpStories.ts',
+                    testTimeout: 5 * SLOW_MACHINE_MS,
+                    expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
+                    // Each draws the whole game in software, so they come last and few at a time.
+                    maxWorkers: 2,
+                    sequence: { groupOrder: 1 },
                 },
             },
             {
                 worker: { format: 'es' },
+                // Where `takeShot` may write.
+                server: { fs: { allow: ['.', process.env.VITE_SHOTS ?? '.'] } },
                 optimizeDeps: {
-                    include: ['gl-matrix', 'fflate', 'bson', 'gifuct-js', 'modern-screenshot', 'wasmoon-lua5.1'],
+                    include: [
+                        'gl-matrix',
+                        'fflate',
+                        'bson',
+                        'gifuct-js',
+                        'jpeg-js',
+                        'modern-screenshot',
+                        'rijndael-js',
+                        'wasmoon-lua5.1',
+                    ],
                 },
                 test: {
                     name: 'browser',

@@ -4,6 +4,7 @@ import { WebGL } from '../src/core/gl/WebGL';
 import { DBManager } from '../src/db/DBManager';
 import { Entity } from '../src/entities/Entity';
 import { EntityManager } from '../src/entities/EntityManager';
+import { GR2ModelRenderer } from '../src/entities/gr2/GR2ModelRenderer';
 import { ACT } from '../src/Loaders/sprites/ACT';
 import { SPR } from '../src/Loaders/sprites/SPR';
 import { Camera } from '../src/renderer/camera/Camera';
@@ -13,13 +14,17 @@ import { Renderer } from '../src/renderer/frame/Renderer';
 import { WalkGrid } from '../src/renderer/map/grid/WalkGrid';
 import { SpriteRenderer } from '../src/renderer/sprites/SpriteRenderer';
 import { drawNoviceBody, drawNoviceHead } from '../tools/sample-game/art/drawNovice';
+import { drawThistleback } from '../tools/sample-game/art/drawThistleback';
+import { findHairStyle } from '../tools/sample-game/art/noviceHead';
 import { paintShadow } from '../tools/sample-game/art/paintInterface';
 import type { SpriteFiles } from '../tools/sample-game/art/SpriteBook';
+import { gr2Files } from '../tools/sample-game/gr2/gr2Files';
 import { writeAct } from '../tools/sample-game/writeAct';
 import { writeSpr } from '../tools/sample-game/writeSpr';
 
 // The script time and the memory of a frame in which a crowd of players walks about with names and life bars: what the
 // entities take of it, without the map and without the GPU. Both should grow no faster than the crowd.
+// Then the same for treasure boxes, which are 3D models, against as many monsters that are sprites.
 
 const SIDE = 60;
 const MARGIN = 20;
@@ -34,6 +39,10 @@ const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
 const NOVICE = 0;
 const MALE = 1;
 const HAIR = 1;
+const MONSTER = 1002;
+const TREASURE_BOX = 1324;
+const MONSTERS = 100;
+const LIGHT = { direction: Float32Array.of(0, -1, 0) };
 
 let now = clock.now();
 clock.now = () => now;
@@ -43,7 +52,7 @@ gl.enable(gl.BLEND);
 gl.enable(gl.DEPTH_TEST);
 gl.depthFunc(gl.LEQUAL);
 // Software drawing would hold the script up.
-gl.drawArraysInstanced = () => {};
+gl.drawArraysInstanced = gl.drawElements = () => {};
 SpriteRenderer.init(gl);
 Object.assign(Renderer, SCREEN);
 perspective(15, SCREEN.width / SCREEN.height, 1, 1000, Camera.projection);
@@ -58,7 +67,8 @@ function addSprite(path: string | null, { spr, act }: SpriteFiles): void {
     files.set(`${path}.act`, new ACT(act).compile());
 }
 addSprite(DBManager.getBodyPath(NOVICE, MALE), drawNoviceBody());
-addSprite(DBManager.getHeadPath(HAIR, NOVICE, MALE, false), drawNoviceHead('short'));
+addSprite(DBManager.getHeadPath(HAIR, NOVICE, MALE, false), drawNoviceHead(findHairStyle(2, MALE)));
+addSprite(DBManager.getBodyPath(MONSTER, MALE), drawThistleback());
 addSprite('data/sprite/shadow', {
     spr: writeSpr({ indexed: [], trueColour: [paintShadow()], palette: new Uint8Array(1024) }),
     act: writeAct({ actions: [{ frames: [{ layers: [{ x: 0, y: 0, frame: 0, trueColour: true }] }] }] }),
@@ -68,6 +78,9 @@ Client.loadFile = (name, onload) => {
     if (file) onload?.(file);
     return file;
 };
+
+const models = new Map(gr2Files().map(([name, bytes]) => [name.replaceAll('\\', '/'), bytes.slice().buffer]));
+Client.getFile = (name, onload) => void onload?.(models.get(name.toLowerCase()) ?? new ArrayBuffer(0));
 
 const cells = new Float32Array(SIDE * SIDE * 5);
 for (let i = 4; i < cells.length; i += 5) cells[i] = WalkGrid.TYPE.WALKABLE;
@@ -92,11 +105,15 @@ function addPlayer(GID: number): void {
     walkOn(player);
 }
 
+const addMonster = (job: number) => (GID: number) =>
+    EntityManager.add(new Entity({ GID, job, objecttype: Entity.TYPE_MOB, PosDir: [chooseCell(), chooseCell(), 0] }));
+
 function drawFrame(): number {
     now += FRAME_MS;
     gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT);
     const start = performance.now();
     EntityManager.cull();
+    GR2ModelRenderer.render(gl, Camera.modelView, Camera.projection, Camera.normalMat, FOG, LIGHT, now);
     EntityManager.render(gl, Camera.modelView, Camera.projection, FOG, false);
     EntityManager.render(gl, Camera.modelView, Camera.projection, FOG, true);
     EntityManager.intersect();
@@ -112,9 +129,9 @@ async function readUsedBytes(): Promise<number> {
 }
 
 /** Milliseconds of script and bytes of memory that a frame with so many players takes. */
-async function measureCrowd(size: number) {
+async function measureCrowd(size: number, add: (GID: number) => void = addPlayer) {
     EntityManager.free();
-    for (let GID = 1; GID <= size; GID++) addPlayer(GID);
+    for (let GID = 1; GID <= size; GID++) add(GID);
     const times: number[] = [];
     const bytes: number[] = [];
     for (let block = 0; block < BLOCKS; block++) {
@@ -122,7 +139,8 @@ async function measureCrowd(size: number) {
         for (let frame = 0; frame < FRAMES_PER_BLOCK; frame++) times.push(drawFrame());
         bytes.push(((await readUsedBytes()) - before) / FRAMES_PER_BLOCK);
     }
-    return { frameMs: median(times), frameBytes: median(bytes) };
+    const meanMs = times.slice(-FRAMES_PER_BLOCK * 5).reduce((sum, time) => sum + time) / (FRAMES_PER_BLOCK * 5);
+    return { meanMs, frameMs: median(times), frameBytes: median(bytes) };
 }
 
 await pause(0);
@@ -140,3 +158,12 @@ for (const size of CROWDS) {
         `what it is among ${CROWDS[0]}; ${(frameBytes / 1024).toFixed(0)} KB allocated`,
     );
 }
+
+// These frames are too short for the browser's clock to tell one from another, so their mean is taken.
+const sprites = await measureCrowd(MONSTERS, addMonster(MONSTER));
+const boxes = await measureCrowd(MONSTERS, addMonster(TREASURE_BOX));
+if (!EntityManager.get(MONSTERS)?.gr2Model?.screenRect) throw new Error('The boxes were not drawn');
+console.log(
+    `${MONSTERS} boxes in step: ${(boxes.meanMs / sprites.meanMs).toFixed(2)} × the script of as many monster sprites`,
+    `(${boxes.meanMs.toFixed(2)} ms); ${(boxes.frameBytes / 1024).toFixed(0)} KB allocated against ${(sprites.frameBytes / 1024).toFixed(0)}`,
+);

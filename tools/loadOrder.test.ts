@@ -5,7 +5,7 @@ import { findCircles, readModules, resolveImport } from './moduleGraph';
 // The process-wide modules of a floor call each other in circles. That is sound only while no module uses another of
 // its circle as it loads, so every member must load as the first one of its circle, and without a page.
 
-const STARTS_A_PAGE = ['main.ts'];
+const STARTS_A_PAGE = ['main.ts', 'touch-test/startTouchTest.ts'];
 /** Base classes that page modules extend while they load. */
 const PAGE_BASES = { HTMLElement: class {} };
 

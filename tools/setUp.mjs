@@ -39,7 +39,7 @@ const commands = {
     start() {
         sampleGame();
         run('npx', 'vite', 'build');
-        run('npx', 'vite', 'preview');
+        run('npx', 'tsx', 'tools/practice-server/startPracticeServer.ts', '--app');
     },
     test(...args) {
         installBrowser();

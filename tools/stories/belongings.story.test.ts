@@ -1,0 +1,134 @@
+import { expect } from 'vitest';
+import { storage } from '../practice-server/subjects/storage';
+import { MAPS } from '../practice-server/world/maps';
+import { story } from './helper/story';
+import type { Visitor } from './helper/Visitor';
+
+const INVENTORY = 'div.ui-window#InventoryV3';
+const EQUIPMENT = 'div.ui-window#EquipmentV4';
+const STORAGE = 'div.ui-window#Storage';
+const CART = 'div.ui-window#CartItems';
+const DETAILS = '#ItemInfo .title';
+
+const cell = (window: string, index: number | undefined) => `${window} .item[data-index="${index}"]`;
+const place = (x: number, y: number, more = {}) => JSON.stringify({ _version: 1, x, y, ...more });
+
+/** In whole pixels, as places are stored. */
+async function locate({ page }: Visitor, window: string): Promise<number[]> {
+    return Object.values((await page.locator(window).boundingBox()) ?? {}).map(Math.round);
+}
+
+async function answerAmount({ page }: Visitor, amount: number): Promise<void> {
+    await page.locator('#InputBox input').fill(String(amount));
+    await page.keyboard.press('Enter');
+}
+
+async function openFromMenu(visitor: Visitor, entry: string): Promise<void> {
+    await visitor.press('#btn_open');
+    await visitor.press(`.wo-menu-card[data-action="${entry}"]`);
+}
+
+async function use(visitor: Visitor, index: number | undefined): Promise<void> {
+    await visitor.press(cell(INVENTORY, index));
+    await visitor.press(visitor.page.getByRole('button', { name: 'Use / Equip' }));
+}
+
+/** A right click, or a finger that rests. */
+async function inspect(visitor: Visitor, target: string): Promise<void> {
+    const held = visitor.hasTouch ? await visitor.hold(target) : undefined;
+    if (!held) await visitor.page.locator(target).click({ button: 'right' });
+    await visitor.page.locator(DETAILS).waitFor();
+    await held?.release();
+}
+
+for (const hasTouch of [false, true]) {
+    story(`belongings are used, worn, stored and found again, by ${hasTouch ? 'finger' : 'mouse'}`, async (stage) => {
+        const rowan = await stage.play('Rowan', {
+            screen: { width: 1280, height: 800, hasTouch },
+            storage: {
+                Storage: place(230, 60, { height: 8, tab: 0 }),
+                CartItems: place(330, 450, { width: 7, height: 4, show: false }),
+            },
+        });
+        const { player, page } = rowan;
+        const startCell = player.cell;
+        const { open, setCart } = stage.world.use(storage);
+        const draughts = player.give(501, 10);
+        const [hat, knife, carver, sword] = [2208, 1201, 1204, 1116].map((id) => player.give(id));
+        const readCount = (window: string, index?: number) => page.locator(`${cell(window, index)} .count`).innerText();
+
+        player.set({ hp: 10 });
+        await openFromMenu(rowan, 'item');
+        await use(rowan, draughts?.index);
+await rowan.shoot(`r19-0-${hasTouch}`);
+        await rowan.press('#ItemInfo .close');
+        await expect.poll(() => readCount(INVENTORY, draughts?.index)).toBe('9');
+        expect(player.hp).toBeGreaterThan(10);
+
+        open(player);
+        setCart(player, true);
+        await rowan.until(({ getPlayer }) => getPlayer()?.hasCart);
+        await rowan.read(({ CartItems }) => CartItems.frame.show());
+        await rowan.drag(cell(INVENTORY, draughts?.index), `${STORAGE} .content`);
+        await answerAmount(rowan, 4);
+        await rowan.drag(cell(STORAGE, 1), `${CART} .content`);
+        await answerAmount(rowan, 3);
+        await expect.poll(() => readCount(CART, 2)).toBe('3');
+        await page.locator('#storage-search-input').fill('draught');
+        await rowan.press(`${STORAGE} .search-button`);
+        await expect.poll(() => readCount('div.ui-window[id^="StorageFilter"]', 1)).toMatch(/^1\b/);
+await rowan.shoot(`r19-1-${hasTouch}`);
+        await rowan.press(`${STORAGE} :is(.close, [data-close])`);
+        await rowan.drag(cell(INVENTORY, draughts?.index), `${INVENTORY} .fav`);
+        await expect.poll(() => draughts?.isFavourite).toBe(true);
+        const cartAtFirst = await locate(rowan, CART);
+        await rowan.drag(`${CART} .titlebar .text`, { x: 560, y: 490 });
+        await expect.poll(() => locate(rowan, CART)).not.toEqual(cartAtFirst);
+
+        await openFromMenu(rowan, 'info');
+        await rowan.press(page.getByRole('button', { name: 'Increase STR' }));
+        await expect.poll(() => player.str).toBe(8);
+        await rowan.press('#WinStatsV2 .titlebar .close');
+
+        await rowan.press(`${INVENTORY} .equip`);
+        for (const worn of [hat, knife]) await use(rowan, worn?.index);
+        await rowan.until(({ getPlayer }) => getPlayer()?.accessory2 === 9001);
+        await inspect(rowan, cell(INVENTORY, carver?.index));
+        expect(await page.locator(`${DETAILS}, #ItemCompare .title`).allInnerTexts()).toEqual([
+            expect.stringContaining('Carving Knife'),
+            expect.stringContaining('Bread Knife'),
+        ]);
+await rowan.shoot(`r19-2-${hasTouch}`);
+        await rowan.press('#ItemInfo .close');
+        await openFromMenu(rowan, 'equip');
+        await page.locator(cell(`${EQUIPMENT} .weapon`, knife?.index)).waitFor();
+        await rowan.press(`${EQUIPMENT} .switch_equip`);
+        await rowan.shoot(`belongings-${hasTouch ? 'finger' : 'mouse'}`);
+        await rowan.read(({ Inventory }) => Inventory.focus());
+        await rowan.drag(cell(INVENTORY, sword?.index), '.swap_shield');
+        await page.locator(`.swap_weapon .item[data-index="${sword?.index}"]`).waitFor();
+        await rowan.press('#swap-button');
+        await page.locator(`.swap_weapon .item[data-index="${knife?.index}"]:not(.grey)`).waitFor();
+        expect([sword?.worn, knife?.worn]).toEqual([0x22, 0]);
+        await rowan.press(`${EQUIPMENT} .titlebar .close`);
+
+        expect(player.cell, 'no press has reached the map').toEqual(startCell);
+
+        const places = [await locate(rowan, INVENTORY), await locate(rowan, CART)];
+        const expectAllBack = async () => {
+            await expect.poll(() => page.locator(`${INVENTORY} .ncnt`).innerText()).toMatch(/^5 /);
+            await page.locator(cell(INVENTORY, knife?.index)).waitFor();
+            await expect.poll(() => readCount(CART, 2)).toBe('3');
+            expect([await locate(rowan, INVENTORY), await locate(rowan, CART)]).toEqual(places);
+        };
+        player.warp({ map: MAPS.orchard, cell: [24, 31] });
+        await rowan.untilOnMap(MAPS.orchard);
+        await expectAllBack();
+        await page.reload();
+        await rowan.play();
+        // A new session learns of the cart only after its windows have come up, so that one starts closed.
+        await openFromMenu(rowan, 'equip');
+        await rowan.press(`${EQUIPMENT} .cartitems`);
+        await expectAllBack();
+    });
+}

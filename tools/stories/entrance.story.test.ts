@@ -1,0 +1,53 @@
+import { expect } from 'vitest';
+import { story } from './helper/story';
+
+const NAME = '<b>x</b>';
+
+story('a newcomer logs in, creates a character, plays it and deletes it', async (stage) => {
+    const visitor = await stage.visit({ screen: 'phone' });
+    const { page } = visitor;
+    const { account } = stage.world.player('Rowan');
+    const rows = page.locator('.wo-character-row');
+    const acknowledge = async (text: string) => {
+        await page.locator('#WinMSG').getByText(text).waitFor();
+        await visitor.shoot(`entrance-${text}`);
+        await visitor.press('#WinMSG .btn');
+    };
+    const create = async (name: string) => {
+        await page.locator('#char_name').fill(name);
+        await visitor.press('#charcreate_v4 .make');
+    };
+
+    await visitor.pressPlay();
+    await visitor.logIn('player', 'orchard');
+    await acknowledge('The password is wrong');
+    await visitor.logIn('player', 'meadow');
+
+    await rows.getByText('Wren').waitFor();
+    await visitor.press(rows.nth(2));
+    await visitor.press('.wo-character-primary');
+    await visitor.press('label[for="3_human_male"]');
+    await visitor.press('label[for="4_color"]');
+    await create('Hazel');
+    await acknowledge('This name is taken');
+    await create(NAME);
+    await rows.getByText(NAME).waitFor();
+    await visitor.shoot('entrance-created');
+    const created = stage.world.player(NAME);
+    expect(created).toMatchObject({ slot: 2, look: { hair: 3, hairColour: 4 } });
+
+    await visitor.enterAs(created);
+    await visitor.walkTo([45, 46]);
+    await page.keyboard.press('Escape');
+    await visitor.press('#Escape .charselect');
+
+    await visitor.press(rows.filter({ hasText: NAME }));
+    await visitor.press('[data-native="delete"]');
+    await visitor.press('[data-native="finaldelete"]');
+    await visitor.press(page.locator('#WinPrompt .btn').first());
+    await page.locator('#InputBox input').fill(account.settings.birthDate);
+    await visitor.shoot('entrance-deletion');
+    await visitor.press('#InputBox ui-button');
+    await rows.getByText(NAME).waitFor({ state: 'detached' });
+    expect(account.characters.map(({ name }) => name)).toEqual(['Rowan', 'Wren']);
+});

@@ -1,0 +1,121 @@
+import { type Browser, chromium } from 'playwright';
+import type { PreviewServer } from 'vite';
+import { chromiumOptions } from '../../chromiumOptions';
+import { PracticeServer } from '../../practice-server/PracticeServer';
+import { serveApp } from '../../practice-server/serveApp';
+import type { PracticeSettings } from '../../practice-server/settings';
+import { actAsPhoneApp } from './actAsPhoneApp';
+import { preparePage } from './preparePage';
+import { PATIENCE_MS, Visitor } from './Visitor';
+
+export const SCREENS = {
+    desktop: { width: 1280, height: 800, hasTouch: false },
+    phone: { width: 360, height: 640, hasTouch: true },
+    phoneSideways: { width: 640, height: 360, hasTouch: true },
+};
+
+/** The scene is drawn in software: few pixels and few frames. Windows are as sharp as ever. */
+const CHEAP_GRAPHICS = { _version: 1.1, quality: 50, fpslimit: 10 };
+
+export interface VisitOptions {
+    readonly screen?: keyof typeof SCREENS | (typeof SCREENS)['desktop'];
+    /** Inside the phone app: over TCP, with the sample game as an archive. */
+    readonly isPhoneApp?: boolean;
+    /** Laid over `WOConfig`. */
+    readonly config?: object;
+    /** Laid over the graphics preferences. */
+    readonly graphics?: Readonly<Record<string, unknown>>;
+    /** What local storage holds at first. */
+    readonly storage?: Readonly<Record<string, string>>;
+}
+
+/** The built app, a practice server of its own and a browser. It notes whatever goes wrong on them. */
+export class Stage {
+    readonly server: PracticeServer;
+    readonly visitors: Visitor[] = [];
+    private readonly seenFaults = new Set<string>();
+    private readonly tolerated: RegExp[] = [];
+    private socketProxy = '';
+    private app?: PreviewServer;
+    private browser?: Browser;
+
+    constructor(settings: Partial<PracticeSettings> = {}) {
+        // Requests of rare windows have no answer, which is no fault.
+        const report = (line: string) => (line.endsWith('is unknown') ? console.warn(line) : this.seenFaults.add(line));
+        this.server = new PracticeServer({ wildlife: false, report, ...settings });
+    }
+
+    get world() {
+        return this.server.world;
+    }
+
+    async open(): Promise<void> {
+        const outDir = process.env.STORY_APP;
+        if (!outDir) throw new Error('The app has not been built for the stories');
+        this.socketProxy = await this.server.listen();
+        const preview = { host: '127.0.0.1', port: 0 };
+        this.app = await serveApp(this.server, { configFile: false, logLevel: 'error', build: { outDir }, preview });
+        this.browser = await chromium.launch(chromiumOptions);
+    }
+
+    async close(): Promise<void> {
+        await this.browser?.close();
+        await this.app?.close();
+        await this.server.close();
+    }
+
+    /** Somebody new at the start page. */
+    async visit({ screen = 'desktop', isPhoneApp, config, graphics, storage }: VisitOptions = {}): Promise<Visitor> {
+        const { hasTouch, ...viewport } = typeof screen === 'string' ? SCREENS[screen] : screen;
+        const page = await this.browser!.newPage({ viewport, hasTouch, isMobile: hasTouch });
+        const visitor = new Visitor(page, hasTouch);
+        this.visitors.push(visitor);
+        page.setDefaultTimeout(PATIENCE_MS);
+        page.on('pageerror', (error) => this.seenFaults.add(error.stack ?? error.message));
+        page.on('console', (message) => {
+            if (process.env.STORY_LOG) console.log(`[page] ${message.text()}`);
+            if (message.type() === 'error') this.seenFaults.add(`${message.text()} (${message.location().url})`);
+        });
+        await page.exposeFunction('reportStoryFault', (fault: string) => void this.seenFaults.add(fault));
+        // A runner that keeps the names of functions leaves calls of this in the text of those that go to the page.
+        await page.addInitScript('globalThis.__name = (named) => named');
+        const preferences = { ...CHEAP_GRAPHICS, ...graphics };
+        await page.addInitScript(preparePage, {
+            config: { enableConsole: true, quality: preferences.quality, ...config },
+            serverEntry: {
+                packetver: this.world.settings.clientDate,
+                ...(isPhoneApp ? { port: this.server.tcpPorts.account } : { socketProxy: this.socketProxy }),
+            },
+            storage: {
+                Graphics: JSON.stringify(preferences),
+                MobileUI: JSON.stringify({ _version: 1, guideNeverShow: true }),
+                'hvl-4gb-baseline-v1': '1', // or the first start would put its own graphics in their place
+                'hvl-mobile-30fps-default': '1', // and the first map its frame limit
+                ...storage,
+            },
+        });
+        if (isPhoneApp) await actAsPhoneApp(page);
+        await page.goto(this.app!.resolvedUrls!.local[0]);
+        return visitor;
+    }
+
+    /** Somebody new who has brought a character onto its map. */
+    async play(name = 'Rowan', options: VisitOptions = {}): Promise<Visitor> {
+        const visitor = await this.visit(options);
+        await visitor.play(this.world.player(name));
+        return visitor;
+    }
+
+    /** For the faults that a story brings about on purpose. */
+    tolerate(...faults: RegExp[]): void {
+        this.tolerated.push(...faults);
+    }
+
+    /** Console errors, unhandled rejections, missing messages and pictures, and faults of the server. */
+    async listFaults(): Promise<string[]> {
+        for (const { page } of this.visitors) {
+            if (!page.isClosed()) await page.evaluate(() => globalThis.storyGame?.reportMissingPictures());
+        }
+        return [...this.seenFaults].filter((fault) => !this.tolerated.some((known) => known.test(fault)));
+    }
+}

@@ -1,0 +1,120 @@
+// Runs on the page beside the app and shares its modules. Only the stories' build has it.
+
+import { MemoryManager } from '../../../src/core/files/MemoryManager';
+import { GraphicsDevice } from '../../../src/core/gl/GraphicsDevice';
+import { MouseState } from '../../../src/core/input/MouseState';
+import { Session } from '../../../src/core/state/Session';
+import { DBManager } from '../../../src/db/DBManager';
+import { INTERFACE_PATH } from '../../../src/db/lookups/archiveNames';
+import { LoadedTables } from '../../../src/db/state/LoadedTables';
+import { EffectManager } from '../../../src/effects/EffectManager';
+import { skillRequests } from '../../../src/engine/handlers/skills/skillRequests';
+import { EntityManager } from '../../../src/entities/EntityManager';
+import { getPlayer } from '../../../src/entities/getPlayer';
+import { GR2ModelRenderer } from '../../../src/entities/gr2/GR2ModelRenderer';
+import { closeMobileChat, openMobileChat } from '../../../src/mobile/chat/mobileChat';
+import { Camera } from '../../../src/renderer/camera/Camera';
+import { Renderer } from '../../../src/renderer/frame/Renderer';
+import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
+import { SnowWeather } from '../../../src/renderer/map/weather/SnowWeather';
+import { MapScene } from '../../../src/scene/MapScene';
+import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
+import { ChangeCart } from '../../../src/windows/events/carts/ChangeCart';
+import { SlotMachine } from '../../../src/windows/events/SlotMachine/SlotMachine';
+import { CartItems } from '../../../src/windows/items/CartItems/CartItems';
+import { Equipment } from '../../../src/windows/items/Equipment/Equipment';
+import { Inventory } from '../../../src/windows/items/Inventory/Inventory';
+import { MiniMap } from '../../../src/windows/navigation/MiniMap/MiniMap';
+import { Navigation } from '../../../src/windows/navigation/Navigation/Navigation';
+import { WorldMap } from '../../../src/windows/navigation/WorldMap/WorldMap';
+import { CheckAttendance } from '../../../src/windows/quests/CheckAttendance/CheckAttendance';
+import { FriendList } from '../../../src/windows/social/FriendList';
+import { Guild } from '../../../src/windows/social/Guild/Guild';
+import { PartyFriends } from '../../../src/windows/social/PartyFriends/PartyFriends';
+import { WinStats } from '../../../src/windows/status/WinStats/WinStats';
+
+/** Well within the time for which the cache keeps a file that nobody uses. */
+const PICTURE_CHECK_MS = 2000;
+
+export interface Point {
+    readonly x: number;
+    readonly y: number;
+}
+
+function findCellPoint(x: number, y: number): Point {
+    const times = (m: ArrayLike<number>, v: readonly number[]) =>
+        [0, 1, 2, 3].map((row) => v.reduce((sum, value, column) => sum + m[column * 4 + row] * value, 0));
+    const ground = [x + 0.5, -WalkGrid.getCellHeight(x, y), y + 0.5, 1];
+    const [clipX, clipY, , w] = times(Camera.projection, times(Camera.modelView, ground));
+    return { x: (Renderer.width / 2) * (1 + clipX / w), y: (Renderer.height / 2) * (1 - clipY / w) };
+}
+
+function findUnitPoint(id: number): Point | undefined {
+    const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = EntityManager.get(id)?.boundingRect ?? {};
+    return x2 > x1 ? { x: (x1 + x2) / 2, y: (y1 + y2) / 2 } : undefined;
+}
+
+/** A monster that the server has let die stands until its last hit has been shown, and takes presses meanwhile. */
+function isAnybodyFalling(): boolean {
+    let isFalling = false;
+    EntityManager.forEach((entity) => {
+        isFalling ||= !entity.remove_tick && EntityManager.get(entity.GID) !== entity;
+    });
+    return isFalling;
+}
+
+function reportMissingPictures(): void {
+    const folder = INTERFACE_PATH.toLowerCase();
+    for (const name of MemoryManager.search(/\.(bmp|tga|jpg|png)$/i)) {
+        if (!name.toLowerCase().startsWith(folder)) continue;
+        MemoryManager.get(name, undefined, () => reportStoryFault(`missing picture ${name.slice(folder.length)}`));
+    }
+}
+
+/** What a story can reach of the running game. Add the modules that yours needs, one a line. */
+const game = {
+    Camera,
+    CartItems,
+    CheckAttendance,
+    Equipment,
+    Inventory,
+    WinStats,
+    DBManager,
+    EffectManager,
+    MemoryManager,
+    SnowWeather,
+    skillRequests,
+    EntityManager,
+    Guild,
+    PartyFriends,
+    FriendList,
+    openMobileChat,
+    closeMobileChat,
+    GR2ModelRenderer,
+    GraphicsDevice,
+    LoadedTables,
+    MapScene,
+    MiniMap,
+    MouseState,
+    Navigation,
+    WorldMap,
+    Renderer,
+    ChangeCart,
+    SlotMachine,
+    SlashCommands,
+    Session,
+    getPlayer,
+    findCellPoint,
+    findUnitPoint,
+    isAnybodyFalling,
+    reportMissingPictures,
+};
+export type Game = typeof game;
+
+declare global {
+    var storyGame: Game;
+    function reportStoryFault(fault: string): void;
+}
+
+globalThis.storyGame = game;
+setInterval(reportMissingPictures, PICTURE_CHECK_MS);

@@ -1,0 +1,30 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const BUILDER = fileURLToPath(new URL('buildStoryApp.ts', import.meta.url));
+
+/**
+ * Builds the app for this run alone and names its folder in STORY_APP; gives the function that removes it.
+ * A folder that STORY_APP names beforehand is kept, and only built while it holds no app.
+ */
+export function setup(): () => void {
+    const kept = process.env.STORY_APP;
+    const folder = kept ?? mkdtempSync(join(tmpdir(), 'story-app-'));
+    const tearDown = () => {
+        if (!kept) rmSync(folder, { recursive: true, force: true });
+    };
+    try {
+        if (!existsSync(join(folder, 'config.js'))) {
+            const env = { ...process.env, NODE_ENV: 'production' };
+            execFileSync(process.execPath, ['--import', 'tsx', BUILDER, folder], { stdio: 'inherit', env });
+        }
+    } catch (error) {
+        tearDown();
+        throw error;
+    }
+    process.env.STORY_APP = folder;
+    return tearDown;
+}

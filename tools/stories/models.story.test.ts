@@ -1,0 +1,126 @@
+// For a longer run: MAP_CHANGES=20 npx vitest run tools/stories/models.story.test.ts
+
+import { expect } from 'vitest';
+import { castle } from '../practice-server/subjects/castle';
+import { guilds, showMembership } from '../practice-server/subjects/guilds';
+import { monsters } from '../practice-server/subjects/monsters';
+import { PASSAGES } from '../practice-server/subjects/passages';
+import { Guild } from '../practice-server/world/Guild';
+import { MAPS } from '../practice-server/world/maps';
+import type { Unit } from '../practice-server/world/Unit';
+import { Canvas, colour } from '../sample-game/art/Canvas';
+import { writeBmp } from '../sample-game/writeBmp';
+import { story } from './helper/story';
+import type { Visitor } from './helper/Visitor';
+
+const MAP_CHANGES = Number(process.env.MAP_CHANGES ?? 1);
+const EMPERIUM = 1288;
+const GUARDIAN = 'data/model/3dmob/kguardian90_7.gr2';
+const SLOT = { DEAD: 3, DAMAGE: 4 };
+
+function foundGuild({ player }: Visitor): void {
+    const guild = new Guild(player.world.takeId(), 'Millers');
+    const sunrise = new Canvas(24, 24).fill((_, y) => colour(y < 16 ? 'b02a30' : 'f4ecd8'));
+    sunrise.disc(8, 8, 5, colour('ffd040'));
+    Object.assign(guild, { emblem: new Blob([writeBmp(sunrise)], { type: 'image/bmp' }), emblemVersion: 1 });
+    player.world.use(guilds).all.add(guild);
+    guild.admit(player);
+    showMembership(player, guild);
+}
+
+const untilDrawn = (visitor: Visitor, box: Unit, flag: Unit) =>
+    visitor.until(
+        ({ EntityManager, GraphicsDevice: { gl } }, ids) => {
+            const [boxModel, flagModel] = ids.map((id) => EntityManager.get(id)?.gr2Model);
+            const emblem = flagModel?.emblem.texture;
+            return Boolean(boxModel?.screenRect && flagModel?.screenRect && emblem && gl?.isTexture(emblem));
+        },
+        [box.id, flag.id],
+    );
+
+story('a box, a flag and a guardian stand as models, and a broken one as a sprite', async (stage) => {
+    const { world } = stage;
+    const { placeBox, raiseFlag } = world.use(castle);
+    world.player('Rowan').cell = [47, 47];
+    const rowan = await stage.play('Rowan', { screen: 'phone', graphics: { quality: 100 } });
+    const { player, page } = rowan;
+    foundGuild(rowan);
+    let [box, flag] = [placeBox(player), raiseFlag(player)];
+    await rowan.read(
+        ({ GR2ModelRenderer }, path) => void GR2ModelRenderer.spawn(path, { pos: [48, 49], dir: 1 }),
+        GUARDIAN,
+    );
+
+    const complaints: string[] = [];
+    stage.tolerate(/decode failed.*empelium/i);
+    page.on('console', (line) => line.text().includes('[GR2ModelRenderer]') && complaints.push(line.text()));
+    await page.context().route(/empelium90_0\.gr2/i, (route) => route.fulfill({ body: 'no model at all' }));
+    const broken = [45, 46].map((x) => world.use(monsters).spawn({ job: EMPERIUM, cell: [x, 44] }));
+    await rowan.until(
+        ({ EntityManager }, ids) => ids.every((id) => EntityManager.get(id)?.files.body.spr?.includes('radere')),
+        broken.map(({ id }) => id),
+    );
+    expect(complaints).toEqual([expect.stringContaining('decode failed')]);
+    await untilDrawn(rowan, box, flag);
+    await rowan.shoot('models-standing');
+
+    await rowan.read(async ({ GraphicsDevice: { gl } }) => {
+        const loser = gl?.getExtension('WEBGL_lose_context');
+        const happens = (event: string) => new Promise((done) => gl?.canvas.addEventListener(event, done));
+        loser?.loseContext();
+        await happens('webglcontextlost');
+        await new Promise((done) => setTimeout(done));
+        loser?.restoreContext();
+        await happens('webglcontextrestored');
+    });
+    await rowan.untilOnMap();
+    await untilDrawn(rowan, box, flag);
+
+    // A dead monster is soon taken away, so it is watched from the page, and held there once it has opened.
+    const watched = await page.evaluateHandle((id) => storyGame.EntityManager.get(id), box.id);
+    const untilShown = (slot: number, seconds: number) =>
+        page.waitForFunction(
+            ([entity, wanted, time]) => {
+                if (entity?.remove_tick) entity.remove_delay = 600_000;
+                return entity?.gr2Model?.actor.animIndex === wanted && entity.gr2Model.actor.t >= time;
+            },
+            [watched, slot, seconds] as const,
+        );
+    box.hp = box.maxHp = 5000;
+    await rowan.pressUnit(box);
+    await untilShown(SLOT.DAMAGE, 0);
+    const opened = untilShown(SLOT.DEAD, 0.8);
+    box.hp = 1;
+    await rowan.pressUnit(box);
+    await opened;
+    await rowan.read(
+        ({ MapScene }) => void Object.assign(MapScene.fog, { use: true, exist: true, near: 20, far: 110 }),
+    );
+    await rowan.shoot('models-opened-in-fog');
+    await untilShown(SLOT.DEAD, 0.8);
+
+    for (let change = 0; change < MAP_CHANGES; change++) {
+        const held = await page.evaluateHandle((id) => {
+            const instance = storyGame.EntityManager.get(id)?.gr2Model;
+            return [
+                instance?.emblem.texture,
+                ...(instance?.model.submeshes ?? []).flatMap(({ vao, tex }) => [vao, tex]),
+            ];
+        }, flag.id);
+        const countAlive = () =>
+            held.evaluate((objects) => {
+                const { gl } = storyGame.GraphicsDevice;
+                return objects.filter((o) =>
+                    o instanceof WebGLTexture ? gl?.isTexture(o) : gl?.isVertexArray(o ?? null),
+                ).length;
+            });
+        expect(await countAlive()).toBe(5);
+        for (const unit of [box, flag]) if (world.units.has(unit.id)) world.remove(unit);
+        const place = change % 2 ? { map: MAPS.meadow, cell: [47, 47] as const } : PASSAGES.toOrchard.to;
+        player.warp(place);
+        await rowan.untilOnMap(place.map);
+        [box, flag] = [placeBox(player), raiseFlag(player)];
+        await untilDrawn(rowan, box, flag);
+        expect(await countAlive()).toBe(0);
+    }
+});

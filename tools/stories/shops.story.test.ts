@@ -1,0 +1,99 @@
+import { expect } from 'vitest';
+import { bank } from '../practice-server/subjects/bank';
+import { cashShop } from '../practice-server/subjects/cashShop';
+import { dealers } from '../practice-server/subjects/dealers';
+import { playerShops } from '../practice-server/subjects/playerShops';
+import { storage } from '../practice-server/subjects/storage';
+import { createItem } from '../practice-server/world/items';
+import { story } from './helper/story';
+import type { Visitor } from './helper/Visitor';
+
+const [DRAUGHT, BLUE_DRAUGHT, APPLE, KNIFE] = [501, 505, 512, 1201];
+const TRADE_QUIT = 0x09d4;
+
+/** Drags the first row that matches into the basket or the shop, and answers the prompts that follow. */
+async function move(visitor: Visitor, window: string, row: string, ...answers: number[]): Promise<void> {
+    await visitor.drag(visitor.page.locator(`${window} .InputWindow ${row}`).first(), `${window} .OutputWindow .list`);
+    for (const answer of answers) {
+        await visitor.page.locator('#inputbox input').fill(String(answer));
+        await visitor.press('#inputbox ui-button');
+    }
+}
+
+/** Waits for the server to have so much zeny, and for the client to agree with it. */
+async function expectZeny(visitor: Visitor, zeny: number): Promise<void> {
+    await expect.poll(() => visitor.player.zeny).toBe(zeny);
+    await visitor.until(({ Session }, expected) => Session.zeny === expected, zeny);
+}
+
+story('Rowan deals by finger, and buys the stall empty that Hazel has set up by mouse', async (stage) => {
+    const { world } = stage;
+    const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
+    const { player } = rowan;
+    const chooseDeal = async (choice: number) => {
+        const dealer = world.unit('Dealer');
+        dealer.talk?.(player, dealer);
+        await rowan.press(rowan.page.locator('#WinDeal .btn').nth(choice));
+    };
+    const confirm = async (button: string) => {
+        await rowan.press(`#NpcStore ${button}`);
+        await rowan.page.locator('#NpcStore').waitFor({ state: 'detached' });
+    };
+
+    await chooseDeal(0);
+    await move(rowan, '#NpcStore', '.item', 3);
+    await rowan.shoot('shops-dealer');
+    await confirm('.buy');
+    await expectZeny(rowan, 350);
+
+    const knife = player.give(KNIFE);
+    await chooseDeal(1);
+    await move(rowan, '#NpcStore', `[data-index="${knife?.index}"]`);
+    await confirm('.sell');
+    await expectZeny(rowan, 375);
+    expect(stage.server.received(TRADE_QUIT)).toHaveLength(1);
+
+    player.give(APPLE, 4);
+    world.use(dealers).open(player, 'Barter');
+    await move(rowan, '#NpcStore', '.item', 2);
+    await confirm('.buy');
+    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 2, BLUE_DRAUGHT);
+
+    hazel.player.cart.add(createItem(DRAUGHT, 5));
+    world.use(storage).setCart(hazel.player, true);
+    world.use(playerShops).setUpVending(hazel.player);
+    await move(hazel, '#Vending', '.item', 5, 20);
+    await hazel.page.locator('#Vending .shopname').fill('<b>Cheap</b>');
+    await hazel.press('#Vending .ok');
+    // Two taps would be too far apart for a double one on a busy machine.
+    await rowan.page.locator('.EntityRoom button', { hasText: '<b>Cheap</b>' }).dispatchEvent('dblclick');
+    await move(rowan, '#NpcStore', '.item', 5);
+    await confirm('.buy');
+    await hazel.page.locator('#VendingReport .item', { hasText: 'Rowan100 Zeny' }).waitFor();
+    await hazel.shoot('shops-report');
+    await hazel.press('#VendingReport .end');
+    await expectZeny(rowan, 275);
+    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 8, DRAUGHT);
+
+    await hazel.page.keyboard.press('Control+b');
+    await hazel.press('#Bank .max');
+    await hazel.press('#Bank .deposit');
+    await expectZeny(hazel, 0);
+    await hazel.page.locator('#Bank .amount').fill('250');
+    await hazel.press('#Bank .withdraw');
+    await expectZeny(hazel, 250);
+    expect(world.use(bank).balanceOf(hazel.player)).toBe(350);
+    await hazel.press('#Bank .close');
+
+    // The points suffice for the first and the third card, but not for the second as well.
+    const points = Object.assign(world.use(cashShop).pointsOf(hazel.player), { cash: 70 });
+    await hazel.press('#CashShopIcon ui-button');
+    for (const id of [DRAUGHT, BLUE_DRAUGHT, APPLE]) await hazel.press(`#CashShop [data-id="${id}"] .add`);
+    await hazel.press('#CashShop .buy');
+    await hazel.press(hazel.page.locator('#WinPrompt .btn').first());
+    await expect
+        .poll(() => hazel.page.locator('#CashShop :is(.points, .total)').allTextContents())
+        .toEqual(['5', '80 C']);
+    await hazel.shoot('shops-cash');
+    expect(points.cash).toBe(5);
+});
