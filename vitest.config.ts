@@ -30,7 +30,7 @@ export default defineConfig({
                     testTimeout: 5 * SLOW_MACHINE_MS,
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
                     // Each draws the whole game in software, so they come last and few at a time.
-                    maxWorkers: 2,
+                    maxWorkers: 4,
                     sequence: { groupOrder: 1 },
                 },
             },

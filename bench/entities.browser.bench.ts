@@ -5,6 +5,7 @@ import { DBManager } from '../src/db/DBManager';
 import { Entity } from '../src/entities/Entity';
 import { EntityManager } from '../src/entities/EntityManager';
 import { GR2ModelRenderer } from '../src/entities/gr2/GR2ModelRenderer';
+import type { ModelLight } from '../src/entities/gr2/ModelPainter';
 import { ACT } from '../src/Loaders/sprites/ACT';
 import { SPR } from '../src/Loaders/sprites/SPR';
 import { Camera } from '../src/renderer/camera/Camera';
@@ -42,7 +43,7 @@ const HAIR = 1;
 const MONSTER = 1002;
 const TREASURE_BOX = 1324;
 const MONSTERS = 100;
-const LIGHT = { direction: Float32Array.of(0, -1, 0) };
+const LIGHT: ModelLight = { direction: [0, -1, 0] };
 
 let now = clock.now();
 clock.now = () => now;

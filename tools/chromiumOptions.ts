@@ -7,6 +7,8 @@ export const chromiumOptions = {
         '--use-angle=swiftshader',
         '--enable-unsafe-swiftshader',
         '--ignore-gpu-blocklist',
+        // Only WebGL needs the emulated GPU: putting the page together on it costs three times the scene.
+        '--disable-gpu-compositing',
         '--autoplay-policy=no-user-gesture-required',
         '--enable-precise-memory-info',
         // These would look for the network.

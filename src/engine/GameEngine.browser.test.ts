@@ -185,6 +185,17 @@ describe('the characters', () => {
         expect(document.querySelector('.win_popup_overlay, #WinMSG')).toBeNull();
     });
 
+    test('a late answer removes the character that it names, though another has been asked about since', () => {
+        enterWorld();
+        askToDelete();
+        InputBox.query('ui-button').click();
+        CharSelect.addCharacter({ ...ROWAN, GID: 150_002, CharNum: 1, name: 'Wren' });
+        CharSelect.selectSlot(1);
+        CharSelect.query('.delete').click();
+        receive(HC.DELETE_CHAR3, { GID: ROWAN.GID, Result: 1 });
+        expect([...CharSelect.characters.values()].map(({ name }) => name)).toEqual(['Wren']);
+    });
+
     test('at 20100803 a refusal keeps the character, whatever its code, and an acceptance removes it', () => {
         enterWorld({ packetver: 20100803 });
         askToDelete();

@@ -86,12 +86,13 @@ function createDefaults(): Record<string, ShortCutEntry | undefined> {
     return Object.fromEntries(entries);
 }
 
-const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
+const isSound = (entry: ShortCutEntry | undefined): boolean =>
+    typeof entry?.init === 'object' && typeof entry.component === 'string' && typeof entry.cmd === 'string';
 
 /** A stored table may be damaged: one that is no table gives way to the defaults, an entry that is none is left out. */
 function loadControls() {
     const record = PreferenceStore.get('ShortCutControls', { ShortCuts: createDefaults() }, 1.2);
-    const entries = Object.entries(record.ShortCuts ?? {}).filter(([, entry]) => isRecord(entry));
+    const entries = Object.entries(record.ShortCuts ?? {}).filter(([, entry]) => isSound(entry));
     record.ShortCuts = entries.length > 0 ? Object.fromEntries(entries) : createDefaults();
     return record;
 }

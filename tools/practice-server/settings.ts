@@ -32,6 +32,8 @@ export interface PracticeSettings {
     readonly deletionWaitSeconds: number;
     /** Whether monsters live on the maps from the start. */
     readonly wildlife: boolean;
+    /** Whether every login begins with the conversation about the daily reward. */
+    readonly greetsWithReward: boolean;
     /** Takes a line for every request that is unknown or wrong, and for every fault of a subject. */
     report(line: string): void;
 }
@@ -42,5 +44,6 @@ export const DEFAULT_SETTINGS: PracticeSettings = {
     accounts,
     deletionWaitSeconds: 0,
     wildlife: true,
+    greetsWithReward: false,
     report: (line) => console.error(line),
 };

@@ -20,7 +20,7 @@ if (!clientDate || !Object.hasOwn(feeds, feed)) {
     giveUp(`The client date is one of ${CLIENT_DATES.join(', ')}, the feed one of ${Object.keys(feeds).join(', ')}.`);
 }
 
-const server = new PracticeServer({ clientDate, feed: feed as Feed });
+const server = new PracticeServer({ clientDate, feed: feed as Feed, greetsWithReward: true });
 const socketProxy = await server
     .listen(PROXY_PORT)
     .catch((error: Error) => giveUp(`The practice server cannot start: ${error.message}`));

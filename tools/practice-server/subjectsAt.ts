@@ -6,6 +6,7 @@ import { cashShop } from './subjects/cashShop';
 import { casting } from './subjects/casting';
 import { castle } from './subjects/castle';
 import { chatRooms } from './subjects/chatRooms';
+import { classicMail } from './subjects/classicMail';
 import { crafting } from './subjects/crafting';
 import { dealers } from './subjects/dealers';
 import { dialogs } from './subjects/dialogs';
@@ -36,10 +37,13 @@ import { recipes } from './subjects/recipes';
 import { recovery } from './subjects/recovery';
 import { rewards } from './subjects/rewards';
 import { roulette } from './subjects/roulette';
+import { autoBattle } from './subjects/services/autoBattle';
 import { calendar } from './subjects/services/calendar';
 import { hudCommands } from './subjects/services/hudCommands';
+import { loginReward } from './subjects/services/loginReward';
 import { memberships } from './subjects/services/memberships';
 import { shopSite } from './subjects/services/shopSite';
+import { voice } from './subjects/services/voice';
 import { session } from './subjects/session';
 import { smithy } from './subjects/smithy';
 import { speech } from './subjects/speech';
@@ -48,6 +52,7 @@ import { storage } from './subjects/storage';
 import { trades } from './subjects/trades';
 import { walking } from './subjects/walking';
 import { whispers } from './subjects/whispers';
+import { wodexMail } from './subjects/wodexMail';
 
 const AT_EVERY_DATE: readonly Subject[] = [session, status, walking, names];
 
@@ -88,6 +93,9 @@ const AT_LATEST_DATE: readonly Subject[] = [
     npcs,
     dialogs,
     guide,
+    autoBattle,
+    voice,
+    loginReward,
     memberships,
     hudCommands,
     calendar,
@@ -97,6 +105,8 @@ const AT_LATEST_DATE: readonly Subject[] = [
     cashShop,
     dealers,
     playerShops,
+    wodexMail,
+    classicMail,
 ];
 
 export const subjectsAt = (clientDate: ClientDate): readonly Subject[] =>

@@ -33,12 +33,11 @@ async function use(visitor: Visitor, index: number | undefined): Promise<void> {
     await visitor.press(visitor.page.getByRole('button', { name: 'Use / Equip' }));
 }
 
-/** A right click, or a finger that rests. */
-async function inspect(visitor: Visitor, target: string): Promise<void> {
-    const held = visitor.hasTouch ? await visitor.hold(target) : undefined;
-    if (!held) await visitor.page.locator(target).click({ button: 'right' });
-    await visitor.page.locator(DETAILS).waitFor();
-    await held?.release();
+/** A right click. A phone makes the same event of a long press, but this browser does not. */
+async function inspect({ page, hasTouch }: Visitor, target: string): Promise<void> {
+    const item = page.locator(target);
+    await (hasTouch ? item.dispatchEvent('contextmenu') : item.click({ button: 'right' }));
+    await page.locator(DETAILS).waitFor();
 }
 
 for (const hasTouch of [false, true]) {
@@ -60,8 +59,9 @@ for (const hasTouch of [false, true]) {
         player.set({ hp: 10 });
         await openFromMenu(rowan, 'item');
         await use(rowan, draughts?.index);
-await rowan.shoot(`r19-0-${hasTouch}`);
-        await rowan.press('#ItemInfo .close');
+        // The first press has opened its details.
+        await rowan.press(cell(INVENTORY, draughts?.index));
+        await page.locator(DETAILS).waitFor({ state: 'detached' });
         await expect.poll(() => readCount(INVENTORY, draughts?.index)).toBe('9');
         expect(player.hp).toBeGreaterThan(10);
 
@@ -77,7 +77,6 @@ await rowan.shoot(`r19-0-${hasTouch}`);
         await page.locator('#storage-search-input').fill('draught');
         await rowan.press(`${STORAGE} .search-button`);
         await expect.poll(() => readCount('div.ui-window[id^="StorageFilter"]', 1)).toMatch(/^1\b/);
-await rowan.shoot(`r19-1-${hasTouch}`);
         await rowan.press(`${STORAGE} :is(.close, [data-close])`);
         await rowan.drag(cell(INVENTORY, draughts?.index), `${INVENTORY} .fav`);
         await expect.poll(() => draughts?.isFavourite).toBe(true);
@@ -91,19 +90,22 @@ await rowan.shoot(`r19-1-${hasTouch}`);
         await rowan.press('#WinStatsV2 .titlebar .close');
 
         await rowan.press(`${INVENTORY} .equip`);
-        for (const worn of [hat, knife]) await use(rowan, worn?.index);
+        for (const worn of [hat, knife]) {
+            await use(rowan, worn?.index);
+            await page.locator(cell(INVENTORY, worn?.index)).waitFor({ state: 'detached' });
+        }
         await rowan.until(({ getPlayer }) => getPlayer()?.accessory2 === 9001);
         await inspect(rowan, cell(INVENTORY, carver?.index));
         expect(await page.locator(`${DETAILS}, #ItemCompare .title`).allInnerTexts()).toEqual([
             expect.stringContaining('Carving Knife'),
             expect.stringContaining('Bread Knife'),
         ]);
-await rowan.shoot(`r19-2-${hasTouch}`);
+        if (!hasTouch) await rowan.shoot('comparison');
         await rowan.press('#ItemInfo .close');
         await openFromMenu(rowan, 'equip');
         await page.locator(cell(`${EQUIPMENT} .weapon`, knife?.index)).waitFor();
         await rowan.press(`${EQUIPMENT} .switch_equip`);
-        await rowan.shoot(`belongings-${hasTouch ? 'finger' : 'mouse'}`);
+        if (hasTouch) await rowan.shoot('belongings');
         await rowan.read(({ Inventory }) => Inventory.focus());
         await rowan.drag(cell(INVENTORY, sword?.index), '.swap_shield');
         await page.locator(`.swap_weapon .item[data-index="${sword?.index}"]`).waitFor();
@@ -124,6 +126,8 @@ await rowan.shoot(`r19-2-${hasTouch}`);
         player.warp({ map: MAPS.orchard, cell: [24, 31] });
         await rowan.untilOnMap(MAPS.orchard);
         await expectAllBack();
+        // The second way onto the map is dear, and the same for both.
+        if (!hasTouch) return;
         await page.reload();
         await rowan.play();
         // A new session learns of the cart only after its windows have come up, so that one starts closed.

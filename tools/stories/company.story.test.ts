@@ -8,9 +8,7 @@ const HOSTILE = '<img src=x onerror=a()>';
 const DRAUGHT = 501;
 /** Cheaper to draw than the usual one. */
 const SMALL_DESKTOP = { width: 900, height: 600, hasTouch: false };
-const SCREEN_FOOT = { x: 180, y: 560 };
-/** From there the trade window just fits on the phone. */
-const LOWEST_TITLE_BAR = { x: 180, y: 375 };
+/** Where the phone's inventory leaves the trade window in view. */
 const EMBLEM_SIDE = 24;
 
 function drawEmblem(): Buffer {
@@ -47,10 +45,12 @@ async function talk(rowan: Visitor, hazel: Visitor): Promise<void> {
 }
 
 async function formParty(rowan: Visitor, hazel: Visitor): Promise<void> {
-    await rowan.say('/organize "Millers"');
+    await rowan.say(`/organize "${HOSTILE}"`);
     await rowan.until(({ Session }) => Session.isPartyLeader);
     await choose(rowan, hazel, 'to the party');
+    await untilText(hazel, '#WinPrompt', HOSTILE);
     await accept(hazel);
+    await untilText(hazel, '#PartyFriends .partyname', HOSTILE);
     rowan.player.set({ hp: 17 });
     await untilText(hazel, '#PartyFriends .party .node', '17');
 }
@@ -100,10 +100,8 @@ async function offer(rowan: Visitor, hazel: Visitor): Promise<void> {
     await accept(hazel);
     await rowan.page.locator('#Trade input.zeny').fill('120');
     await rowan.press('#Trade .ok.enabled');
-    // The inventory covers all of the screen but its foot.
-    await hazel.drag('#Trade .titlebar', LOWEST_TITLE_BAR);
     await hazel.read(({ Inventory }) => Inventory.toggle());
-    await hazel.drag('[id^=InventoryV] .content .item', SCREEN_FOOT);
+    await hazel.drag('[id^=InventoryV] .content .item', '#Trade .box.send');
     await hazel.page.locator('#InputBox input').fill('2');
     await hazel.page.keyboard.press('Enter');
     await rowan.page.locator('#Trade .box.recv .item').waitFor();

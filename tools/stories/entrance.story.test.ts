@@ -10,7 +10,6 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
     const rows = page.locator('.wo-character-row');
     const acknowledge = async (text: string) => {
         await page.locator('#WinMSG').getByText(text).waitFor();
-        await visitor.shoot(`entrance-${text}`);
         await visitor.press('#WinMSG .btn');
     };
     const create = async (name: string) => {
@@ -28,16 +27,16 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
     await visitor.press('.wo-character-primary');
     await visitor.press('label[for="3_human_male"]');
     await visitor.press('label[for="4_color"]');
+    await visitor.shoot('entrance-creation');
     await create('Hazel');
     await acknowledge('This name is taken');
     await create(NAME);
     await rows.getByText(NAME).waitFor();
-    await visitor.shoot('entrance-created');
+
     const created = stage.world.player(NAME);
     expect(created).toMatchObject({ slot: 2, look: { hair: 3, hairColour: 4 } });
 
     await visitor.enterAs(created);
-    await visitor.walkTo([45, 46]);
     await page.keyboard.press('Escape');
     await visitor.press('#Escape .charselect');
 
@@ -46,7 +45,6 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
     await visitor.press('[data-native="finaldelete"]');
     await visitor.press(page.locator('#WinPrompt .btn').first());
     await page.locator('#InputBox input').fill(account.settings.birthDate);
-    await visitor.shoot('entrance-deletion');
     await visitor.press('#InputBox ui-button');
     await rows.getByText(NAME).waitFor({ state: 'detached' });
     expect(account.characters.map(({ name }) => name)).toEqual(['Rowan', 'Wren']);

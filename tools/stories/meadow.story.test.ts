@@ -10,12 +10,12 @@ const EMBER_DART = 19;
 
 story('two players meet; one hunts, loots, and travels', async (stage) => {
     const { world } = stage;
-    const hazel = await stage.play('Hazel', { screen: 'phone' });
+    const hazel = await stage.play('Hazel', { screen: 'tallPhone' });
     const rowan = await stage.play('Rowan');
     const { id } = rowan.player;
 
-    await hazel.walkTo([44, 47]);
-    await expect.poll(() => rowan.cellOf(hazel.player.id)).toEqual([44, 47]);
+    await hazel.walkTo([42, 41]);
+    await expect.poll(() => rowan.cellOf(hazel.player.id)).toEqual([42, 41]);
     await rowan.walkTo([46, 43]);
     await expect.poll(() => hazel.cellOf(id)).toEqual([46, 43]);
 
@@ -57,7 +57,10 @@ story('two players meet; one hunts, loots, and travels', async (stage) => {
     const [x, y] = rowan.player.cell;
     const far = world.use(monsters).spawn({ cell: [x + 13, y], maxHp: 1, drops: [] });
     await rowan.until(({ EntityManager }, GID) => Boolean(EntityManager.get(GID)), far.id);
-    await rowan.read(({ skillRequests }, [skill, GID]) => skillRequests.useOnTarget(skill, 1, GID), [EMBER_DART, far.id]);
+    await rowan.read(
+        ({ skillRequests }, [skill, GID]) => skillRequests.useOnTarget(skill, 1, GID),
+        [EMBER_DART, far.id],
+    );
     await expect.poll(() => far.isDead).toBe(true);
     expect(rowan.player.cell[0]).toBeGreaterThan(x);
 

@@ -1,4 +1,4 @@
-// For a longer run: MAP_CHANGES=20 npx vitest run tools/stories/models.story.test.ts
+// For a longer run: MAP_CHANGES=6 npx vitest run tools/stories/models.story.test.ts
 
 import { expect } from 'vitest';
 import { castle } from '../practice-server/subjects/castle';
@@ -16,7 +16,16 @@ import type { Visitor } from './helper/Visitor';
 const MAP_CHANGES = Number(process.env.MAP_CHANGES ?? 1);
 const EMPERIUM = 1288;
 const GUARDIAN = 'data/model/3dmob/kguardian90_7.gr2';
+const TABLET = { width: 960, height: 640, hasTouch: true };
 const SLOT = { DEAD: 3, DAMAGE: 4 };
+
+async function shipBrokenEmperium({ page }: Visitor): Promise<void> {
+    await page.context().route('**/broken.bin', (route) => route.fulfill({ body: 'no model at all' }));
+    await page.context().route('**/asset-index.json', async (route) => {
+        const index = await (await route.fetch()).json();
+        await route.fulfill({ json: { ...index, 'data/model/3dmob/empelium90_0.gr2': 'broken.bin' } });
+    });
+}
 
 function foundGuild({ player }: Visitor): void {
     const guild = new Guild(player.world.takeId(), 'Millers');
@@ -41,21 +50,22 @@ const untilDrawn = (visitor: Visitor, box: Unit, flag: Unit) =>
 story('a box, a flag and a guardian stand as models, and a broken one as a sprite', async (stage) => {
     const { world } = stage;
     const { placeBox, raiseFlag } = world.use(castle);
-    world.player('Rowan').cell = [47, 47];
-    const rowan = await stage.play('Rowan', { screen: 'phone', graphics: { quality: 100 } });
+    world.player('Rowan').cell = [47, 48];
+    const rowan = await stage.visit({ screen: TABLET });
+    await shipBrokenEmperium(rowan);
+    await rowan.play(world.player('Rowan'));
     const { player, page } = rowan;
     foundGuild(rowan);
     let [box, flag] = [placeBox(player), raiseFlag(player)];
     await rowan.read(
-        ({ GR2ModelRenderer }, path) => void GR2ModelRenderer.spawn(path, { pos: [48, 49], dir: 1 }),
+        ({ GR2ModelRenderer }, path) => void GR2ModelRenderer.spawn(path, { pos: [51, 50], dir: 1 }),
         GUARDIAN,
     );
 
     const complaints: string[] = [];
     stage.tolerate(/decode failed.*empelium/i);
     page.on('console', (line) => line.text().includes('[GR2ModelRenderer]') && complaints.push(line.text()));
-    await page.context().route(/empelium90_0\.gr2/i, (route) => route.fulfill({ body: 'no model at all' }));
-    const broken = [45, 46].map((x) => world.use(monsters).spawn({ job: EMPERIUM, cell: [x, 44] }));
+    const broken = [45, 46].map((x) => world.use(monsters).spawn({ job: EMPERIUM, cell: [x, 46] }));
     await rowan.until(
         ({ EntityManager }, ids) => ids.every((id) => EntityManager.get(id)?.files.body.spr?.includes('radere')),
         broken.map(({ id }) => id),
@@ -90,11 +100,10 @@ story('a box, a flag and a guardian stand as models, and a broken one as a sprit
     await rowan.pressUnit(box);
     await untilShown(SLOT.DAMAGE, 0);
     const opened = untilShown(SLOT.DEAD, 0.8);
-    box.hp = 1;
-    await rowan.pressUnit(box);
+    box.hp = 1; // the blows go on
     await opened;
     await rowan.read(
-        ({ MapScene }) => void Object.assign(MapScene.fog, { use: true, exist: true, near: 20, far: 110 }),
+        ({ MapScene }) => void Object.assign(MapScene.fog, { use: true, exist: true, near: 50, far: 170 }),
     );
     await rowan.shoot('models-opened-in-fog');
     await untilShown(SLOT.DEAD, 0.8);

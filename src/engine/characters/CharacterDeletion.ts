@@ -86,7 +86,7 @@ export const CharacterDeletion = {
         const { HC } = PACKET;
         hookPackets([
             handle(HC.DELETE_CHAR3_RESERVED, (answer) => CharSelect.reqdeleteAnswer(answer)),
-            handle(HC.DELETE_CHAR3, ({ Result }) => CharSelect.deleteAnswer(Result)),
+            handle(HC.DELETE_CHAR3, ({ Result, GID }) => CharSelect.deleteAnswer(Result, GID)),
             // Of the older two the kind tells the outcome: to a window with reservations, code 1 would be a success.
             handle(HC.ACCEPT_DELETECHAR, () =>
                 CharSelect.deleteAnswer(CharSelect.isReservationMode ? ANSWER.DELETED : ANSWER.DELETED_DIRECTLY),

@@ -9,6 +9,8 @@ import { RouletteHandlers } from '../handlers/events/RouletteHandlers';
 import { EnhancementHandlers } from '../handlers/items/EnhancementHandlers';
 import { ItemHandlers } from '../handlers/items/ItemHandlers';
 import { StorageHandlers } from '../handlers/items/StorageHandlers';
+import { MailHandlers } from '../handlers/mail/MailHandlers';
+import { WodexHandlers } from '../handlers/mail/WodexHandlers';
 import { NpcHandlers } from '../handlers/npcs/NpcHandlers';
 import { MapMainHandlers } from '../handlers/player/MapMainHandlers';
 import { MapPropertyHandlers } from '../handlers/player/MapPropertyHandlers';
@@ -37,8 +39,9 @@ const listGroups = (): readonly { init(): void }[] => [
     EntityHandlers,
     ItemHandlers,
     EnhancementHandlers,
-    StorageHandlers,
+    MailHandlers,
     WhisperHandlers,
+    StorageHandlers,
     PartyEngine,
     GuildEngine,
     SkillHandlers,
@@ -51,6 +54,7 @@ const listGroups = (): readonly { init(): void }[] => [
     FriendsEngine,
     UiOpenHandlers,
     QuestHandlers,
+    WodexHandlers,
     RouletteHandlers,
     GoldPcCafeHandlers,
     MacroDetectorHandlers,

@@ -34,6 +34,8 @@ import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { MakeReadBook } from '../../windows/items/MakeReadBook/MakeReadBook';
 import { SwitchEquip } from '../../windows/items/SwitchEquip/SwitchEquip';
+import { Wodex } from '../../windows/mail/Wodex/Wodex';
+import { WodexIcon } from '../../windows/mail/WodexIcon';
 import { MapName } from '../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
@@ -90,6 +92,8 @@ const listPrepared = (): readonly Window[] => [
     WorldMap,
     SkillListHOM,
     SkillListMER,
+    Wodex,
+    WodexIcon,
     Roulette,
     PCGoldTimer,
     Navigation,

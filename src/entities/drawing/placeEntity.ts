@@ -72,7 +72,11 @@ function keepTouchable(bounds: ScreenRectangle, minSide: number): void {
 function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     const { boundingRect, gr2Model, objecttype } = entity;
     if (gr2Model?.screenRect) {
-        Object.assign(boundingRect, gr2Model.screenRect);
+        // One by one: Object.assign would allocate for each number.
+        boundingRect.x1 = gr2Model.screenRect.x1;
+        boundingRect.y1 = gr2Model.screenRect.y1;
+        boundingRect.x2 = gr2Model.screenRect.x2;
+        boundingRect.y2 = gr2Model.screenRect.y2;
     } else {
         findClipMatrix(spriteMatrix, entity, SPRITE_LIFT, modelView, projection);
         projectBounds(entity, spriteMatrix);

@@ -1,5 +1,5 @@
 import { mat3 } from 'gl-matrix';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createTestView } from '../../../tools/testing/createTestView';
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
@@ -8,6 +8,7 @@ import { GR2Loader, type PackedMesh } from '../../Loaders/gr2/GR2Loader';
 import { IDENTITY_TRANSFORM } from '../../Loaders/gr2/objects/readValues';
 import type { ParsedGR2 } from '../../Loaders/gr2/parseGR2File';
 import { Renderer } from '../../renderer/frame/Renderer';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { Entity } from '../Entity';
 import { initEntityAction } from '../motion/initEntityAction';
 import { GR2ModelRenderer } from './GR2ModelRenderer';
@@ -176,6 +177,22 @@ test('a flag keeps still and shows its emblem, also in a new context, and leaves
     GR2ModelRenderer.free(view.gl);
     // The program stays.
     expect([view.countObjects(), entity.gr2Model]).toEqual([1, null]);
+});
+
+test('twenty maps with a crowd of models on marked cells leave only the program behind', async () => {
+    vi.spyOn(WalkGrid, 'getCellHeight').mockReturnValue(0);
+    GR2ModelRenderer.debugCell = true;
+    onTestFinished(() => {
+        GR2ModelRenderer.debugCell = false;
+    });
+    for (let map = 0; map < 20; map++) {
+        GR2ModelRenderer.spawnMany(BOX, 3, { pos: [4, 4], decorrelate: true });
+        const { instance } = await show(BOX);
+        expect([instance.model.glReady, instance.model.refcount]).toEqual([true, 4]);
+        GR2ModelRenderer.free(view.gl);
+        requests = [];
+    }
+    expect(view.countObjects()).toBe(1);
 });
 
 test('a context that changes between two maps gets a program of its own', async () => {

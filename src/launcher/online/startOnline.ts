@@ -14,6 +14,7 @@ import { installModernMobileMenu } from '../../mobile/menus/installModernMobileM
 import { installMobilePickupNotifications } from '../../mobile/notices/installMobilePickupNotifications';
 import { installWorldAnnouncementBanner } from '../../mobile/notices/installWorldAnnouncementBanner';
 import { installOnlineServices } from '../../mobile/services/installOnlineServices';
+import { installDailyRewardsDialog } from '../../mobile/services/rewards/installDailyRewardsDialog';
 import { installMobileHudShell } from '../../mobile/shell/installMobileHudShell';
 import { startNearbySpritePrefetch } from '../../mobile/startNearbySpritePrefetch';
 import type { SocketFactory } from '../../network/GameSocket';
@@ -142,6 +143,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     installOnlineTouchControls();
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
+    installDailyRewardsDialog(() => window.dispatchEvent(new Event('hvl-open-daily-rewards')));
     configureRun(streamed);
     setStage('login-loading');
     GameEngine.init();

@@ -52,6 +52,12 @@ test.each([
     expect([patcher.lines[line], patcher.canStart]).toEqual([`No ${call}`, true]);
 });
 
+test('a refused status does not keep the opened panel from its check', async () => {
+    phone.refused = 'status';
+    await patcher.open();
+    expect([patcher.lines.status, patcher.canStart]).toEqual(['Game files are up to date. Ready to START.', true]);
+});
+
 test('a game that does not start brings the panel back with the reason', async () => {
     startGame.mockRejectedValue(new Error('The archives are gone'));
     await patcher.start();

@@ -41,6 +41,13 @@ test('a new app opens the panel by itself and can be downloaded', async () => {
     expect(phone.requests.splice(0)).toEqual([{ version: '0.3.0', downloadUrl: newRelease.downloadUrl }]);
 });
 
+test('a refused look for a new app is told in its own box', async () => {
+    phone.refused = 'checkAppUpdate';
+    await press('patch-check');
+    await textOf('apk-update-status').toBe('No checkAppUpdate. Tap Check updates to try again.');
+    phone.refused = undefined;
+});
+
 test.each([
     [{ version: '1.2' }, 'Invalid app release information. Tap Check updates to try again.'],
     [{ version: '1.2.3.4' }, 'Invalid app release information. Tap Check updates to try again.'],

@@ -1,7 +1,7 @@
 import { clock } from '../../core/clock';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
-import { createButton, createElement } from '../kit/createElement';
 import { swallow } from '../kit/keepFromMap';
 import { recognizePress } from '../kit/recognizePress';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
@@ -22,7 +22,7 @@ function createRow(onChoose: () => void) {
     const [name, caption] = [createElement('strong'), createElement('small')];
     const button = createButton('', onChoose, { className: 'wo-character-row', role: 'option' });
     button.append(
-        createElement('span', { className: 'wo-character-thumb' }, thumb, createElement('span', { text: '＋' })),
+        createElement('span', { className: 'wo-character-thumb' }, thumb, createElement('span', { text: '+' })),
         createElement('span', { className: 'wo-character-row-text' }, name, caption),
         createElement('span', { className: 'wo-character-selected', text: '◉' }),
     );

@@ -2,8 +2,8 @@ import bin from 'lucide-static/icons/trash-2.svg?raw';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { getMapName } from '../../db/lookups/maps';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
-import { createButton, createElement } from '../kit/createElement';
 import { createDrawing } from '../kit/HudLineIcons';
 import { setHidden, setText } from '../kit/writeChanges';
 
@@ -67,7 +67,7 @@ export class LobbyDetail {
             return { own, button: createButton(text, () => own.click(), { data: { native } }) };
         });
         this.deletions[0].button.prepend(createDrawing(bin));
-        const emptyMark = createElement('span', { className: 'wo-empty-preview', text: '＋' });
+        const emptyMark = createElement('span', { className: 'wo-empty-preview', text: '+' });
         this.element.append(
             createElement('div', { className: 'wo-character-preview' }, this.preview, emptyMark),
             createElement('div', { className: 'wo-character-summary' }, this.name, this.levels, this.map),
@@ -84,7 +84,7 @@ export class LobbyDetail {
         setText(this.name, character?.name.trim() ?? 'Empty slot');
         setText(this.levels, character ? describeLevels(character) : `Slot ${selectedSlot + 1}`);
         setText(this.map, map && getMapName(map, map));
-        setText(this.primary, character ? '▶  Enter World' : '＋  Create Character');
+        setText(this.primary, character ? '▶  Enter World' : '+  Create Character');
         this.primary.disabled = !isEnabled || Boolean(character?.DeleteDate);
         setHidden(this.stats, !character);
         for (const { value, read } of this.values) setText(value, String((character && read(character)) ?? UNKNOWN));

@@ -1,6 +1,6 @@
 import flame from 'lucide-static/icons/flame.svg?raw';
+import { createElement } from '../../ui/kit/createElement';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { createElement } from '../kit/createElement';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import sharedStyles from './characterScreen.css?raw';

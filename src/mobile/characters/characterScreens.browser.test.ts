@@ -57,7 +57,7 @@ test('the lobby enters, creates and cancels a deletion through the window', asyn
     expect(names).toEqual(['Rowan', '<b>Ash</b>', ...Array(10).fill('Create')]);
     await tap(primary());
     await tap(rows()[2]);
-    await expect.poll(() => primary().textContent).toBe('＋  Create Character');
+    await expect.poll(() => primary().textContent).toBe('+  Create Character');
     await tap(primary());
     await tap(rows()[1]);
     await expect.poll(() => primary().disabled).toBe(true);

@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { CharCreatev4 } from '../../windows/login/CharCreate/CharCreate';
-import { createButton, createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import styles from './characterCreate.css?raw';
 import { coverScreen, createHeading } from './characterScreen';

@@ -1,11 +1,11 @@
 import { Session } from '../../core/state/Session';
 import type { WhisperEventDetail } from '../../engine/handlers/chat/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { FriendList } from '../../windows/social/FriendList';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { cleanChatText } from './paneLines';

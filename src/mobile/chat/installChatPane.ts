@@ -1,9 +1,9 @@
 import envelope from 'lucide-static/icons/mail.svg?raw';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { createElement } from '../../ui/kit/createElement';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Hud } from '../hud/Hud';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { onTap } from '../kit/recognizePress';

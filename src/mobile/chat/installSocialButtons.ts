@@ -1,8 +1,8 @@
 import bubble from 'lucide-static/icons/message-circle.svg?raw';
 import smiley from 'lucide-static/icons/smile.svg?raw';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createElement } from '../kit/createElement';
 import { createDrawing } from '../kit/HudLineIcons';
 import { onTap } from '../kit/recognizePress';
 import { setAttribute, setLabel } from '../kit/writeChanges';

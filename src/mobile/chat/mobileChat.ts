@@ -3,8 +3,8 @@ import { Emitter } from '../../core/Emitter';
 import { errorText } from '../../core/errorText';
 import { listen } from '../../core/listen';
 import { findPhonePlugins } from '../../platform/PhonePlugins';
+import { createButton } from '../../ui/kit/createElement';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { createButton } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { setStyle } from '../kit/writeChanges';
 import styles from './mobileChat.css?raw';
@@ -107,6 +107,7 @@ export function closeMobileChat(): void {
 export function installMobileChat(): void {
     if (!installSheet(document, 'mobile-chat-visibility-style', VISIBILITY_RULE)) return;
     ChatBox.onShown(fitMobileChat);
+    ChatBox.onLineBegun(() => openMobileChat(true));
     listen(window, 'resize', fitMobileChat);
     window.visualViewport?.addEventListener('resize', fitMobileChat);
 }

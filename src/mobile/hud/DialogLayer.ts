@@ -1,5 +1,5 @@
 import { Disposables } from '../../core/Disposables';
-import { createButton, createElement } from '../kit/createElement';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { keepFromMap } from '../kit/keepFromMap';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 

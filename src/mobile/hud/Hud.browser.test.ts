@@ -4,8 +4,10 @@ import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame
 import { MapControl } from '../../controls/map/MapControl';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { DBManager } from '../../db/DBManager';
 import { EntityManager } from '../../entities/EntityManager';
 import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { createButton } from '../../ui/kit/createElement';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
@@ -13,9 +15,10 @@ import { NpcBox } from '../../windows/npcs/NpcBox';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { installReferenceInventory } from '../inventory/installReferenceInventory';
-import { createButton } from '../kit/createElement';
+import { loadIcon } from '../kit/showIcon';
 import { editHud } from '../slots/editHud';
 import { assignTouchSlot } from '../slots/slotPickers';
+import { touchSlotStorageKey } from '../slots/TouchSlotModel';
 import { TouchSlots } from '../slots/TouchSlots';
 import { Hud } from './Hud';
 import { installOnlineTouchControls } from './installOnlineTouchControls';
@@ -169,6 +172,20 @@ test('with a full storage the slots last for the run, each character with its ow
         return slot('items').dataset.id;
     };
     expect([idsOf(1), idsOf(characterId)]).toEqual(['', '501']);
+});
+
+test('a damaged record and a missing icon leave a slot that works', async () => {
+    const record = { skills: 7, layouts: 'x', itemPageVersion: 1, itemPages: [[{ id: 501 }], 3] };
+    Session.GID = ++characterId;
+    localStorage.setItem(touchSlotStorageKey(Session.ServerName, Session.GID)!, JSON.stringify(record));
+    give(2, 501, ItemTypes.HEALING, 5);
+    const info = { ...DBManager.getItemInfo(501), identifiedResourceName: 'lost' };
+    vi.spyOn(DBManager, 'getItemInfo').mockReturnValue(info);
+    TouchSlots.followSession();
+
+    expect(await loadIcon('lost')).toBeUndefined();
+    slot('items').click();
+    expect([used, slot('items').querySelector('img')?.hidden]).toEqual([[2], true]);
 });
 
 test('a drop is checked again at every step, and is asked for once', async () => {

@@ -3,11 +3,11 @@ import { after } from '../../core/after';
 import { Emitter } from '../../core/Emitter';
 import { Session } from '../../core/state/Session';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { createElement } from '../../ui/kit/createElement';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { NpcMenu } from '../../windows/npcs/NpcMenu';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { sayCommand } from '../kit/sayCommand';
@@ -110,10 +110,9 @@ export const Hud = {
         const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
         Hud.guard.observe(isDialogOpen);
         const hasOwnDialog = parts?.dialogs.isOpen || document.body.classList.contains('hvl-reference-menu-open');
-        MobileUI._host?.toggleAttribute(
-            'data-beneath-windows',
-            isDialogOpen || shownFreezeWindows.size > 0 || (!hasOwnDialog && isFormShown()),
-        );
+        const isBeneath = isDialogOpen || shownFreezeWindows.size > 0 || (!hasOwnDialog && isFormShown());
+        MobileUI._host?.toggleAttribute('data-beneath-windows', isBeneath);
+        document.body.classList.toggle('hvl-window-open', isBeneath || hasOwnDialog);
         showBlocked(Hud.guard.blocked || Session.FreezeUI);
         return wasBlocked;
     },

@@ -1,4 +1,4 @@
-import { createButton, createElement } from '../kit/createElement';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { createLineIcon } from '../kit/HudLineIcons';
 import { findHudPicture } from '../kit/HudPictures';
 import { recognizePress } from '../kit/recognizePress';

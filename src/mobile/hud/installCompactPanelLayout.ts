@@ -1,4 +1,4 @@
-import { createElement } from '../kit/createElement';
+import { createElement } from '../../ui/kit/createElement';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 
 const WITH_OWN_LAYOUT = '.hvl-item-shop, .hvl-rewards-panel, .hvl-battle-pass, .silver-options, .hvl-msg-panel';

@@ -1,11 +1,11 @@
 import { MapControl } from '../../controls/map/MapControl';
 import { Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { getPlainItemName } from '../kit/showIcon';
 import { itemCount, itemIdentityKey } from '../slots/slotEntries';
 import { isEquipped } from './carriedItems';

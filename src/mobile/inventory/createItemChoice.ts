@@ -1,5 +1,5 @@
 import type { ItemEntry } from '../../db/lookups/ItemEntry';
-import { createButton, createElement } from '../kit/createElement';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
 
 /** A button of a list of items: the icon, the name and a note. */

@@ -1,4 +1,4 @@
-import { createElement } from './createElement';
+import { createElement } from '../../ui/kit/createElement';
 import skin from './skin.css?raw';
 
 const SKIN_ID = 'hvl-skin-colors';

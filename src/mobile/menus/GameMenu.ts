@@ -1,10 +1,11 @@
+import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
 import { createHudButton, createHudIcon } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
-import { createElement } from '../kit/createElement';
+import { isFormShown } from '../hud/isFormShown';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { ServiceCommands } from '../kit/ServiceCommands';
@@ -94,14 +95,14 @@ export class GameMenu {
         if (isOpen) for (const listener of HudServices.onMenuOpen) listener();
     }
 
-    /** Also follows a panel that has opened or closed beneath the menu. */
+    /** Also follows a window that has opened or closed beneath the menu. */
     showState(): void {
         const { isOpen } = this;
         const page = document.body.classList;
         setHidden(this.grid, !isOpen);
         setAttribute(this.toggle, 'aria-expanded', isOpen);
         Hud.element.classList.toggle('hvl-main-menu-open', isOpen);
-        Hud.element.classList.toggle('hvl-menu-over-panel', isOpen && page.contains('hvl-reference-panel-open'));
+        Hud.element.classList.toggle('hvl-menu-over-panel', isOpen && isFormShown());
         page.toggle('hvl-reference-menu-open', isOpen);
     }
 

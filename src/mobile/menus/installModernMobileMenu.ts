@@ -1,7 +1,7 @@
 import gridDrawing from 'lucide-static/icons/layout-grid.svg?raw';
 import listDrawing from 'lucide-static/icons/list.svg?raw';
 import { Session } from '../../core/state/Session';
-import { createButton, createElement } from '../kit/createElement';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap, swallow } from '../kit/keepFromMap';

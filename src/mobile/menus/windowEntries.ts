@@ -6,9 +6,9 @@ import map from 'lucide-static/icons/map.svg?raw';
 import quests from 'lucide-static/icons/scroll-text.svg?raw';
 import trophy from 'lucide-static/icons/trophy.svg?raw';
 import person from 'lucide-static/icons/user.svg?raw';
+import { createElement } from '../../ui/kit/createElement';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
-import { createElement } from '../kit/createElement';
 import { HudLineIcons } from '../kit/HudLineIcons';
 import { drawMedallion, toCssPicture, wrapSvg } from '../kit/HudPictures';
 

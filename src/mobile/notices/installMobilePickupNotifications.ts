@@ -1,8 +1,8 @@
 import { after } from '../../core/after';
 import { groupThousands } from '../../core/text/formatText';
 import type { BareItem } from '../../db/lookups/ItemEntry';
+import { createElement } from '../../ui/kit/createElement';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
 import styles from './pickupNotices.css?raw';

@@ -1,8 +1,10 @@
+import megaphone from 'lucide-static/icons/megaphone.svg?raw';
 import { after } from '../../core/after';
 import { Session } from '../../core/state/Session';
 import { stripColorCodes } from '../../core/text/formatText';
+import { createElement } from '../../ui/kit/createElement';
 import { Announce } from '../../windows/chat/Announce/Announce';
-import { createElement } from '../kit/createElement';
+import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import styles from './announcementBanner.css?raw';
 
@@ -18,7 +20,7 @@ export function installWorldAnnouncementBanner(): void {
     const banner = createElement(
         'div',
         { className: 'hvl-world-announcement', role: 'status', hidden: true, attributes: { 'aria-live': 'polite' } },
-        createElement('span', { text: '📣', attributes: { 'aria-hidden': true } }),
+        createDrawing(megaphone),
         line,
         badge,
     );

@@ -142,7 +142,8 @@ class SwipeSurface {
         this.drag = undefined;
         this.swallowsClick = drag.hasMoved;
         if (element.hasPointerCapture(pointerId)) element.releasePointerCapture(pointerId);
-        const isFling = type === 'pointerup' && timeStamp - drag.lastTime <= REST_MS && Math.abs(drag.speed) > FLING_SPEED;
+        const isFling =
+            type === 'pointerup' && timeStamp - drag.lastTime <= REST_MS && Math.abs(drag.speed) > FLING_SPEED;
         if (this.options.isPaged && this.axis === 'x' && drag.hasMoved) {
             this.turnPage(drag.scrollAtStart.x, isFling ? Math.sign(drag.speed) : 0);
         } else if (isFling) {

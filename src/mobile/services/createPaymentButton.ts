@@ -1,4 +1,4 @@
-import { createElement, type ElementOptions } from '../kit/createElement';
+import { createElement, type ElementOptions } from '../../ui/kit/createElement';
 
 /** A button that moves tokens. It ignores the second tap of a double tap, which may have been meant for another. */
 export function createPaymentButton(text: string, action: () => void, options: ElementOptions = {}): HTMLButtonElement {

@@ -8,13 +8,16 @@ import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { getSessionIdentity } from '../kit/sayCommand';
+import { createAutoBattleHud } from './autoBattle/createAutoBattleHud';
 import { createHandshake } from './createHandshake';
 import { ReplyRouter } from './ReplyRouter';
+import { installRewards } from './rewards/installRewards';
 import { ServiceSettings } from './ServiceSettings';
 import { openItemShop } from './shop/openItemShop';
 import { createStaminaEntry } from './stamina/createStaminaEntry';
 import { StaminaTracker } from './stamina/StaminaTracker';
 import { TokenServices } from './TokenServices';
+import { installVoiceChat } from './voice/installVoiceChat';
 
 /** Also between maps: the same character must count as new after a visit to the character select. */
 const TICK_MS = 1000;
@@ -60,5 +63,8 @@ export function installOnlineServices(): void {
     ServiceLines.add(ReplyRouter.consume);
     installHandshake();
     installTokenServices();
+    installRewards();
     installStamina();
+    ReplyRouter.consumers.autoBattle = createAutoBattleHud();
+    installVoiceChat();
 }

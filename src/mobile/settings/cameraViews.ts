@@ -1,8 +1,8 @@
 import { Session } from '../../core/state/Session';
 import { isIndoor } from '../../db/lookups/maps';
 import { Camera } from '../../renderer/camera/Camera';
+import { createButton } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createButton } from '../kit/createElement';
 import { storedValue } from '../kit/StoredValue';
 
 /** Angles are in degrees. */

@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { getLineIconAddress } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { makeSwipeSurface } from '../restyle/swipeScroll';

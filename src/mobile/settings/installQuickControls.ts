@@ -1,8 +1,8 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
+import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
-import { createElement } from '../kit/createElement';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { setIconButton } from '../kit/HudLineIcons';
 import { onTap } from '../kit/recognizePress';

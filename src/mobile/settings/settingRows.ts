@@ -1,4 +1,4 @@
-import { createElement } from '../kit/createElement';
+import { createElement } from '../../ui/kit/createElement';
 
 /** What a row shows and changes. */
 export interface Setting<Value> {

@@ -157,7 +157,7 @@ test('announcements take turns, and pick-ups leave the four newest cards', () =>
     const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
     for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.show(text);
     for (const count of [1, 2, 0, 4, 1000]) pickUp(count);
-    expect([banner.textContent, Announce.__active]).toEqual(['📣one+1', false]);
+    expect([banner.textContent.replace(/\s/g, ''), Announce.__active]).toEqual(['one+1', false]);
     expect(ItemObtain.queryAll('.wo-item-count').map((badge) => badge.textContent)).toEqual([
         '+2',
         '+1',
@@ -165,7 +165,7 @@ test('announcements take turns, and pick-ups leave the four newest cards', () =>
         '+1,000',
     ]);
     vi.advanceTimersByTime(7000);
-    expect([banner.textContent, ItemObtain.__active]).toEqual(['📣two', false]);
+    expect([banner.textContent.trim(), ItemObtain.__active]).toEqual(['two', false]);
     vi.advanceTimersByTime(7000);
     expect(banner.hidden).toBe(true);
 });

@@ -1,10 +1,10 @@
 import { loadJoystickSettings, saveJoystickSettings } from '../../controls/gamepad/JoystickSettings';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { LatencyProbe } from '../../renderer/probes/LatencyProbe';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { AUDIO_OPTIONS } from '../../windows/options/audioOptions';
 import { ShortCutOption } from '../../windows/options/ShortCutOption/ShortCutOption';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { editHud } from '../slots/editHud';
 import { createGraphicsRows } from './graphicsSection';
 import { FULL_HUD_OPACITY, loadHudOpacity, MIN_HUD_OPACITY, setHudOpacity } from './hudOpacity';

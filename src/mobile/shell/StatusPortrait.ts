@@ -3,8 +3,8 @@ import { Session } from '../../core/state/Session';
 import type { Entity } from '../../entities/Entity';
 import { getPlayer } from '../../entities/getPlayer';
 import { mountedJobs } from '../../entities/look/mountedJobs';
+import { createElement } from '../../ui/kit/createElement';
 import { Figure, type FigureLook } from '../../windows/kit/Figure';
-import { createElement } from '../kit/createElement';
 
 const SIDE = 100;
 const SCALE = 1.5;

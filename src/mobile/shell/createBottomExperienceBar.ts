@@ -1,4 +1,4 @@
-import { createElement } from '../kit/createElement';
+import { createElement } from '../../ui/kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { setAttribute, setStyle, setText } from '../kit/writeChanges';
 import styles from './experienceBar.css?raw';

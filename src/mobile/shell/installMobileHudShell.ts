@@ -1,15 +1,17 @@
 import { listen } from '../../core/listen';
+import { createElement } from '../../ui/kit/createElement';
 import { MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
+import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { installSocialButtons, type SocialOptions } from '../chat/installSocialButtons';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { setAttribute, setHidden, setStyle, setText } from '../kit/writeChanges';
 import { createBottomExperienceBar, type ExperienceBar } from './createBottomExperienceBar';
 import { installStatusCard, type StatusWindow } from './installStatusCard';
 import miniMapStyles from './miniMap.css?raw';
 import pageStyles from './page.css?raw';
+import trackerStyles from './questTracker.css?raw';
 import statusIconStyles from './statusIcons.css?raw';
 
 const BUFF_GAP_PX = 6;
@@ -85,4 +87,8 @@ export function installMobileHudShell(getMapName: () => string, options: SocialO
     installStatusCards();
     installMiniMapTitle(getMapName);
     installBuffBar();
+    QuestWindow.onBuilt(() => {
+        const root = QuestWindow.getRoot();
+        if (root) installSheet(root, 'hvl-quest-tracker-style', trackerStyles);
+    });
 }

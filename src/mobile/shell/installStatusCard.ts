@@ -1,8 +1,8 @@
 import { groupThousands } from '../../core/text/formatText';
+import { createElement } from '../../ui/kit/createElement';
 import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
 import type { Figures, Measure } from '../../windows/status/BasicInfo/createBasicInfoWindow';
 import { formatShortNumber } from '../formatShortNumber';
-import { createElement } from '../kit/createElement';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { toCssPicture } from '../kit/HudPictures';
 import { installSheet } from '../kit/installSheet';

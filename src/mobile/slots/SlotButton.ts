@@ -1,10 +1,10 @@
 import { DBManager } from '../../db/DBManager';
 import type { ItemEntry } from '../../db/lookups/ItemEntry';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
 import { isEquipped } from '../inventory/carriedItems';
-import { createElement } from '../kit/createElement';
 import { recognizePress } from '../kit/recognizePress';
 import { getPlainItemName, showIcon } from '../kit/showIcon';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';

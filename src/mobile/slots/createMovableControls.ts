@@ -1,7 +1,7 @@
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { setStyle } from '../kit/writeChanges';
 import { ICON_SIZES, normalizedPosition, type Position, type TouchSlotModel } from './TouchSlotModel';

@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { DEFAULT_ICON_SIZE, getSizeRange, HudControlLabels, ICON_SIZES } from './TouchSlotModel';
 import { TouchSlots } from './TouchSlots';
 

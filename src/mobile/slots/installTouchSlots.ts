@@ -1,9 +1,9 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
+import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
 import { inventoryWithEquipped } from '../inventory/carriedItems';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { recognizePress } from '../kit/recognizePress';
 import { setText } from '../kit/writeChanges';

@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { createMoveButton, createSizeSlider } from './editHud';
 import { assignTouchSlot, nameSlot, openItemPicker, openSkillPicker } from './slotPickers';
 import {

@@ -1,11 +1,11 @@
 import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { Hud } from '../hud/Hud';
 import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
 import { createItemChoice } from '../inventory/createItemChoice';
-import { createButton, createElement } from '../kit/createElement';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';

@@ -1,9 +1,9 @@
 import { Session } from '../../core/state/Session';
 import { EntityManager } from '../../entities/EntityManager';
+import { createElement } from '../../ui/kit/createElement';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
-import { createElement } from '../kit/createElement';
 import { installSheet } from '../kit/installSheet';
 import { storedFlag } from '../kit/StoredValue';
 import { monsterPortrait } from '../portraits/monsterPortrait';

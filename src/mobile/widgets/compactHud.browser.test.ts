@@ -155,6 +155,13 @@ test('the chat shows when asked for, sends by the keyboard and by its button, an
     await expect.poll(() => find('#mobile-chat-toggle').ariaLabel).toBe('Show chat');
 });
 
+test('a whisper that another window begins opens the chat to type it in', () => {
+    ChatBox.startWhisper('Hazel');
+    expect(isShown(ChatBox.query('#chatbox'))).toBe(true);
+    expect(ChatBox.getRoot()?.activeElement).toBe(ChatBox.query('.input-chatbox'));
+    ChatBox.clean();
+});
+
 test('a double tap sends an emotion and types nothing, unless a dialog has frozen the interface', async () => {
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
     await tap(find('#mobile-emote-toggle'));
@@ -207,7 +214,7 @@ test('the sidebar founds a party, lists it as text, and leaves the voice with it
     await expect.poll(() => serviceCalls, { timeout: 5000 }).toEqual(['left']);
 });
 
-test('the pet dialog tells what is known of the pet', () => {
+test('the pet dialog tells what is known of the pet', async () => {
     const summary = () => {
         find('#hvl-pet-shortcut').click();
         return find('.hvl-pet-summary').textContent;
@@ -216,6 +223,8 @@ test('the pet dialog tells what is known of the pet', () => {
     stay.addUnit(88).display.name = 'Burr';
     Object.assign(Session, { petId: 88, pet: { clevel: 3, friendly: 0 } });
     expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
+    // Its picture once filled the whole dialog.
+    await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);
 });
 
 test('a pet action is meant for the pet that was out when it was offered', () => {

@@ -1,8 +1,8 @@
 import { Session } from '../../core/state/Session';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { PET_FEEDING_CONFIG, PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
-import { createButton, createElement } from '../kit/createElement';
 import { keepFromMap } from '../kit/keepFromMap';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 

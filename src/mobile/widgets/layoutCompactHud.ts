@@ -8,7 +8,8 @@ import { DOCK_GAP_PX, placeLeftDock } from './placeLeftDock';
 const UNDER_MAP_PX = 4;
 const UNDER_CARD_PX = 20;
 const BESIDE_CARD_PX = 7;
-const ACTION_WIDTH_PX = 44;
+/** The card's actions, and the target's card beside them. */
+const ACTIONS_WIDTH_PX = 188;
 /** Without a status window. */
 const FALLBACK_CEILING_PX = 153;
 /** Drop stands this much further from the screen's edge than the dock. */
@@ -33,11 +34,11 @@ function setPixels(element: HTMLElement, values: Readonly<Record<string, number>
     for (const [property, value] of Object.entries(values)) setStyle(element, property, `${Math.round(value)}px`);
 }
 
-/** Beside the card; on a screen too narrow for that, under its right end. */
+/** Beside the card; on a screen too narrow for that, in a row that ends under its right end. */
 function placeProgression(card: DOMRect, map: DOMRect | undefined) {
     const left = card.right + BESIDE_CARD_PX;
-    if (left + ACTION_WIDTH_PX <= (map?.left ?? window.innerWidth)) return { left, top: card.top, isBeside: true };
-    return { left: card.right - ACTION_WIDTH_PX, top: card.bottom + UNDER_CARD_PX, isBeside: false };
+    if (left + ACTIONS_WIDTH_PX <= (map?.left ?? window.innerWidth)) return { left, top: card.top, isBeside: true };
+    return { left: card.right, top: card.bottom + UNDER_CARD_PX, isBeside: false };
 }
 
 /** Places what follows the status card and the mini map. All is measured before anything is written. */
@@ -63,6 +64,7 @@ export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidge
 
     if (map) setPixels(Hud.element, { '--hvl-under-map': map.bottom + UNDER_MAP_PX });
     if (actions) setPixels(progression, { left: actions.left, top: actions.top });
+    progression.classList.toggle('hvl-under-card', actions?.isBeside === false);
     const { top, indent, room } = places.sidebar;
     setPixels(sidebar, { '--top': top, '--indent': indent, '--room': room });
     setPixels(petStrip, { '--hvl-left-dock-top': places.strip.top, '--indent': places.strip.indent });

@@ -29,7 +29,7 @@ export function keepWithinReach(element: HTMLElement, isMovable = true): boolean
     const scaleBefore = style.scale;
     const { width, height } = element.getBoundingClientRect();
     if (width === 0 || height === 0) return false;
-    const drawnAt = Number(scaleBefore) || 1;
+    const drawnAt = Number(getComputedStyle(element).scale) || 1;
     const [fullWidth, fullHeight] = [Math.round(width / drawnAt), Math.round(height / drawnAt)];
     const fits = fullWidth <= innerWidth + SLACK_PX && fullHeight <= innerHeight + SLACK_PX;
     if (fits && !scaleBefore) return false;

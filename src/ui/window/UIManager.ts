@@ -30,7 +30,11 @@ export function addPopupOverlay(): HTMLElement {
 }
 
 /** A box with a text and buttons, given as the name of its pictures and its action. */
-export function createBox(name: string, text: string, buttons: readonly (readonly [string, () => void])[]): GUIComponent {
+export function createBox(
+    name: string,
+    text: string,
+    buttons: readonly (readonly [string, () => void])[],
+): GUIComponent {
     const box = UIManager.getComponent('WinPopup').clone(name);
     box.init = () => {
         box.query('.text').textContent = text;

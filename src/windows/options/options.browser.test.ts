@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import { BrowserContext } from '../../core/BrowserContext';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
@@ -74,4 +76,19 @@ test('graphics are stored as the values that they are, and a reset applies nothi
     FPS.remove();
     FPS.append();
     expect(FPS.frame.isShown).toBe(true);
+});
+
+test('a resolution ends the full screen, and sizes only a pop-up window', async () => {
+    const resize = vi.spyOn(window, 'resizeTo').mockReturnValue();
+    GraphicsOption.append();
+    // Only a real press allows the full screen.
+    await userEvent.click(GraphicsOption.query('[data-tab="basic"]'));
+    choose(GraphicsOption, 'screensize', 'full');
+    await expect.poll(BrowserContext.isFullScreen, { timeout: 20_000 }).toBe(true);
+    choose(GraphicsOption, 'screensize', '800x600');
+    await expect.poll(BrowserContext.isFullScreen, { timeout: 20_000 }).toBe(false);
+    const popUp = vi.spyOn(BrowserContext.Is, 'POPUP', 'get').mockReturnValue(true);
+    choose(GraphicsOption, 'screensize', '650x480');
+    expect(resize.mock.calls).toEqual([[650, 480]]);
+    for (const spy of [resize, popUp]) spy.mockRestore();
 });

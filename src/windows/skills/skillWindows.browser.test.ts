@@ -122,6 +122,17 @@ describe('the skill list', () => {
         expect(SkillList.queryAll('.tab-label').map(({ hidden }) => hidden)).toEqual([false, true, true, true, false]);
     });
 
+    test('a job without a tree has all its skills under "Etc", and can use them', () => {
+        const error = vi.spyOn(console, 'error').mockReturnValue();
+        stay.player._job = 3999;
+        SkillList.setSkills([skill(AID, SELF, 1)]);
+        const counts = SkillList.queryAll('.skills').map((table) => table.childElementCount);
+        expect([counts, error.mock.calls]).toEqual([[0, 0, 0, 0, 1], [['Unimplemented JobId 3999 in SkillTree!']]]);
+        fire(row(AID, '.icon'), 'dblclick');
+        expect(listUses()).toEqual([[AID, 1, Session.AID]]);
+        error.mockRestore();
+    });
+
     test('does nothing of its own while a picker has it', () => {
         const picked: number[] = [];
         SkillListV2.picker = (id) => picked.push(id);
@@ -339,5 +350,23 @@ describe("the web service's copy of the keys", () => {
         await load();
         expect(JSON.stringify(ShortCutControls)).toBe(before);
         for (const spy of muted) spy.mockRestore();
+    });
+
+    test('is given up when it stays silent', async () => {
+        const warn = vi.spyOn(console, 'warn').mockReturnValue();
+        const limit = new AbortController();
+        const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(limit.signal);
+        Session.WebToken = 'token';
+        vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => {
+            return new Promise((_, reject) => signal?.addEventListener('abort', reject));
+        });
+        const loading = load();
+        limit.abort();
+        await loading;
+        expect([warn.mock.calls, KeyShortcuts.match(KeyState.F1)?.cmd]).toEqual([
+            [['Hotkey load timed out']],
+            'EXECUTE0',
+        ]);
+        for (const spy of [warn, timeout]) spy.mockRestore();
     });
 });

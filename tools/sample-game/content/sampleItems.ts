@@ -39,8 +39,10 @@ Sit by the hearth, and read this book again.`;
 // biome-ignore format: a row for each item
 export const sampleItems: readonly SampleItem[] = [
     [501, 'Berry Draught', 'flask-round', 'red', 'Pressed from the berries of the meadow.\n^777777Restores some HP.^000000', { unknownAs: 'Red Flask' }],
+    [504, 'Milk Draught', 'flask-round', 'steel', 'A gift for the first day of the calendar.'],
     [505, 'Dew Draught', 'flask-round', 'blue', 'Gathered before sunrise.\n^777777Restores some SP.^000000'],
     [512, 'Apple', 'apple', 'red', 'From the tree behind the hut.\n^777777Restores a little HP.^000000'],
+    [607, 'Golden Cherry', 'cherry', 'gold', 'Ripe once in a long while.'],
     [611, 'Reading Glass', 'search', 'steel', 'Shows what an unknown thing is.'],
     [613, "Smith's Hammer", 'hammer', 'steel', 'Forges a blade. Stones and Star Crumbs make it a better one.'],
     [909, 'Thistle Down', 'feather', 'purple', 'What a thistleback leaves behind. Traders buy it.'],
@@ -56,6 +58,7 @@ export const sampleItems: readonly SampleItem[] = [
     [2208, 'Straw Hat', 'hard-hat', 'gold', 'Keeps the sun off.\nDefence: 2', { view: 9001, unknownAs: 'Hat' }],
     [2301, 'Linen Shirt', 'shirt', 'teal', 'Woven in the valley.\nDefence: 10', { slots: 1, unknownAs: 'Shirt' }],
     [4001, 'Thistleback Card', 'bug', 'green', 'Set it into a weapon.\nLUK +2', { cardPrefix: 'Prickly' }],
+    [7539, 'Meadow Coin', 'coins', 'gold', 'Good at every fair in the vale.'],
     [9001, 'Thistleback Egg', 'egg', 'blue', 'Something prickly sleeps in it.'],
     [9002, 'Sunback Egg', 'egg', 'gold', 'It glows a little in the dark.'],
     [9003, 'Emberback Egg', 'egg', 'red', 'Warm to the touch.'],
@@ -67,6 +70,7 @@ export const sampleItems: readonly SampleItem[] = [
     [7620, 'Star Shard', 'star', 'purple', 'Raises grades and pays for enchants.'],
     [7621, 'Lucky Dust', 'clover', 'green', 'Betters the chance of a higher grade.'],
     [11001, "Miller's Almanac", 'book', 'orange', 'Well thumbed, with flour between the pages.', { book: ALMANAC }],
+    [12210, 'Lucky Clover', 'clover', 'green', 'It has a leaf to spare.'],
     [23101, 'Whetstone', 'anvil', 'grey', 'Reforms a Bread Knife into a Carving Knife.'],
     [23102, 'Berry Press', 'package-open', 'red', 'Turns apples and thistle down into draughts.'],
     [23103, 'Polishing Kit', 'sparkles', 'blue', 'Raises a knife by one refine level.'],

@@ -9,6 +9,7 @@ import { guildMessages } from './guildMessages';
 import { inventoryMessages } from './inventoryMessages';
 import { itemWindowsMessages } from './itemWindowsMessages';
 import { loginMessages } from './loginMessages';
+import { mailMessages } from './mailMessages';
 import { npcMessages } from './npcMessages';
 import { questMessages } from './questMessages';
 import { shopMessages } from './shopMessages';
@@ -35,6 +36,7 @@ export const sampleMessages: Readonly<Record<string, Messages>> = {
     questMessages,
     companionMessages,
     shopMessages,
+    mailMessages,
     craftingMessages,
     eventMessages,
     enhancementMessages,

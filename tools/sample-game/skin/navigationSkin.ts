@@ -28,6 +28,7 @@ export const navigationSkin: SkinTable = [
     ['navigation_interface/navisearch_{a,b,c}.bmp', 30, 18, iconButton('search')],
     ['worldmap.jpg', 640, 512, paintWorld()],
     ['display_mapname/field.png', 250, 95, layers(at(25, 24, 200, 48, plate('teal')))],
+    ['illust/hvl_daily_01.bmp', 320, 200, layers(panel(), at(96, 36, 128, 128, icon('calendar-check', 'gold')))],
     [
         'illust/meadow_guide.bmp',
         120,

@@ -9,6 +9,7 @@ import { eventSkin } from './eventSkin';
 import { inventorySkin } from './inventorySkin';
 import { itemWindowsSkin } from './itemWindowsSkin';
 import { loginSkin } from './loginSkin';
+import { mailSkin } from './mailSkin';
 import { navigationSkin } from './navigationSkin';
 import { optionsSkin } from './optionsSkin';
 import { questSkin } from './questSkin';
@@ -35,6 +36,7 @@ export const sampleSkin: Readonly<Record<string, SkinTable>> = {
     questSkin,
     companionSkin,
     shopSkin,
+    mailSkin,
     craftingSkin,
     eventSkin,
     enhancementSkin,

@@ -46,13 +46,15 @@ const rowLabels = (left: number, width: number, texts: readonly string[], firstR
         return [at(left, top, width, 15, cell()), at(left + 3, top, width - 3, 15, label(text, { align: 'left' }))];
     });
 
-const statusSheet = layers(
-    paper(),
-    ...rowLabels(4, 96, ['STR', 'AGI', 'VIT', 'INT', 'DEX', 'LUK']),
-    ...rowLabels(103, 91, ['Atk', 'Matk', 'Hit', 'Critical']),
-    ...rowLabels(196, 81, ['Def', 'Mdef', 'Flee', 'Aspd']),
-    ...rowLabels(103, 174, ['Status points', 'Guild'], 4),
-);
+/** The older the layout, the further right the costs of the stats end. */
+const statusSheet = (statsEnd: number) =>
+    layers(
+        paper(),
+        ...rowLabels(4, statsEnd - 4, ['STR', 'AGI', 'VIT', 'INT', 'DEX', 'LUK']),
+        ...rowLabels(statsEnd + 3, 191 - statsEnd, ['Atk', 'Matk', 'Hit', 'Critical']),
+        ...rowLabels(196, 81, ['Def', 'Mdef', 'Flee', 'Aspd']),
+        ...rowLabels(statsEnd + 3, 274 - statsEnd, ['Status points', 'Guild'], 4),
+    );
 
 const newMark = at(21, 0, 14, 14, icon('sparkle', 'gold'));
 
@@ -81,7 +83,8 @@ export const statusSkin: SkinTable = [
     ...STRIP_MENU.map((name) => [`basic_interface/${name}{1,2,3}.bmp`, 54, 18, button(name)] as const),
     ['basic_interface/viewon.bmp', 9, 14, iconButton('chevron-down', 'wood')],
     ['basic_interface/viewoff.bmp', 9, 14, iconButton('chevron-up', 'wood')],
-    ['statuswnd/w_statwin_bg.bmp', 280, 123, statusSheet],
-    ['basic_interface/statwin{,0}_bg.bmp', 280, 103, statusSheet],
+    ['statuswnd/w_statwin_bg.bmp', 280, 123, statusSheet(100)],
+    ['basic_interface/statwin_bg.bmp', 280, 103, statusSheet(104)],
+    ['basic_interface/statwin0_bg.bmp', 280, 103, statusSheet(110)],
     ['basic_interface/arw_right{,_on}.bmp', 11, 11, iconButton('plus')],
 ];

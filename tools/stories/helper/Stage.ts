@@ -11,6 +11,8 @@ import { PATIENCE_MS, Visitor } from './Visitor';
 export const SCREENS = {
     desktop: { width: 1280, height: 800, hasTouch: false },
     phone: { width: 360, height: 640, hasTouch: true },
+    /** Leaves more of the map free between the controls. */
+    tallPhone: { width: 390, height: 844, hasTouch: true },
     phoneSideways: { width: 640, height: 360, hasTouch: true },
 };
 

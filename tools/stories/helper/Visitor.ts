@@ -58,6 +58,14 @@ export class Visitor {
         await this.untilOnMap();
     }
 
+    /** The same by the phone's lobby, as a finger does it. */
+    async enterByLobby(player: Player): Promise<void> {
+        this.chosen = player;
+        await this.press(this.page.locator('.wo-character-row', { hasText: player.name }));
+        await this.press('.wo-character-primary');
+        await this.untilOnMap();
+    }
+
     /** The whole way from the start page, also after `page.reload()`. */
     async play(player = this.player): Promise<void> {
         await this.pressPlay();

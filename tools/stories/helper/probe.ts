@@ -1,5 +1,6 @@
 // Runs on the page beside the app and shares its modules. Only the stories' build has it.
 
+import { MobileUI } from '../../../src/controls/touch/MobileUI/MobileUI';
 import { MemoryManager } from '../../../src/core/files/MemoryManager';
 import { GraphicsDevice } from '../../../src/core/gl/GraphicsDevice';
 import { MouseState } from '../../../src/core/input/MouseState';
@@ -18,6 +19,7 @@ import { Renderer } from '../../../src/renderer/frame/Renderer';
 import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
 import { SnowWeather } from '../../../src/renderer/map/weather/SnowWeather';
 import { MapScene } from '../../../src/scene/MapScene';
+import { ChatBox } from '../../../src/windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
 import { ChangeCart } from '../../../src/windows/events/carts/ChangeCart';
 import { SlotMachine } from '../../../src/windows/events/SlotMachine/SlotMachine';
@@ -31,6 +33,8 @@ import { CheckAttendance } from '../../../src/windows/quests/CheckAttendance/Che
 import { FriendList } from '../../../src/windows/social/FriendList';
 import { Guild } from '../../../src/windows/social/Guild/Guild';
 import { PartyFriends } from '../../../src/windows/social/PartyFriends/PartyFriends';
+import { Trade } from '../../../src/windows/social/Trade/Trade';
+import { BasicInfo } from '../../../src/windows/status/BasicInfo/BasicInfo';
 import { WinStats } from '../../../src/windows/status/WinStats/WinStats';
 
 /** Well within the time for which the cache keeps a file that nobody uses. */
@@ -86,6 +90,10 @@ const game = {
     skillRequests,
     EntityManager,
     Guild,
+    Trade,
+    ChatBox,
+    MobileUI,
+    BasicInfo,
     PartyFriends,
     FriendList,
     openMobileChat,

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { writeBmp } from '../../../../tools/sample-game/writeBmp';
+import { gifFixture } from '../../../../tools/testing/gifFixture';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { ConfigStore } from '../../../core/state/ConfigStore';
@@ -181,4 +182,49 @@ test("the map server's emblem is shown, and a damaged one changes nothing", asyn
     stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 5, emblemVersion: 2, img: bitmap });
     await expect.poll(() => Guild.query('.emblem_container').style.backgroundImage).toContain('data:image/png');
     expect(stay.player.display.emblem).toBeInstanceOf(Image);
+});
+
+test('a silent emblem service costs a line in the log, and an animated emblem comes with its frames', async () => {
+    const timeUp = new AbortController();
+    const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(timeUp.signal);
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    vi.stubGlobal(
+        'fetch',
+        (_address: string, { signal }: RequestInit) =>
+            new Promise((_, fail) => signal?.addEventListener('abort', fail)),
+    );
+    Session.WebToken = 'token';
+    const fetchEmblem = () =>
+        new Promise((done) =>
+            GuildEngine.requestGuildEmblem(
+                41,
+                1,
+                (_, sheet) => done(sheet),
+                () => done('failed'),
+            ),
+        );
+    const waiting = fetchEmblem();
+    timeUp.abort();
+    expect([await waiting, warn.mock.calls, stay.texts]).toEqual(['failed', [['Emblem download timed out']], []]);
+    for (const spy of [timeout, warn]) spy.mockRestore();
+
+    const headers = { 'Content-Type': 'image/gif' };
+    vi.stubGlobal('fetch', async () => new Response(gifFixture(24, 24, [{}, {}]), { headers }));
+    expect(await fetchEmblem()).toMatchObject({ frameCount: 2 });
+});
+
+test('an alliance is offered, made and ended', () => {
+    join(1);
+    stay.receive(ZC.REQ_ALLY_GUILD, { otherAID: 7, guildName: HOSTILE });
+    const prompt = document.querySelector('#WinPrompt')!.shadowRoot!;
+    expect(prompt.querySelector('img')).toBeNull();
+    prompt.querySelector<HTMLElement>('.btn')!.click();
+    expect(stay.sent(CZ.ALLY_GUILD)).toMatchObject([{ otherAID: 7, answer: 1 }]);
+    stay.receive(ZC.MYGUILD_BASIC_INFO, { relatedGuildList: [{ GDID: 6, relation: 0, guildName: HOSTILE }] });
+    expect(textsOf('.ally_list .relation')).toEqual([HOSTILE]);
+    Guild.query('.relation').dispatchEvent(new MouseEvent('contextmenu'));
+    ContextMenu.query('.menu > *').dispatchEvent(new MouseEvent('click', { bubbles: true }));
+    expect(stay.sent(CZ.REQ_DELETE_RELATED_GUILD)).toMatchObject([{ OpponentGDID: 6, Relation: 0 }]);
+    stay.receive(ZC.DELETE_RELATED_GUILD, { OpponentGDID: 6, Relation: 0 });
+    expect(textsOf('.relation')).toEqual([]);
 });

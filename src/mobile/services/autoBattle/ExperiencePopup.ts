@@ -1,7 +1,7 @@
 import { after } from '../../../core/after';
 import { groupThousands } from '../../../core/text/formatText';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
-import { createElement } from '../../kit/createElement';
+import { createElement } from '../../../ui/kit/createElement';
 
 /** Base and job experience of one monster come in two packets. */
 const GATHER_MS = 120;

@@ -2,11 +2,11 @@ import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../../core/clock';
 import { listen } from '../../../core/listen';
 import { Session } from '../../../core/state/Session';
+import { createElement } from '../../../ui/kit/createElement';
 import { readServiceReply } from '../../../windows/chat/readServiceReply';
 import { createHudButton } from '../../hud/createHudButton';
 import { Hud } from '../../hud/Hud';
 import { type HudEntry, HudServices } from '../../hud/HudServices';
-import { createElement } from '../../kit/createElement';
 import { everyWhileVisible } from '../../kit/everyWhileVisible';
 import { installSheet } from '../../kit/installSheet';
 import { onTap } from '../../kit/recognizePress';
@@ -64,7 +64,9 @@ function addToOverlay(battle: AutoBattle, openCombat: () => void): void {
     const autoAttack = createHudButton({ ...ENTRY, id: 'touch-autobattle', action: openCombat });
     autoAttack.ariaLabel = 'Semi-Auto monster selection';
     Hud.root.getElementById(autoAttack.id)?.replaceWith(autoAttack);
-    listen<WindowEventMap['hvl-exp-gain']>(window, 'hvl-exp-gain', ({ detail }) => popup.add(detail.varID, detail.amount));
+    listen<WindowEventMap['hvl-exp-gain']>(window, 'hvl-exp-gain', ({ detail }) =>
+        popup.add(detail.varID, detail.amount),
+    );
     // Also while the overlay is away, which is when the player leaves the game.
     everyWhileVisible(CARD_MS, () => {
         if (!Session.Playing) battle.setActive(false);

@@ -1,8 +1,8 @@
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
-import { createButton, createElement } from '../../kit/createElement';
 import { replaceKeepingFocus } from '../../kit/replaceKeepingFocus';
 import { setAttribute, setText } from '../../kit/writeChanges';
 import { monsterPortrait } from '../../portraits/monsterPortrait';
@@ -32,7 +32,8 @@ function fillList(list: HTMLElement, battle: AutoBattle): void {
     const entities: Entity[] = [];
     EntityManager.forEach((entity) => void entities.push(entity));
     const rows = nearbySpecies(entities, getPlayer(), battle.radius).map((species) => createRow(battle, species));
-    if (rows.length === 0) rows.push(createElement('p', { className: 'hvl-combat-empty', text: 'No nearby monsters.' }));
+    if (rows.length === 0)
+        rows.push(createElement('p', { className: 'hvl-combat-empty', text: 'No nearby monsters.' }));
     replaceKeepingFocus(list, createRow(battle), ...rows);
 }
 

@@ -1,7 +1,7 @@
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { createDialogButton } from '../../hud/createHudButton';
 import { Hud } from '../../hud/Hud';
-import { createButton, createElement } from '../../kit/createElement';
 import { replaceKeepingFocus } from '../../kit/replaceKeepingFocus';
 import { showIcon } from '../../kit/showIcon';
 import { type AutoSkill, type AutoSkills, SKILL_GROUPS } from './AutoSkills';

@@ -1,10 +1,9 @@
-import { stripColorCodes } from '../../../core/text/formatText';
-import { DBManager } from '../../../db/DBManager';
-import { createElement } from '../../kit/createElement';
+import { createElement } from '../../../ui/kit/createElement';
 import { getLineIconAddress } from '../../kit/HudLineIcons';
 import { loadIcon } from '../../kit/showIcon';
 import { setText } from '../../kit/writeChanges';
 import { makeSwipeSurface } from '../../restyle/swipeScroll';
+import { describeItem } from '../describeItem';
 import { DAILY_CALENDAR, getDayState, type RewardsStatus } from './dailyCalendar';
 
 const PAGE_DAYS = 5;
@@ -12,12 +11,9 @@ const PAGE_COUNT = 6;
 const BAG_COLOR = '#86682c';
 
 function createDay(itemId: number, amount: number, day: number) {
-    const { identifiedDisplayName = '', identifiedResourceName } = DBManager.getItemInfo(itemId);
-    const name = stripColorCodes(identifiedDisplayName);
+    const { name, icon: iconName } = describeItem(itemId);
     const icon = createElement('img', { title: name, attributes: { src: getLineIconAddress('bag', BAG_COLOR) } });
-    if (identifiedResourceName) {
-        void loadIcon(identifiedResourceName).then((address) => address && icon.setAttribute('src', address));
-    }
+    if (iconName) void loadIcon(iconName).then((address) => address && icon.setAttribute('src', address));
     const note = createElement('small');
     const cell = createElement(
         'div',

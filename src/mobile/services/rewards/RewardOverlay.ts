@@ -1,7 +1,7 @@
 import { listen } from '../../../core/listen';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { CutIn } from '../../../windows/npcs/CutIn';
-import { createButton, createElement } from '../../kit/createElement';
 import { installSheet } from '../../kit/installSheet';
 import { keepFromMap } from '../../kit/keepFromMap';
 import { setLabel } from '../../kit/writeChanges';

@@ -12,7 +12,8 @@ export const DAILY_CALENDAR: readonly (readonly [itemId: number, amount: number]
     [12206, 2], [12210, 2], [12103, 1], [617, 5], [616, 1],
 ];
 
-export const isRewardWaiting = (status?: RewardsStatus): boolean => status !== undefined && status.last !== status.today;
+export const isRewardWaiting = (status?: RewardsStatus): boolean =>
+    status !== undefined && status.last !== status.today;
 
 /** A VIP's share may still be due after the day's own claim. */
 export const canClaim = (status?: RewardsStatus): boolean => isRewardWaiting(status) || status?.vip === true;

@@ -32,7 +32,7 @@ export function installRewards(): void {
         { label: 'Guide', icon: 'guide', action: () => openPower() },
         { label: 'Cards', icon: 'card', action: () => openPower('cards') },
     );
-    HudServices.progressionActions.unshift({ label: 'Power Up', icon: 'power', action: () => openPower() });
+    HudServices.progressionActions.push({ label: 'Power Up', icon: 'power', action: () => openPower() });
     HudServices.onMenuOpen.push(Rewards.requestStatus);
     MobileUI.onBuilt(() => installSheet(Hud.root, 'hvl-rewards-style', styles));
     MobileUI.onShown(showRewardDots);

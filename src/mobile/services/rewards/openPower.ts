@@ -1,10 +1,10 @@
+import { createElement } from '../../../ui/kit/createElement';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
 import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
 import { createDialogButton } from '../../hud/createHudButton';
 import { Hud } from '../../hud/Hud';
-import { createElement } from '../../kit/createElement';
 import { openWindowEntry } from '../../menus/windowEntries';
 
 const SEASONED_LEVEL = 40;

@@ -1,5 +1,5 @@
+import { createButton, createElement, type ElementOptions } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
-import { createButton, createElement, type ElementOptions } from '../../kit/createElement';
 import { setAttribute, setText } from '../../kit/writeChanges';
 import { makeSwipeSurface } from '../../restyle/swipeScroll';
 import { openItemShop } from '../shop/openItemShop';

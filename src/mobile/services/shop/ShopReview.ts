@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
-import { createButton, createElement } from '../../kit/createElement';
 import { setHidden, setText } from '../../kit/writeChanges';
 import { makeSwipeSurface } from '../../restyle/swipeScroll';
 import { createPaymentButton } from '../createPaymentButton';

@@ -1,4 +1,4 @@
-import { createButton, createElement } from '../../kit/createElement';
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { showIcon } from '../../kit/showIcon';
 import { setText } from '../../kit/writeChanges';
 import { makeSwipeSurface } from '../../restyle/swipeScroll';

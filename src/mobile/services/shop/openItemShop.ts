@@ -1,5 +1,5 @@
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
-import { createButton, createElement } from '../../kit/createElement';
 import { installSheet } from '../../kit/installSheet';
 import { setHidden, setText } from '../../kit/writeChanges';
 import { describeItem } from '../describeItem';

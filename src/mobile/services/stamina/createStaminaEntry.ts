@@ -1,8 +1,8 @@
 import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { after } from '../../../core/after';
+import { createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
 import type { HudEntry } from '../../hud/HudServices';
-import { createElement } from '../../kit/createElement';
 import { installSheet } from '../../kit/installSheet';
 import { setAttribute, setText } from '../../kit/writeChanges';
 import type { StaminaTracker } from './StaminaTracker';

@@ -1,7 +1,7 @@
 import { errorText } from '../../../core/errorText';
+import { createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
 import type { HudVoice } from '../../hud/HudServices';
-import { createElement } from '../../kit/createElement';
 import { ServiceSettings } from '../ServiceSettings';
 import type { VoiceApprover } from './createVoiceApprover';
 

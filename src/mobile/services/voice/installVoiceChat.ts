@@ -23,7 +23,13 @@ export function installVoiceChat(): void {
         voice.setOn(false);
     };
     HudServices.voice = voice;
-    HudServices.quickButtons.push({ id: 'hvl-voice', label: 'Voice', icon: 'mic', action: () => voice.toggle(), onButton });
+    HudServices.quickButtons.push({
+        id: 'hvl-voice',
+        label: 'Voice',
+        icon: 'mic',
+        action: () => voice.toggle(),
+        onButton,
+    });
     listen<MessageEvent>(window, 'message', (event) => voice.hear(event));
     listen(document, 'visibilitychange', () => document.hidden && voice.stop());
     MobileUI.onHidden(() => voice.stop());

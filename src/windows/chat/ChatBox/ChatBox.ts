@@ -1,10 +1,10 @@
 import { Emitter } from '../../../core/Emitter';
 import { KeyState } from '../../../core/input/KeyState';
-import { MouseState } from '../../../core/input/MouseState';
 import { listen } from '../../../core/listen';
 import { stripColorCodes } from '../../../core/text/formatText';
 import { formatTimeStamp } from '../../../core/text/formatTimeStamp';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { isTyping } from '../../../ui/kit/keys';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -22,7 +22,7 @@ import styles from './ChatBox.css?raw';
 import markup from './ChatBox.html?raw';
 import { ChatBoxPreferences, type ChatTab, FONT_SCALES, snapFontScale } from './ChatBoxPreferences';
 import { ChatHeight } from './ChatHeight';
-import { ChatInput, openMenu } from './ChatInput';
+import { ChatInput } from './ChatInput';
 import { type ChatLine, releaseLine } from './ChatPane';
 import { ChatTabs, shieldFromMap } from './ChatTabs';
 import { isFunctionKey, isNpcTalking, routeChatKey } from './routeChatKey';
@@ -61,6 +61,10 @@ class ChatBoxWindow extends GUIComponent {
     private readonly lineAdded = new Emitter<[text: string, type: number, isMarkup: boolean]>();
     /** Tells of every line as its writer gave it, whichever tabs show it. */
     readonly onLine = this.lineAdded.on;
+
+    private readonly lineBegun = new Emitter();
+    /** Tells when another window has begun a line for the player, before the field takes the keyboard. */
+    readonly onLineBegun = this.lineBegun.on;
 
     private queue: ChatLine[] = [];
     // The parts are made with the window's elements.
@@ -235,26 +239,31 @@ class ChatBoxWindow extends GUIComponent {
     /** Adds to what the player is typing. */
     insertText(text: string): void {
         this.input?.message.element.append(text);
-        this.input?.startTyping();
+        this.handOverLine();
     }
 
     /** Takes the place of what the player is typing. */
     setTypedText(text: string): void {
         if (this.input) this.input.message.text = text;
-        this.input?.startTyping();
+        this.handOverLine();
     }
 
     /** Adds an item's link, given as its tag, to what the player is typing. */
     insertItemLink(tag: string): void {
         this.input?.message.appendItemLink(tag);
-        this.input?.startTyping();
+        this.handOverLine();
     }
 
     /** Lets the player type a whisper to somebody. */
     startWhisper(name: string): void {
         if (!this.input) return;
         this.input.nameField.value = name;
-        this.input.startTyping();
+        this.handOverLine();
+    }
+
+    private handOverLine(): void {
+        this.lineBegun.emit();
+        this.input?.startTyping();
     }
 
     private showUsualBar(): void {
@@ -324,14 +333,16 @@ class ChatBoxWindow extends GUIComponent {
     private openFontMenu(event: MouseEvent): void {
         event.preventDefault();
         event.stopPropagation();
-        Object.assign(MouseState.screen, { x: event.pageX, y: event.pageY });
         const choose = (scale: number) => {
             ChatBoxPreferences.fontScale = scale;
             saveRecord(ChatBoxPreferences);
             this.applyFontScale();
             this.tabRow?.activePane?.scrollToEnd();
         };
-        openMenu(FONT_SCALES.map((scale) => [`Chat font x${scale.toFixed(1)}`, () => choose(scale)]));
+        showMenu(
+            event,
+            FONT_SCALES.map((scale) => [`Chat font x${scale.toFixed(1)}`, () => choose(scale)]),
+        );
     }
 }
 

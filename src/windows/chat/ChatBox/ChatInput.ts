@@ -2,6 +2,7 @@ import { ConfigStore } from '../../../core/state/ConfigStore';
 import { getMessage } from '../../../db/lookups/messages';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { openMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { isTyping } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { SlashCommands } from '../commands/SlashCommands';
@@ -22,14 +23,6 @@ const TARGETS = [
     { type: ChatType.GUILD, message: 437, className: 'guild' },
     { type: ChatType.CLAN, message: 2361, className: 'clan' },
 ] as const;
-
-export type MenuEntry = readonly [text: string, action: () => void];
-
-export function openMenu(entries: readonly MenuEntry[]): void {
-    ContextMenu.remove();
-    ContextMenu.append();
-    for (const [text, action] of entries) ContextMenu.addElement(text, action);
-}
 
 /** The chat box's two bars: the one in which the player types, and the one that leaves the keys to the game. */
 export class ChatInput {

@@ -9,6 +9,8 @@ import { askAmount } from '../../../ui/kit/prompts';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { addChatMessage } from '../../kit/addChatMessage';
+import { Mail } from '../../mail/Mail/Mail';
+import { WriteWodex } from '../../mail/WriteWodex/WriteWodex';
 import { CartItems } from '../CartItems/CartItems';
 import { routeInventoryItemStack } from '../inventoryTransfer';
 import { Storage } from '../Storage/Storage';
@@ -20,6 +22,9 @@ const MSG_NO_EXPANSION_ITEM = 3564;
 export const listDropRules = (): DropRules<ItemEntry> => ({
     Storage: ({ index, count }) => askAmount(count, (amount) => Storage.reqRemoveItem(index, amount)),
     CartItems: ({ index, count }) => askAmount(count, (amount) => CartItems.reqRemoveItem(index, amount)),
+    Mail: ({ index, count }) => askAmount(count, (amount) => Mail.reqRemoveItem(index, amount)),
+    WriteWodex: ({ index, count = 1 }) =>
+        askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, Math.min(amount, count))),
 });
 
 /** Sends a whole stack to the first open window that takes it. */

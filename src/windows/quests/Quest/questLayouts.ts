@@ -26,7 +26,7 @@ function createPlainLine({ questID, title }: QuestEntry, iconName: string): HTML
 }
 
 function createLineButton(className: string, label: string, picture: string): HTMLElement {
-    const button = Object.assign(createElement('button', className), { ariaLabel: label });
+    const button = createElement('button', { className, label });
     showPicture(button, `renew_questui/${picture}.bmp`);
     return button;
 }

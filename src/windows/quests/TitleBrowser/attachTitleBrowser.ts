@@ -31,7 +31,7 @@ function describeTitle(titleId: number): string[] {
 /** Adds to a window's `#title_list` a list of all titles, earned or not, that tells what each needs and does. */
 export function attachTitleBrowser(host: TitleHost): void {
     const section = createElement('section', 'hvl-title-browser');
-    const list = Object.assign(createElement('div', 'hvl-title-list'), { ariaLabel: 'Titles' });
+    const list = createElement('div', { className: 'hvl-title-list', label: 'Titles' });
     const detail = createElement('div', 'hvl-title-detail');
     section.append(list, detail);
     host.query('#title_list').after(section, createElement('style', '', styles));

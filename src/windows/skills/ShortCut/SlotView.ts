@@ -1,3 +1,4 @@
+import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { HotkeyLook } from './describeHotkey';
 
@@ -8,7 +9,7 @@ const SWEEPS = Array.from(
 );
 
 function addPart(parent: HTMLElement, className: string): HTMLElement {
-    return parent.appendChild(Object.assign(document.createElement('div'), { className }));
+    return parent.appendChild(createElement('div', className));
 }
 
 /** One slot of the bar. Its elements stay, so that a sweep, a drag or a double click outlasts a new amount. */

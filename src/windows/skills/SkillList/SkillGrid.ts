@@ -1,7 +1,7 @@
+import { createElement } from '../../../ui/kit/createElement';
+
 const COLUMNS = 7;
 const FIRST_ROWS = 6;
-
-const createPart = (className: string): HTMLElement => Object.assign(document.createElement('div'), { className });
 
 /** The numbered cells of one tab of the skill tree. */
 export class SkillGrid {
@@ -37,9 +37,9 @@ export class SkillGrid {
 
     private addRow(order: number): void {
         const cells = Array.from({ length: COLUMNS }, (_, column) =>
-            createPart(`skillCol s${order * COLUMNS + column}`),
+            createElement('div', `skillCol s${order * COLUMNS + column}`),
         );
-        const row = createPart('skillRow');
+        const row = createElement('div', 'skillRow');
         row.append(...cells);
         const next = Math.min(...[...this.rows.keys()].filter((other) => other > order));
         this.pane.insertBefore(row, this.rows.get(next)?.[0].parentElement ?? null);

@@ -1,5 +1,6 @@
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillTree } from '../../../db/tables/skills/SkillTree';
+import { createElement } from '../../../ui/kit/createElement';
 import { Tabs } from '../../../ui/kit/Tabs';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { buildJobTree, buildTreeIndex, collectPrerequisites, type JobTree, type TreeIndex } from '../planning/jobTree';
@@ -90,8 +91,7 @@ export class SkillTabs {
         if (!cell) return;
         this.marked.push(cell);
         cell.classList.add('needleSkill');
-        const counter = { className: 'counterSkill', textContent: String(level) };
-        if (level) cell.append(Object.assign(document.createElement('div'), counter));
+        if (level) cell.append(createElement('div', 'counterSkill', String(level)));
     }
 
     private prepareSkillTree(cells: ReadonlyMap<number, number>, tab: number): void {

@@ -2,6 +2,7 @@ import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -14,7 +15,6 @@ import { ChatRoomCreate } from '../ChatRoomCreate/ChatRoomCreate';
 import { FriendList } from '../FriendList';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
 import { routeFormKey } from '../routeFormKey';
-import { type MenuEntry, showMenu } from '../showMenu';
 import styles from './ChatRoom.css?raw';
 import markup from './ChatRoom.html?raw';
 

@@ -1,6 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { createElement } from '../../../ui/kit/createElement';
-import { showMenu } from '../showMenu';
 import type { GuildWindow } from './Guild';
 import type { GuildMember } from './GuildRoster';
 import { readGuildConfig } from './guildConfig';

@@ -3,12 +3,13 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { Camera } from '../../../renderer/camera/Camera';
+import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
+import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
 import { type Friend, indexOfFriend } from '../FriendList';
-import { type MenuEntry, showMenu } from '../showMenu';
 import type { PartyFriendsWindow as List } from './PartyFriends';
 import { isOnline, type PartyMember } from './PartyRoster';
 
@@ -20,6 +21,7 @@ export const WHISPER_WINDOWS_DATE = 20_090_617;
 
 const MENU = {
     expel: 97,
+    mail: 98,
     information: 129,
     delete: 351,
     whisper: 360,
@@ -65,6 +67,9 @@ export function askToLeave(list: List): void {
     ask('leave', () => list.onRequestLeave());
 }
 
+const createMailEntry = ({ characterName }: PartyMember): MenuEntry =>
+    entry('mail', () => Wodex.requestOpenWriteWodex(characterName));
+
 const createLeaveOrWhisper = (list: List, { AID, characterName }: PartyMember): MenuEntry =>
     AID === Session.AID
         ? entry('leave', () => askToLeave(list))
@@ -90,6 +95,7 @@ export function showMemberMenu(list: List, member: PartyMember, event: MouseEven
     const hasFrameEntries = list.isRenewed && isOnline(member);
     const showInformation = () => UIManager.showMessageBox(getMessage(NO_INFORMATION_MESSAGE), 'ok');
     showMenu(event, [
+        list.isRenewed && createMailEntry(member),
         !list.isRenewed && entry('information', showInformation),
         createLeaveOrWhisper(list, member),
         isLed && entry('expel', () => askToExpel(list, member)),
@@ -101,6 +107,7 @@ export function showMemberMenu(list: List, member: PartyMember, event: MouseEven
 
 export function showFrameMenu(list: List, member: PartyMember, event: MouseEvent): void {
     showMenu(event, [
+        createMailEntry(member),
         createLeaveOrWhisper(list, member),
         ['Remove small party window', () => list.frames.putBack(member)],
     ]);

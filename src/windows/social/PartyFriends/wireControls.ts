@@ -1,6 +1,8 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
+import { Mail } from '../../mail/Mail/Mail';
+import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
 import { PartyHelper } from '../PartyHelper/PartyHelper';
 import type { PartyFriendsWindow as List } from './PartyFriends';
@@ -33,12 +35,21 @@ function toggleSetup(list: List): void {
     }
 }
 
+function writeMail(list: List): void {
+    const name = getSelectedName(list);
+    if (name === undefined) {
+        if (!list.isRenewed) Mail.append();
+    } else if (list.isRenewed) Wodex.requestOpenWriteWodex(name);
+    else Mail.replyNewMailFriends(name);
+}
+
 function wireButtons(list: List): void {
     const on = (name: string, action: () => void, ignoresLock = false) => {
         for (const button of list.queryAll(`.navigation .${name}`)) {
             button.addEventListener('click', () => (ignoresLock || !list.isLocked()) && action());
         }
     };
+    on('mail', () => writeMail(list));
     on('privatemessage', () => {
         const name = getSelectedName(list);
         if (name !== undefined) openWhisper(list, name);

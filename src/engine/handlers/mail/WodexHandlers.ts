@@ -1,0 +1,141 @@
+import { PACKETVER } from '../../../core/state/PACKETVER';
+import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { addPlainMessage } from '../../../windows/mail/mailParts';
+import { ReadWodex } from '../../../windows/mail/ReadWodex/ReadWodex';
+import { Wodex } from '../../../windows/mail/Wodex/Wodex';
+import { WodexIcon } from '../../../windows/mail/WodexIcon';
+import { WriteWodex } from '../../../windows/mail/WriteWodex/WriteWodex';
+import { withGrades } from '../shops/storeLists';
+
+const { CZ, ZC } = PACKET;
+
+const CHARACTER_ID_DATE = 20_160_330;
+const NEW_NAME_CHECK_DATE = 20_201_104;
+const MESSAGES = {
+    DELETED: 1038,
+    SENT: 2587,
+    ITEMS_MOVED: 2588,
+    ITEMS_NOT_MOVED: 2589,
+    ZENY_TAKEN: 2591,
+    ATTACHED: 2594,
+    NOT_SENT: 2597,
+    NO_SUCH_RECEIVER: 2615,
+} as const;
+
+/** Messages by the answer's result; every other result is a success. */
+type Refusals = Readonly<Partial<Record<number, number>>>;
+const ZENY_REFUSALS: Refusals = { 1: 2592, 2: 2593 };
+const ITEM_REFUSALS: Refusals = { 1: MESSAGES.ITEMS_NOT_MOVED, 2: 2590 };
+
+function fillMailboxRequests(): void {
+    const aboutMail =
+        (request: typeof CZ.OPEN_WODEXBOX) =>
+        (openType = 0, MailID = 0) =>
+            sendRequest(request, { openType, MailID });
+    const aboutAll =
+        (request: typeof CZ.OPEN_ALL_WODEX) =>
+        (MailID = 0, MailReturnID = 0, MailAccountID = 0) =>
+            sendRequest(request, { MailID, MailReturnID, MailAccountID });
+    Wodex.openWodexBox = aboutMail(CZ.OPEN_WODEXBOX);
+    Wodex.closeWodexBox = () => sendRequest(CZ.CLOSE_WODEXBOX);
+    Wodex.requestReadWodex = aboutMail(CZ.REQ_READ_WODEX);
+    Wodex.requestNextWodexPage = aboutMail(CZ.REQ_NEXT_WODEX);
+    Wodex.requestRefreshWodexPage = aboutMail(CZ.REQ_REFRESH_WODEX);
+    Wodex.requestZenyFromWodex = aboutMail(CZ.REQ_ZENY_FROM_WODEX);
+    Wodex.requestItemsFromWodex = aboutMail(CZ.REQ_ITEM_FROM_WODEX);
+    Wodex.requestDeleteWodex = aboutMail(CZ.REQ_DELETE_WODEX);
+    Wodex.requestOpenWriteWodex = (name = '') => sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
+    Wodex.openAllWodex = aboutAll(CZ.OPEN_ALL_WODEX);
+    Wodex.updateAllWodex = aboutAll(CZ.UPDATE_ALL_WODEX);
+}
+
+function fillLetterRequests(): void {
+    WriteWodex.requestCancelWriteWodex = () => sendRequest(CZ.REQ_CANCEL_WRITE_WODEX);
+    WriteWodex.requestAddItemWodex = (index, count) => sendRequest(CZ.REQ_ADD_ITEM_WODEX, { index, count });
+    WriteWodex.requestRemoveItemWodex = (index, count) =>
+        count > 0 && sendRequest(CZ.REQ_REMOVE_WODEX_ITEM, { index, count });
+    WriteWodex.requestSendWodex = (receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body) => {
+        const letter = { receiver, sender, zeny, Titlelength, Bodylength, title, body };
+        if (PACKETVER.value >= CHARACTER_ID_DATE) sendRequest(CZ.REQ_SEND_WODEX2, { ...letter, CharID });
+        else sendRequest(CZ.REQ_SEND_WODEX, letter);
+    };
+    WriteWodex.validateName = (name) => {
+        if (PACKETVER.value >= NEW_NAME_CHECK_DATE) sendRequest(CZ.CHECK_WODEX_RECEIVE, { name });
+        else sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
+    };
+}
+
+function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {
+    ReadWodex.append();
+    ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) }, Wodex.getMailByID(letter.MailID));
+}
+
+/** "Take all" brings answers about other mails than the one that is shown. */
+const onTaken =
+    (refusals: Refusals, takenMessage: number, clear: () => void) =>
+    ({ MailID, result }: PacketOf<typeof ZC.ACK_ZENY_FROM_WODEX>) => {
+        const refusal = refusals[result];
+        addPlainMessage(refusal ?? takenMessage);
+        if (refusal === undefined && MailID === ReadWodex.MailID) clear();
+    };
+
+function onWriteOpened(answer: PacketOf<typeof ZC.ACK_OPEN_WRITE_WODEX>): void {
+    WriteWodex.append();
+    WriteWodex.initData(answer);
+}
+
+function onItemAdded(answer: PacketOf<typeof ZC.ACK_ADD_ITEM_WODEX | typeof ZC.ACK_ADD_ITEM_WODEX2>): void {
+    addPlainMessage(answer.result ? MESSAGES.ITEMS_NOT_MOVED : MESSAGES.ATTACHED);
+    if (!answer.result) WriteWodex.addItem(withGrades([answer])[0]);
+}
+
+/** Unlike all other answers, this one tells a success by a result other than 0. */
+function onItemRemoved({ result, index, count, weight }: PacketOf<typeof ZC.ACK_REMOVE_WODEX_ITEM>): void {
+    addPlainMessage(result ? MESSAGES.ITEMS_MOVED : MESSAGES.ITEMS_NOT_MOVED);
+    if (result) WriteWodex.removeItem(index, count, weight);
+}
+
+function onSent({ result }: PacketOf<typeof ZC.ACK_SEND_WODEX>): void {
+    addPlainMessage(result ? MESSAGES.NOT_SENT : MESSAGES.SENT);
+    WriteWodex.close();
+}
+
+function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): void {
+    addPlainMessage(MESSAGES.DELETED);
+    Wodex.updateDeletedMailContent(openType, MailID);
+    ReadWodex.close();
+}
+
+/** The newer mail system. */
+export const WodexHandlers = {
+    init(): void {
+        fillMailboxRequests();
+        fillLetterRequests();
+        hookPackets([
+            handle(ZC.WODEX_ICON, ({ show }) => (show ? WodexIcon.append() : WodexIcon.remove())),
+            handle([ZC.ACK_WODEX_LIST, ZC.ACK_WODEX_LIST2, ZC.ACK_WODEX_LIST3, ZC.ACK_WODEX_LIST4], (answer) =>
+                Wodex.initData(answer),
+            ),
+            handle(ZC.ACK_FAILED_ALL_WODEX_LIST, () => Wodex.getListFailed()),
+            handle([ZC.ACK_READ_WODEX, ZC.ACK_READ_WODEX2], onRead),
+            handle(
+                ZC.ACK_ZENY_FROM_WODEX,
+                onTaken(ZENY_REFUSALS, MESSAGES.ZENY_TAKEN, () => ReadWodex.clearZeny()),
+            ),
+            handle(
+                ZC.ACK_ITEM_FROM_WODEX,
+                onTaken(ITEM_REFUSALS, MESSAGES.ITEMS_MOVED, () => ReadWodex.clearItemList()),
+            ),
+            handle(ZC.ACK_OPEN_WRITE_WODEX, onWriteOpened),
+            handle([ZC.ACK_ADD_ITEM_WODEX, ZC.ACK_ADD_ITEM_WODEX2], onItemAdded),
+            handle(ZC.ACK_REMOVE_WODEX_ITEM, onItemRemoved),
+            handle(ZC.ACK_SEND_WODEX, onSent),
+            handle(ZC.ACK_DELETE_WODEX, onDeleted),
+            handle([ZC.CHECK_RECEIVE_CHARACTER_NAME, ZC.CHECK_RECEIVE_CHARACTER_NAME2], (answer) =>
+                answer.CharID > 0 ? WriteWodex.characterInfo(answer) : addPlainMessage(MESSAGES.NO_SUCH_RECEIVER),
+            ),
+        ]);
+    },
+};

@@ -1,0 +1,232 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { Mail } from '../../../windows/mail/Mail/Mail';
+import { ReadMail } from '../../../windows/mail/ReadMail/ReadMail';
+import { ReadWodex } from '../../../windows/mail/ReadWodex/ReadWodex';
+import { Wodex } from '../../../windows/mail/Wodex/Wodex';
+import { WriteWodex } from '../../../windows/mail/WriteWodex/WriteWodex';
+import { ItemHandlers } from '../items/ItemHandlers';
+import { MailHandlers } from './MailHandlers';
+import { WodexHandlers } from './WodexHandlers';
+
+const { CZ, ZC } = PACKET;
+const stay = useHandlers([ItemHandlers, MailHandlers, WodexHandlers], { date: 20_250_716 });
+
+const DRAUGHTS = { index: 2, ITID: 501, type: 0, count: 5, IsIdentified: 1 };
+
+const textsOf = (window: GUIComponent, selector: string) => window.queryAll(selector).map((el) => el.textContent);
+const field = (window: GUIComponent, selector: string) => window.query<HTMLInputElement>(selector);
+const expectLines = (...ids: number[]) => expect(stay.texts).toEqual(ids.map((id) => getMessage(id)));
+const idsOf = (requests: readonly { MailID: number }[]) => requests.map(({ MailID }) => MailID);
+const confirmPrompt = () =>
+    document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
+
+function click(window: GUIComponent, ...selectors: string[]): void {
+    for (const selector of selectors) window.query(selector).click();
+}
+
+function fill(window: GUIComponent, values: Record<string, string>): void {
+    for (const [selector, value] of Object.entries(values)) {
+        Object.assign(field(window, selector), { value }).dispatchEvent(new Event('input'));
+    }
+}
+
+function drop(target: HTMLElement, from: string, amount?: number): void {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData('Text', JSON.stringify({ type: 'item', from, data: DRAUGHTS }));
+    target.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }));
+    if (amount !== undefined) InputBox.onSubmitRequest(amount);
+}
+
+beforeEach(() => {
+    Session.zeny = 10_000;
+    Inventory.append();
+    Inventory.setItems([{ ...DRAUGHTS }]);
+});
+
+describe('the newer system', () => {
+    const mail = (MailID: number, more = {}) => ({
+        ...{ openType: 0, MailID, Isread: MailID % 2, type: 0, SenderName: '<b>Hazel</b>' },
+        ...{ expireDateTime: 172_799, Titlelength: 0, title: `Letter ${MailID}`, ...more },
+    });
+    const list = (...MailList: ReturnType<typeof mail>[]) => stay.receive(ZC.ACK_WODEX_LIST3, { MailList });
+    const many = (count: number, more = {}) => Array.from({ length: count }, (_, at) => mail(at + 1, more));
+
+    test('a new list keeps the tab, and a page that exists', async () => {
+        Wodex.toggle();
+        list(...many(7, { openType: 1, type: 6 }), mail(8));
+        expect(textsOf(Wodex, '.row')).toEqual(['Letter 8<b>Hazel</b>1 days']);
+        click(Wodex, '.ui-tabs button');
+        await takeShot('wodex-list');
+        click(Wodex, '.next', '.next');
+        expect(textsOf(Wodex, '.subject')).toEqual(['Letter 7']);
+        list(mail(1, { openType: 1 }), mail(8));
+        expect(textsOf(Wodex, '.subject')).toEqual(['Letter 1']);
+        click(Wodex, '.close');
+        expect([stay.sent(CZ.OPEN_WODEXBOX).length, stay.sent(CZ.CLOSE_WODEXBOX).length]).toEqual([1, 1]);
+    });
+
+    test.each([
+        ['r 2', 1, ['Letter 2']],
+        ['r 2', 2, []],
+        ['Wre', 2, ['Letter 2']],
+        [' 2', 1, ['Letter 1']],
+    ])('searching "%s" by choice %i', (text, choice, titles) => {
+        list(mail(1), mail(2, { openType: 2, SenderName: 'Wren' }));
+        fill(Wodex, { '.search-text': text });
+        click(Wodex, `.choice:nth-child(${choice})`, '.search');
+        expect(textsOf(Wodex, '.subject')).toEqual(titles);
+    });
+
+    test('all are taken from and deleted by what they carry', () => {
+        list(...[0, 2, 4, 6, 12].map((type) => mail(100 + type, { type })));
+        for (const button of ['.retrieve-all', '.delete-all']) {
+            click(Wodex, button);
+            confirmPrompt();
+        }
+        expect(idsOf(stay.sent(CZ.REQ_ZENY_FROM_WODEX))).toEqual([102, 106]);
+        expect(idsOf(stay.sent(CZ.REQ_ITEM_FROM_WODEX))).toEqual([104, 106]);
+        expect(idsOf(stay.sent(CZ.REQ_DELETE_WODEX))).toEqual([100]);
+        expectLines(2612, 2612, 2612, 2612);
+    });
+
+    test('answers and prompts act on the mail that they are about', () => {
+        list(mail(1));
+        stay.receive(ZC.ACK_READ_WODEX2, { MailID: 1, zeny: 1_234_567 });
+        stay.receive(ZC.ACK_ZENY_FROM_WODEX, { MailID: 2 });
+        stay.receive(ZC.ACK_ZENY_FROM_WODEX, { MailID: 1, result: 2 });
+        expect(textsOf(ReadWodex, '.zeny')).toEqual(['1,234,567']);
+        stay.receive(ZC.ACK_ZENY_FROM_WODEX, { MailID: 1, result: 3 });
+        expect(textsOf(ReadWodex, '.zeny')).toEqual(['']);
+
+        click(ReadWodex, '.delete');
+        stay.receive(ZC.ACK_READ_WODEX2, { MailID: 2 ** 40, openType: 2 });
+        expect(ReadWodex).toMatchObject({ MailID: 2 ** 40, openType: 2, SenderName: '' });
+        confirmPrompt();
+        expect(idsOf(stay.sent(CZ.REQ_DELETE_WODEX))).toEqual([1]);
+        stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 1 });
+        expect([textsOf(Wodex, '.texts'), ReadWodex.frame.isShown]).toEqual([[getMessage(2907)], false]);
+        expectLines(2591, 2593, 2591, 1038);
+    });
+
+    test('a letter goes only to the confirmed name, and only when it can be paid', async () => {
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: '%Ha\tzel' });
+        click(WriteWodex, '.send', '.confirm');
+        await takeShot('wodex-write');
+        fill(WriteWodex, { '.name': 'Wren', '.subject': `é${'x'.repeat(29)}`, '.zeny': '9805' });
+        stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME, { CharID: 7 });
+        expect(field(WriteWodex, '.name')).toMatchObject({ value: 'Hazel', readOnly: true });
+        expect(textsOf(WriteWodex, '.tax-text.too-much')).toEqual(['196']);
+        click(WriteWodex, '.send');
+        expectLines(2611, 2643);
+        fill(WriteWodex, { '.zeny': '9804' });
+        click(WriteWodex, '.send');
+        expect(stay.sent(CZ.REQ_SEND_WODEX2)).toMatchObject([
+            { receiver: 'Hazel', sender: 'Rowan', CharID: 7, zeny: 9804, Titlelength: 25, Bodylength: 1, body: '\0' },
+        ]);
+    });
+
+    test('attachments are held to their stack, and follow the answers', () => {
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
+        drop(WriteWodex.query('.attachments'), 'CartItems');
+        drop(WriteWodex.query('.attachments'), 'Inventory', 65_537);
+        expect(stay.sent(CZ.REQ_ADD_ITEM_WODEX)).toMatchObject([{ index: 2, count: 5 }]);
+        for (const count of [3, 2]) stay.receive(ZC.ACK_ADD_ITEM_WODEX2, { ...DRAUGHTS, count, weight: 35, grade: 2 });
+        stay.receive(ZC.ACK_REMOVE_WODEX_ITEM, { result: 0, index: 2, count: 5 });
+        expect(textsOf(WriteWodex, '.count, .weight-text, .tax-text')).toEqual(['5', '35  2000', '2500']);
+        expect(WriteWodex.getItemByIndex(2)?.enchantgrade).toBe(2);
+        drop(Inventory.query('.ui-window'), 'WriteWodex', 65_537);
+        expect(stay.sent(CZ.REQ_REMOVE_WODEX_ITEM)).toMatchObject([{ index: 2, count: 5 }]);
+        stay.receive(ZC.ACK_REMOVE_WODEX_ITEM, { result: 1, index: 2, count: 5 });
+        expect(textsOf(WriteWodex, '.count, .tax-text')).toEqual(['0']);
+        expectLines(2594, 2594, 2589, 2588);
+    });
+});
+
+describe('the classic system', () => {
+    const compose = () => {
+        stay.receive(ZC.MAIL_WINDOWS);
+        click(Mail, '.to-compose');
+    };
+
+    test('the inbox is paged, and a mail that carries something is not deleted', async () => {
+        await setScreen(640, 360);
+        stay.receive(ZC.MAIL_WINDOWS);
+        const mailList = Array.from({ length: 8 }, (_, at) => ({
+            ...{ MailID: at + 1, HEADER: '<i>A very long greeting</i>', isOpen: at % 2 },
+            ...{ FromName: 'Hazel of the Meadow', DeleteTime: 1_709_640_000 },
+        }));
+        stay.receive(ZC.MAIL_REQ_GET_LIST, { mailList });
+        stay.receive(ZC.MAIL_REQ_OPEN, {
+            MailID: 8,
+            Header: 'Hello',
+            FromName: 'Hazel',
+            Money: 25_000,
+            msg: '(no message)',
+        });
+        await takeShot('mail-inbox');
+        click(Mail, '.next', '.next', '.subject');
+        expect(textsOf(Mail, '.row a, .pages')).toEqual(['Hazel of the Me...', '<i>A very long greeting...', '2/2']);
+        expect(idsOf(stay.sent(CZ.MAIL_OPEN))).toEqual([8]);
+        expect([field(ReadMail, '.zeny').value, ...textsOf(ReadMail, '.letter')]).toEqual(['25,000', '']);
+
+        click(ReadMail, '.delete', '.carried');
+        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 1 });
+        click(ReadMail, '.delete');
+        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+        click(ReadMail, '.carried', '.delete');
+        expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8], [8]]);
+        expectLines(1105, 1105);
+    });
+
+    test('only the inventory attaches, and gets back what is refused', () => {
+        compose();
+        fill(Mail, { '.letter': 'Dear' });
+        drop(Mail.query('.letter'), 'SkillList');
+        drop(Mail.query('.attachments'), 'CartItems');
+        drop(Mail.query('.attachments'), 'Inventory', 99);
+        expect(Inventory.getItemByIndex(2)).toBeNull();
+        stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2, result: 1 });
+        drop(Mail.query('.attachments'), 'Inventory', 2);
+        stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2 });
+        expect(stay.sent(CZ.MAIL_ADD_ITEM).map(({ count }) => count)).toEqual([5, 2]);
+        expect([Inventory.getItemByIndex(2)?.count, ...textsOf(Mail, '.count')]).toEqual([3, '2']);
+        expect(field(Mail, '.letter').value).toBe('Dear');
+    });
+
+    test('a letter needs its zeny set and a title, and its text fits the length byte', () => {
+        compose();
+        click(Mail, '.enter-zeny', '.send');
+        fill(Mail, { '.zeny': '15,000', '.to': '%Ha\tzel', '.letter': `$${'é'.repeat(190)}` });
+        click(Mail, '.confirm-zeny', '.send');
+        fill(Mail, { '.header': 'Hello' });
+        click(Mail, '.send', '.send');
+        expect(stay.sent(CZ.MAIL_ADD_ITEM)).toMatchObject([{ index: 0, count: 10_000 }]);
+        expect(stay.sent(CZ.MAIL_SEND)).toMatchObject([{ ReceiveName: 'Hazel', msg_len: 254, msg: 'é'.repeat(127) }]);
+        stay.receive(ZC.MAIL_REQ_SEND, { Result: 1 });
+        click(Mail, '.send');
+        expect([stay.sent(CZ.MAIL_SEND).length, field(Mail, '.zeny').value]).toEqual([2, '0']);
+        expectLines(1110, 1106, 1032);
+    });
+
+    test('only the letter to a friend has no way back to the inbox', async () => {
+        Mail.replyNewMailFriends('Hazel');
+        await expect.poll(() => field(Mail, '.to').value).toBe('Hazel');
+        click(Mail, '.to-inbox');
+        expect(Mail.query('.inbox').hidden).toBe(true);
+        click(Mail, '.cancel');
+        expect(Mail.frame.isShown).toBe(false);
+        compose();
+        click(Mail, '.cancel');
+        expect([Mail.frame.isShown, Mail.query('.inbox').hidden]).toEqual([true, false]);
+    });
+});
+
+test('no handler throws on empty or unknown values', () => expect(stay.findThrowingHandlers()).toEqual([]));

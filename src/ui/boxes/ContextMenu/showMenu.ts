@@ -1,0 +1,17 @@
+import { MouseState } from '../../../core/input/MouseState';
+import { ContextMenu } from './ContextMenu';
+
+export type MenuEntry = readonly [text: string, action: () => void];
+
+/** Opens the menu at the pointer; an entry that is `false` is left out. */
+export function openMenu(entries: readonly (MenuEntry | false)[]): void {
+    ContextMenu.remove();
+    ContextMenu.append();
+    for (const entry of entries) if (entry) ContextMenu.addElement(...entry);
+}
+
+/** Opens it where a right click or a long press was. */
+export function showMenu({ pageX, pageY }: MouseEvent, entries: readonly (MenuEntry | false)[]): void {
+    Object.assign(MouseState.screen, { x: pageX, y: pageY });
+    openMenu(entries);
+}

@@ -1,0 +1,305 @@
+import { after } from '../../../core/after';
+import { Session } from '../../../core/state/Session';
+import { groupThousands } from '../../../core/text/formatText';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getMessage } from '../../../db/lookups/messages';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { Pager } from '../../../ui/kit/Pager';
+import { askAmount } from '../../../ui/kit/prompts';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { isWorn } from '../../items/Inventory/inventoryRules';
+import { addChatMessage } from '../../kit/addChatMessage';
+import { routeFormKey } from '../../social/routeFormKey';
+import styles from '../classicMail.css?raw';
+import { cutToCharacters, readZeny, stripSignAndTabs } from '../letterRules';
+import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
+import sharedStyles from '../mailWindows.css?raw';
+import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_CHARACTERS } from './mailMarkup';
+
+/** What the server is asked to take off the letter. */
+export const MAIL_RESET = { ALL: 0, ITEM: 1, ZENY: 2 } as const;
+const ZENY_INDEX = 0;
+const PAGE_SIZE = 7;
+const MESSAGES = { NO_TITLE: 1106, ZENY_UNCONFIRMED: 1110 } as const;
+const VIEWS = {
+    inbox: { title: 1025, picture: 'basic_interface/maillist1_bg.bmp' },
+    compose: { title: 1026, picture: 'basic_interface/maillist2_bg.bmp' },
+} as const;
+
+export interface MailListAnswer {
+    readonly MailNumber: number;
+    readonly mailList: ListedMail[];
+}
+
+/** As typed. */
+export interface Letter {
+    readonly ReceiveName: string;
+    readonly Header: string;
+    readonly msg: string;
+}
+
+class MailWindow extends GUIComponent {
+    override captureKeyEvents = true;
+    readonly frame = new Frame(this, {
+        defaults: () => ({ ...CLASSIC_DEFAULTS, item_add_email: {} as Partial<ItemEntry> }),
+        version: 2,
+        close: () => this.onClosePressed(),
+    });
+    readonly pageSize = PAGE_SIZE;
+    list: MailListAnswer | undefined;
+
+    parseMailrefreshinbox: () => void = () => {};
+    parseMailWinopen: (Type: number) => void = () => {};
+    parseMailSetattach: (index: number, count: number) => void = () => {};
+    parseMailgetattach: (MailID: number) => void = () => {};
+    parseMailSend: (letter: Letter) => void = () => {};
+    openMail: (MailID: number) => void = () => {};
+    deleteMail: (MailID: number) => void = () => {};
+    returnMail: (MailID: number, name: string) => void = () => {};
+    onClosePressed: () => void = () => {};
+    reqRemoveItem: (index: number, count: number) => void = () => {};
+
+    private readonly label = new HoverLabel(this);
+    private readonly attached = new ItemList();
+    /** Taken out of the inventory window and not yet answered for, the oldest first. */
+    private readonly unanswered: ItemEntry[] = [];
+    private pager!: Pager;
+    private rows: readonly ListedMail[] = [];
+    /** This compose view came from the friend list, and has no inbox to go back to. */
+    private isForFriend = false;
+
+    get page(): number {
+        return this.pager?.page ?? 0;
+    }
+
+    override render(): string {
+        return renderMail();
+    }
+
+    override init(): void {
+        this.pager = new Pager({
+            pageSize: PAGE_SIZE,
+            previous: this.query('.previous'),
+            next: this.query('.next'),
+            onPage: () => this.drawPage(),
+        });
+        const slot = this.query('.attachments');
+        createAttachmentView(this, this.attached, 'Mail').attach(slot);
+        attachItemDropTarget(slot, {
+            Inventory: ({ index, count }) => askAmount(count, (amount) => this.attach(index, amount)),
+        });
+        wireClicks(this, {
+            '.to-inbox': () => this.isForFriend || this.leaveLetter(),
+            '.to-compose': () => this.showCompose(),
+            '.cancel': () => this.leaveLetter(),
+            '.enter-zeny': () => this.enterZeny(),
+            '.confirm-zeny': () => this.confirmZeny(),
+            '.send': () => this.send(),
+        });
+        guardFields(this);
+        const describe = ({ dataset, textContent }: HTMLElement) => dataset.whole ?? textContent;
+        this.label.attach(this.query('.inbox'), 'a, button:enabled', describe, { dx: 0, dy: -24 });
+    }
+
+    override onAppend(): void {
+        this.ui?.show();
+        this.unanswered.length = 0;
+        this.showInbox();
+    }
+
+    override onRemove(): void {
+        this.showRows([]);
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        const actions = { escape: () => this.remove() };
+        return routeFormKey(this, event, actions, actions);
+    }
+
+    mailList(answer: MailListAnswer): void {
+        this.list = answer;
+        this.showRows([...answer.mailList]);
+    }
+
+    /** A mail has been opened or has come; the rows follow with the list that is asked for. */
+    mailReceiveUpdate(record: ListedMail | Pick<ListedMail, 'MailID' | 'isOpen'>): void {
+        if (!this.list) return;
+        const listed = this.list.mailList.find(({ MailID }) => MailID === record.MailID);
+        if (listed) listed.isOpen = 1;
+        else if ('HEADER' in record) this.list.mailList.push(record);
+        this.parseMailrefreshinbox();
+    }
+
+    /** The server has taken an attachment; tells whether it is shown. */
+    addItemSub(index: number): boolean {
+        this.takeUnanswered(index);
+        const entry = this.getItemByIndex(index);
+        if (!entry || isWorn(entry)) return false;
+        this.attached.clear();
+        this.attached.add(entry);
+        return true;
+    }
+
+    /** The server has not taken an attachment, and will not hand back what it never had. */
+    refuseAttachment(index: number): void {
+        const entry = this.takeUnanswered(index);
+        if (entry) Inventory.addItem(entry);
+        else if (index === ZENY_INDEX) this.field('.zeny').value = '0';
+    }
+
+    getItemByIndex(index: number): ItemEntry | undefined {
+        const entry = this.frame.record.item_add_email;
+        return entry.index === index ? (entry as ItemEntry) : undefined;
+    }
+
+    replyNewMail(name: string): void {
+        this.showCompose();
+        this.field('.to').value = stripSignAndTabs(name);
+    }
+
+    replyNewMailFriends(name: string): void {
+        this.append();
+        this.whileShown.add(
+            after(1, () => {
+                this.replyNewMail(name);
+                this.isForFriend = true;
+            }),
+        );
+    }
+
+    clearFieldsItemZeny(): void {
+        this.removeItem();
+        this.resetZenyAndSend();
+    }
+
+    removeItem(): void {
+        this.attached.clear();
+    }
+
+    private field(selector: string): HTMLInputElement {
+        return this.query<HTMLInputElement>(selector);
+    }
+
+    private showView(view: keyof typeof VIEWS): void {
+        this.isForFriend = false;
+        for (const name of Object.keys(VIEWS)) {
+            this.query(`.${name}`).hidden = name !== view;
+            this.query(`.to-${name}`).classList.toggle('selected', name === view);
+        }
+        this.query('.titlebar .text').textContent = getMessage(VIEWS[view].title);
+        showPicture(this.query('.ui-window'), VIEWS[view].picture);
+    }
+
+    private showInbox(): void {
+        this.parseMailrefreshinbox();
+        for (const field of ['.to', '.header', '.letter']) this.field(field).value = '';
+        this.resetZenyAndSend();
+        this.showView('inbox');
+    }
+
+    private showCompose(): void {
+        this.resetAttachments();
+        this.showView('compose');
+        this.query('.letter').focus();
+    }
+
+    private leaveLetter(): void {
+        if (this.isForFriend) this.frame.close();
+        else this.showInbox();
+        this.resetAttachments();
+    }
+
+    private resetAttachments(): void {
+        this.parseMailWinopen(MAIL_RESET.ALL);
+        this.clearFieldsItemZeny();
+    }
+
+    private resetZenyAndSend(): void {
+        this.field('.zeny').value = '0';
+        this.setEnteringZeny(false);
+        this.query('.send').removeAttribute('disabled');
+    }
+
+    private showRows(mails: readonly ListedMail[]): void {
+        this.prepare();
+        this.rows = mails;
+        this.pager.setCount(mails.length);
+    }
+
+    private drawPage(): void {
+        const rows = this.pager.slice(this.rows).map((mail) =>
+            createMailRow(
+                mail,
+                () => this.openMail(mail.MailID),
+                () => this.replyNewMail(mail.FromName),
+            ),
+        );
+        this.label.hide();
+        this.query('.rows').replaceChildren(...rows);
+        this.query('.pager').hidden = rows.length === 0;
+        this.query('.pages').textContent = `${this.page + 1}/${this.pager.pageCount}`;
+    }
+
+    private setEnteringZeny(isEntering: boolean): void {
+        this.query('.enter-zeny').hidden = isEntering;
+        this.query('.confirm-zeny').hidden = !isEntering;
+        this.field('.zeny').readOnly = !isEntering;
+    }
+
+    private enterZeny(): void {
+        this.setEnteringZeny(true);
+        this.field('.zeny').focus();
+        this.field('.zeny').select();
+        this.parseMailWinopen(MAIL_RESET.ZENY);
+    }
+
+    private confirmZeny(): void {
+        const amount = Math.min(readZeny(this.field('.zeny').value), Session.zeny);
+        this.setEnteringZeny(false);
+        this.field('.zeny').value = groupThousands(amount);
+        this.parseMailSetattach(ZENY_INDEX, amount);
+    }
+
+    /** The stack is looked up anew: it may have changed while the player typed the amount. */
+    private attach(index: number, amount: number): void {
+        const stack = Inventory.getItemByIndex(index);
+        if (!stack || !(amount > 0)) return;
+        const entry = { ...stack, count: Math.min(amount, countOf(stack)) };
+        this.parseMailWinopen(MAIL_RESET.ITEM);
+        this.removeItem();
+        Inventory.removeItem(index, entry.count);
+        this.unanswered.push(entry);
+        this.parseMailSetattach(index, entry.count);
+        this.frame.record.item_add_email = entry;
+        this.frame.save();
+    }
+
+    private takeUnanswered(index: number): ItemEntry | undefined {
+        const at = this.unanswered.findIndex((entry) => entry.index === index);
+        return at < 0 ? undefined : this.unanswered.splice(at, 1)[0];
+    }
+
+    private send(): void {
+        const read = (selector: string, characters: number) => cutToCharacters(this.field(selector).value, characters);
+        const Header = read('.header', LINE_CHARACTERS);
+        if (!this.query('.confirm-zeny').hidden) addChatMessage(MESSAGES.ZENY_UNCONFIRMED);
+        else if (!Header) addChatMessage(MESSAGES.NO_TITLE);
+        else {
+            this.query('.send').setAttribute('disabled', '');
+            this.parseMailSend({
+                ReceiveName: read('.to', LINE_CHARACTERS),
+                Header,
+                msg: read('.letter', TEXT_CHARACTERS),
+            });
+        }
+    }
+}
+
+/** The inbox and the compose view of the classic mail system. */
+export const Mail = UIManager.addComponent(new MailWindow('Mail', sharedStyles + styles));

@@ -1,0 +1,73 @@
+import { createElement } from '../../../ui/kit/createElement';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { formatMailDate, shorten } from '../letterRules';
+import { renderClassicButton, renderClassicTitleBar } from '../mailParts';
+
+export interface ListedMail {
+    readonly MailID: number;
+    readonly HEADER: string;
+    isOpen: number;
+    readonly FromName: string;
+    /** In seconds since 1970. */
+    readonly DeleteTime: number;
+}
+
+export const LINE_CHARACTERS = 50;
+export const TEXT_CHARACTERS = 198;
+const SHOWN_CHARACTERS = { sender: 15, subject: 23 } as const;
+
+export const renderMail = (): string => `
+    <div class="ui-window">
+        ${renderClassicTitleBar('Mail List')}
+        <div class="panel">
+            <div class="views"><button class="to-inbox">Inbox</button><button class="to-compose">Write</button></div>
+            <div class="view inbox">
+                <div class="rows"></div>
+                <div class="line pager" hidden>
+                    <button class="previous" data-text="1053">Prev</button>
+                    <span class="pages">1/1</span>
+                    <button class="next" data-text="1054">Next</button>
+                </div>
+            </div>
+            <div class="view compose" hidden>
+                <label class="line"><ui-text msg="1099">To</ui-text>
+                    <input class="to" type="text" maxlength="${LINE_CHARACTERS}" autocomplete="off" autocapitalize="off">
+                </label>
+                <label class="line"><ui-text msg="1100">Title</ui-text>
+                    <input class="header" type="text" maxlength="${LINE_CHARACTERS}" autocomplete="off">
+                </label>
+                <textarea class="letter" maxlength="${TEXT_CHARACTERS}" aria-label="Text"></textarea>
+                <div class="line">
+                    ${renderClassicButton('enter-zeny', 'inputzeny', 'Zeny')}
+                    ${renderClassicButton('confirm-zeny', 'setzeny', 'Set')}
+                    <input class="zeny" type="text" inputmode="numeric" maxlength="9" value="0" aria-label="Zeny" readonly>
+                    <div class="attachments"></div>
+                </div>
+                <div class="line actions">
+                    ${renderClassicButton('send', 'send', 'Send')}
+                    ${renderClassicButton('cancel', 'cancel2', 'Cancel')}
+                </div>
+            </div>
+        </div>
+    </div>`;
+
+function createLink(kind: keyof typeof SHOWN_CHARACTERS, text: string, onClick: () => void): HTMLElement {
+    const link = createElement('a', kind, shorten(text, SHOWN_CHARACTERS[kind]));
+    link.dataset.whole = text;
+    link.addEventListener('click', onClick);
+    return link;
+}
+
+export function createMailRow(mail: ListedMail, onTitle: () => void, onSender: () => void): HTMLElement {
+    const envelope = createElement('span', 'picture');
+    if (!mail.isOpen) showPicture(envelope, 'basic_interface/envelop.bmp');
+    const texts = createElement('div', 'texts');
+    texts.append(
+        createLink('sender', mail.FromName, onSender),
+        createElement('span', 'date', formatMailDate(mail.DeleteTime)),
+        createLink('subject', mail.HEADER, onTitle),
+    );
+    const row = createElement('div', 'row');
+    row.append(envelope, texts);
+    return row;
+}

@@ -1,0 +1,119 @@
+import { groupThousands } from '../../../core/text/formatText';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { Frame } from '../../../ui/kit/Frame';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { addChatMessage } from '../../kit/addChatMessage';
+import styles from '../classicMail.css?raw';
+import { Mail } from '../Mail/Mail';
+import {
+    CLASSIC_DEFAULTS,
+    createAttachmentView,
+    placeBeside,
+    renderClassicButton,
+    renderClassicTitleBar,
+    wireClicks,
+} from '../mailParts';
+import sharedStyles from '../mailWindows.css?raw';
+
+const FROM_MAILBOX_PX = 300;
+const NOT_EMPTY_MESSAGE = 1105;
+/** What a server puts in the place of an empty text. */
+const NO_TEXT = '(no message)';
+
+export interface OpenedMail extends Omit<ItemEntry, 'index' | 'type'> {
+    readonly MailID: number;
+    readonly Header: string;
+    readonly FromName: string;
+    readonly Money: number;
+    readonly count: number;
+    /** The item's. */
+    readonly Type: number;
+    readonly msg: string;
+}
+
+const renderLetter = () => `
+    <div class="ui-window" data-background="basic_interface/maillist3_bg.bmp">
+        ${renderClassicTitleBar('Read Mail', 1027)}
+        <div class="line"><b class="header grow"></b></div>
+        <div class="line"><span class="sender grow"></span></div>
+        <div class="letter ui-scroll"></div>
+        <div class="line carried">
+            <input class="zeny" type="text" maxlength="9" tabindex="-1" aria-label="Zeny" readonly>
+            <div class="attachments"></div>
+        </div>
+        <div class="line actions">
+            ${renderClassicButton('return', 'return', 'Return')}
+            ${renderClassicButton('reply', 'remail', 'Reply')}
+            ${renderClassicButton('delete', 'del', 'Delete')}
+        </div>
+    </div>`;
+
+class ReadMailWindow extends GUIComponent {
+    readonly frame = new Frame(this, {
+        defaults: () => ({ ...CLASSIC_DEFAULTS, item_add_email: {} as Partial<OpenedMail> }),
+        close: 'remove',
+        escape: true,
+    });
+    private readonly attached = new ItemList();
+    private MailID = 0;
+    private sender = '';
+
+    private get isCarrying(): boolean {
+        const { ITID, count, Money } = this.frame.record.item_add_email;
+        return Boolean(ITID || count || Money);
+    }
+
+    override render(): string {
+        return renderLetter();
+    }
+
+    override init(): void {
+        createAttachmentView(this, this.attached).attach(this.query('.attachments'));
+        wireClicks(this, {
+            '.return': () => Mail.returnMail(this.MailID, this.sender),
+            '.reply': () => this.reply(),
+            '.delete': () => (this.isCarrying ? addChatMessage(NOT_EMPTY_MESSAGE) : Mail.deleteMail(this.MailID)),
+            '.carried': () => this.isCarrying && Mail.parseMailgetattach(this.MailID),
+        });
+    }
+
+    override onAppend(): void {
+        placeBeside(this, Mail, FROM_MAILBOX_PX);
+        this.ui?.show();
+    }
+
+    openEmail(mail: OpenedMail): void {
+        this.remove();
+        this.append();
+        this.MailID = mail.MailID;
+        this.sender = mail.FromName;
+        this.query('.header').textContent = mail.Header;
+        this.query('.sender').textContent = mail.FromName;
+        this.query('.letter').textContent = mail.msg === NO_TEXT ? '' : mail.msg;
+        this.showAttachment(mail.ITID || mail.Money ? mail : undefined);
+    }
+
+    resetItemZeny(): void {
+        this.showAttachment(undefined);
+    }
+
+    private showAttachment(mail: OpenedMail | undefined): void {
+        this.attached.clear();
+        if (mail?.ITID && mail.count > 0) this.attached.set({ ...mail, index: 0, type: mail.Type });
+        this.query<HTMLInputElement>('.zeny').value = mail?.Money ? groupThousands(mail.Money) : '';
+        this.query('.carried').classList.toggle('filled', mail !== undefined);
+        this.frame.record.item_add_email = mail ?? {};
+        this.frame.save();
+    }
+
+    /** On a phone this window covers the other. */
+    private reply(): void {
+        Mail.replyNewMail(this.sender);
+        Mail.focus();
+    }
+}
+
+/** One mail of the classic system. */
+export const ReadMail = UIManager.addComponent(new ReadMailWindow('ReadMail', sharedStyles + styles));

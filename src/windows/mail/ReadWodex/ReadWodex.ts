@@ -1,0 +1,109 @@
+import { groupThousands } from '../../../core/text/formatText';
+import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getMessage } from '../../../db/lookups/messages';
+import { Frame } from '../../../ui/kit/Frame';
+import { createItemCell } from '../../../ui/kit/items/itemCells';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { placeBeside, renderWodexButton, WODEX_FOLDER, wireClicks } from '../mailParts';
+import sharedStyles from '../mailWindows.css?raw';
+import { Wodex } from '../Wodex/Wodex';
+import type { WodexMail } from '../Wodex/wodexMarkup';
+import styles from '../wodexLetter.css?raw';
+
+const FROM_MAILBOX_PX = 310;
+const DELETE_QUESTION = 356;
+
+export interface WodexLetter {
+    readonly openType: number;
+    readonly MailID: number;
+    readonly Textcontent: string;
+    readonly zeny: number;
+    readonly ItemList: readonly Omit<ItemEntry, 'index'>[];
+}
+
+const renderLetter = () => `
+    <div class="ui-window" data-background="${WODEX_FOLDER}bg_wodex_read.bmp">
+        <ui-titlebar buttons="close" msg="1027">Read Mail</ui-titlebar>
+        <div class="line"><span class="name grow"></span></div>
+        <div class="line"><span class="subject grow"></span></div>
+        <div class="letter ui-scroll"></div>
+        <div class="line">
+            <div class="attachments item-grid"></div>
+            ${renderWodexButton('take-items', 'receive', 'Take')}
+        </div>
+        <div class="line">
+            <span class="picture" data-background="${WODEX_FOLDER}icon_zeny.bmp"></span>
+            <span class="zeny grow"></span>
+            ${renderWodexButton('take-zeny', 'receive', 'Take')}
+        </div>
+        <div class="line actions">
+            ${renderWodexButton('delete', 'delete', 'Delete')}
+            ${renderWodexButton('reply', 'reply', 'Reply')}
+        </div>
+    </div>`;
+
+class ReadWodexWindow extends GUIComponent {
+    readonly frame = new Frame(this, { defaults: { show: false }, close: () => this.close() });
+    MailID = 0;
+    openType = 0;
+    SenderName = '';
+
+    override render(): string {
+        return renderLetter();
+    }
+
+    override init(): void {
+        wireClicks(this, {
+            '.take-items': () => Wodex.requestItemsFromWodex(this.openType, this.MailID),
+            '.take-zeny': () => Wodex.requestZenyFromWodex(this.openType, this.MailID),
+            '.delete': () => this.askToDelete(),
+            '.reply': () => Wodex.requestOpenWriteWodex(this.SenderName),
+        });
+    }
+
+    override onAppend(): void {
+        placeBeside(this, Wodex, FROM_MAILBOX_PX);
+    }
+
+    /** Sender and title stand only in the mailbox's record. */
+    initData(letter: WodexLetter, record: WodexMail | undefined): void {
+        this.MailID = letter.MailID;
+        this.openType = (record ?? letter).openType;
+        this.SenderName = record?.SenderName ?? '';
+        this.query('.name').textContent = this.SenderName;
+        this.query('.subject').textContent = record?.title ?? '';
+        this.query('.letter').textContent = letter.Textcontent;
+        this.query('.zeny').textContent = groupThousands(letter.zeny);
+        const cells = letter.ItemList.map((item, index) => createItemCell({ ...item, index, IsIdentified: 1 }, 'grid'));
+        this.query('.attachments').replaceChildren(...cells);
+        this.query('.take-items').hidden = cells.length === 0;
+        this.query('.take-zeny').hidden = letter.zeny <= 0;
+        this.frame.show();
+    }
+
+    clearItemList(): void {
+        this.query('.attachments').replaceChildren();
+    }
+
+    clearZeny(): void {
+        this.query('.zeny').textContent = '';
+    }
+
+    close(): void {
+        this.MailID = 0;
+        this.openType = 0;
+        this.SenderName = '';
+        this.frame.hide();
+    }
+
+    private askToDelete(): void {
+        // Another mail may be opened before the player answers.
+        const { openType, MailID } = this;
+        const onOk = () => Wodex.requestDeleteWodex(openType, MailID);
+        UIManager.showPromptBox(getMessage(DELETE_QUESTION), 'ok', 'cancel', onOk);
+    }
+}
+
+/** One mail of the newer system. */
+export const ReadWodex = UIManager.addComponent(new ReadWodexWindow('ReadWodex', sharedStyles + styles));

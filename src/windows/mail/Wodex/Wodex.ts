@@ -1,0 +1,233 @@
+import { getMessage } from '../../../db/lookups/messages';
+import { createElement } from '../../../ui/kit/createElement';
+import { Frame } from '../../../ui/kit/Frame';
+import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { Pager } from '../../../ui/kit/Pager';
+import { Tabs } from '../../../ui/kit/Tabs';
+import { TickBox } from '../../../ui/kit/TickBox';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { addPlainMessage, guardFields, WODEX_FOLDER, wireClicks } from '../mailParts';
+import sharedStyles from '../mailWindows.css?raw';
+import styles from './Wodex.css?raw';
+import { createWodexRow, renderWodex, type WodexMail } from './wodexMarkup';
+
+const PAGE_SIZE = 6;
+/** From left to right; the search results follow them. */
+const TAB_KINDS = [1, 0, 2];
+const SEARCH_TAB = TAB_KINDS.length;
+const SEARCH_BY = { TITLE: 1, SENDER: 2 } as const;
+const SHORTEST_SEARCH = 3;
+const CARRIES = { NOTHING: 0, ZENY: 2, ITEMS: 4, BOTH: 6 } as const;
+const MESSAGES = { NOT_EMPTY: 2612, DELETED: 2907, DELETE_ALL: 3590, RETRIEVE_ALL: 3594 } as const;
+const HOVER_MESSAGES = { '.refresh': 2849, '.write': 1026, '.subject': 2702, '.sender': 2701 } as const;
+
+type MailRequest = (openType?: number, MailID?: number) => void;
+type AllMailRequest = (MailID?: number, MailReturnID?: number, MailAccountID?: number) => void;
+
+class WodexWindow extends GUIComponent {
+    readonly frame = new Frame(this, {
+        defaults: { x: 350, y: 350, show: false },
+        version: 2,
+        escape: true,
+        close: () => this.close(),
+    });
+    readonly pageSize = PAGE_SIZE;
+    /** Of all kinds. */
+    list: readonly WodexMail[] = [];
+    /** The kind that is listed and paged. */
+    openType = 0;
+    searchType: number = SEARCH_BY.TITLE;
+
+    openWodexBox: MailRequest = () => {};
+    closeWodexBox: () => void = () => {};
+    requestReadWodex: MailRequest = () => {};
+    requestNextWodexPage: MailRequest = () => {};
+    requestRefreshWodexPage: MailRequest = () => {};
+    requestZenyFromWodex: MailRequest = () => {};
+    requestItemsFromWodex: MailRequest = () => {};
+    requestDeleteWodex: MailRequest = () => {};
+    requestOpenWriteWodex: (name?: string) => void = () => {};
+    openAllWodex: AllMailRequest = () => {};
+    updateAllWodex: AllMailRequest = () => {};
+
+    private readonly label = new HoverLabel(this);
+    private tabs!: Tabs;
+    private pager!: Pager;
+    private searchBoxes: TickBox[] = [];
+    /** What the search tab shows the matches of. */
+    private searchedText: string | undefined;
+
+    get page(): number {
+        return this.pager?.page ?? 0;
+    }
+
+    override render(): string {
+        return renderWodex();
+    }
+
+    override init(): void {
+        this.tabs = new Tabs(this.queryAll('.ui-tabs button'), {
+            onSelect: (tab) => (tab === SEARCH_TAB ? this.showMatches(undefined) : this.showKind(TAB_KINDS[tab], 0)),
+        });
+        this.pager = new Pager({
+            pageSize: PAGE_SIZE,
+            previous: this.query('.previous'),
+            next: this.query('.next'),
+            onPage: () => {
+                this.tabs.selected = TAB_KINDS.indexOf(this.openType);
+                this.drawRows(this.pager.slice(this.getMailsByTabID(this.openType)));
+            },
+        });
+        const pictures = [`${WODEX_FOLDER}checkbox_search_off.bmp`, `${WODEX_FOLDER}checkbox_search_on.bmp`] as const;
+        this.searchBoxes = this.queryAll('.choice').map((label, at) => {
+            const onChange = () => this.setSearchType(at + 1);
+            return new TickBox(label.firstElementChild as HTMLElement, { label, pictures, onChange });
+        });
+        wireClicks(this, {
+            '.refresh': () => this.requestRefreshWodexPage(),
+            '.write': () => this.requestOpenWriteWodex(),
+            '.search': () => this.search(),
+            '.delete-all': () => this.deleteAll(),
+            '.retrieve-all': () => this.getAll(),
+        });
+        guardFields(this);
+        for (const [selector, message] of Object.entries(HOVER_MESSAGES)) {
+            this.label.attach(this.query('.ui-window'), selector, () => getMessage(message), { dx: 0, dy: -24 });
+        }
+    }
+
+    override onAppend(): void {
+        this.query<HTMLInputElement>('.search-text').value = '';
+        this.setSearchType(SEARCH_BY.TITLE);
+        this.showKind(0, 0);
+    }
+
+    override onRemove(): void {
+        this.list = [];
+        this.showKind(0, 0);
+    }
+
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        if (cmd === 'TOGGLE') this.toggle();
+    }
+
+    open(): void {
+        this.openWodexBox();
+        this.append();
+        this.frame.show();
+    }
+
+    toggle(): void {
+        if (this.frame.isShown) this.close();
+        else this.open();
+    }
+
+    /** The tab and, as far as it still exists, the page stay what the player has chosen. */
+    initData({ MailList }: { readonly MailList: readonly WodexMail[] }): void {
+        this.frame.show();
+        this.list = MailList;
+        if (this.tabs.selected === SEARCH_TAB) this.showMatches(this.searchedText);
+        else this.showKind(this.openType, this.page);
+    }
+
+    getListFailed(): void {
+        this.query('.rows').replaceChildren(createElement('div', 'notice', 'The mail list could not be read.'));
+    }
+
+    createWodexList(kind = 0, isSearch = false, text = ''): void {
+        this.prepare();
+        if (isSearch) this.showMatches(text);
+        else this.showKind(kind, this.page);
+    }
+
+    getMailsByTabID(kind: number): WodexMail[] {
+        return this.list.filter(({ openType }) => openType === kind);
+    }
+
+    getMailsByTitle(text: string): WodexMail[] {
+        return this.list.filter(({ title }) => title.includes(text));
+    }
+
+    getMailsBySender(text: string): WodexMail[] {
+        return this.list.filter(({ SenderName }) => SenderName.includes(text));
+    }
+
+    getMailByID(MailID: number): WodexMail | undefined {
+        return this.list.find((mail) => mail.MailID === MailID);
+    }
+
+    getAll(): void {
+        UIManager.showPromptBox(getMessage(MESSAGES.RETRIEVE_ALL), 'ok', 'cancel', () => {
+            for (const { type, openType, MailID } of this.list) {
+                if (type === CARRIES.ITEMS || type === CARRIES.BOTH) this.requestItemsFromWodex(openType, MailID);
+                if (type === CARRIES.ZENY || type === CARRIES.BOTH) this.requestZenyFromWodex(openType, MailID);
+            }
+        });
+    }
+
+    deleteAll(): void {
+        UIManager.showPromptBox(getMessage(MESSAGES.DELETE_ALL), 'ok', 'cancel', () => {
+            for (const { type, openType, MailID } of this.list) {
+                if (type === CARRIES.NOTHING) this.requestDeleteWodex(openType, MailID);
+                else addPlainMessage(MESSAGES.NOT_EMPTY);
+            }
+        });
+    }
+
+    /** Marks the row; the record stays until the next list comes. */
+    updateDeletedMailContent(_openType: number, MailID: number): void {
+        const [texts] = this.queryAll(`.row[data-id="${MailID}"] .texts`);
+        texts?.replaceChildren(createElement('span', 'deleted', getMessage(MESSAGES.DELETED)));
+    }
+
+    private close(): void {
+        this.showKind(0, 0);
+        this.closeWodexBox();
+        this.frame.hide();
+        this.frame.save();
+    }
+
+    private setSearchType(searchType: number): void {
+        this.searchType = searchType;
+        for (const [at, box] of this.searchBoxes.entries()) box.checked = at + 1 === searchType;
+    }
+
+    private search(): void {
+        const text = this.query<HTMLInputElement>('.search-text').value;
+        this.tabs.selected = SEARCH_TAB;
+        if (text.length >= SHORTEST_SEARCH) this.showMatches(text);
+    }
+
+    private showKind(kind: number, page: number): void {
+        this.openType = kind;
+        this.searchedText = undefined;
+        this.pager.setCount(this.getMailsByTabID(kind).length, page);
+    }
+
+    /** The first page of matches only: the page buttons go on leafing through the kind. */
+    private showMatches(text: string | undefined): void {
+        this.showKind(this.openType, 0);
+        this.searchedText = text;
+        this.tabs.selected = SEARCH_TAB;
+        if (text === undefined) this.drawRows([]);
+        else if (this.searchType === SEARCH_BY.TITLE) this.drawRows(this.getMailsByTitle(text));
+        else this.drawRows(this.getMailsBySender(text));
+    }
+
+    private drawRows(mails: readonly WodexMail[]): void {
+        const rows = mails.slice(0, PAGE_SIZE).map((mail) =>
+            createWodexRow(
+                mail,
+                () => this.requestReadWodex(mail.openType, mail.MailID),
+                () => this.requestOpenWriteWodex(mail.SenderName),
+            ),
+        );
+        this.label.hide();
+        this.query('.rows').replaceChildren(...rows);
+    }
+}
+
+/** The mailbox of the newer mail system. */
+export const Wodex = UIManager.addComponent(new WodexWindow('Wodex', sharedStyles + styles));

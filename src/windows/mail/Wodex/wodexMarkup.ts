@@ -1,0 +1,85 @@
+import { createElement } from '../../../ui/kit/createElement';
+import { showPicture } from '../../../ui/kit/showPicture';
+import { shorten } from '../letterRules';
+import { renderWodexButton, WODEX_FOLDER } from '../mailParts';
+
+export interface WodexMail {
+    /** The kind of mail, 0 to 2. */
+    readonly openType: number;
+    readonly MailID: number;
+    readonly Isread: number;
+    /** What it carries: 2 zeny, 4 items, 6 both. */
+    readonly type: number;
+    readonly SenderName: string;
+    /** The seconds that are left. */
+    readonly expireDateTime: number;
+    readonly title: string;
+}
+
+const ATTACHMENT_ICONS: Readonly<Partial<Record<number, string>>> = {
+    2: 'icon_zeny',
+    4: 'icon_item',
+    6: 'icon_zeny_n_item',
+    12: 'icon_zeny_n_item',
+};
+const SHOWN_CHARACTERS = 18;
+const SECONDS_A_DAY = 86_400;
+
+const renderAllButton = (className: string, message: number, label: string) =>
+    `<ui-button class="all ${className}" bg="navigation_interface3/btn_normal.bmp"
+        hover="navigation_interface3/btn_over.bmp" down="navigation_interface3/btn_press.bmp"
+        ><ui-text msg="${message}">${label}</ui-text></ui-button>`;
+
+export const renderWodex = (): string => `
+    <div class="ui-window" data-background="${WODEX_FOLDER}bg_wodex_list.bmp">
+        <ui-titlebar buttons="close">Mailbox</ui-titlebar>
+        <div class="line">
+            ${renderWodexButton('refresh', 'refresh', 'Refresh')}
+            ${renderWodexButton('write', 'write', 'Write')}
+        </div>
+        <div class="line">
+            <span class="choice"><span></span> <ui-text msg="3192">Title</ui-text></span>
+            <span class="choice"><span></span> <ui-text msg="3193">Sender</ui-text></span>
+            <input class="search-text" type="text" autocomplete="off" aria-label="Search">
+            ${renderWodexButton('search', 'search', 'Find')}
+        </div>
+        <div class="ui-tabs">
+            <button data-text="3546">Notices</button>
+            <button data-text="3547">Mail</button>
+            <button data-text="3548">Returned</button>
+            <button data-text="3549">Found</button>
+        </div>
+        <div class="rows"></div>
+        <div class="line actions">
+            ${renderAllButton('delete-all', 3589, 'Delete all')}
+            ${renderAllButton('retrieve-all', 3592, 'Take all')}
+            <span class="ui-spacer"></span>
+            ${renderWodexButton('previous', 'prev', '&lt;')}
+            ${renderWodexButton('next', 'next', '&gt;')}
+        </div>
+    </div>`;
+
+function createPicture(name: string | undefined, className = ''): HTMLElement {
+    const picture = createElement('span', `picture ${className}`);
+    showPicture(picture, name && `${WODEX_FOLDER}${name}.bmp`);
+    return picture;
+}
+
+export function createWodexRow(mail: WodexMail, onTitle: () => void, onSender: () => void): HTMLElement {
+    const title = createElement('a', 'subject', shorten(mail.title, SHOWN_CHARACTERS));
+    const sender = createElement('a', 'sender', shorten(mail.SenderName, SHOWN_CHARACTERS));
+    title.addEventListener('click', onTitle);
+    sender.addEventListener('click', onSender);
+    const texts = createElement('div', 'texts');
+    texts.append(title, sender);
+    const row = createElement('div', 'row');
+    row.dataset.id = String(mail.MailID);
+    row.append(
+        createPicture('checkbox_off', 'tick'),
+        createPicture(mail.Isread ? 'icon_status_mail_read' : 'icon_status_mail_received'),
+        texts,
+        createPicture(ATTACHMENT_ICONS[mail.type]),
+        createElement('span', 'days', `${Math.trunc(mail.expireDateTime / SECONDS_A_DAY)} days`),
+    );
+    return row;
+}

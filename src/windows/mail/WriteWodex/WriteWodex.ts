@@ -1,0 +1,234 @@
+import { Session } from '../../../core/state/Session';
+import { groupThousands } from '../../../core/text/formatText';
+import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getMessage } from '../../../db/lookups/messages';
+import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { getPlayer } from '../../../entities/getPlayer';
+import { askItemAmount } from '../../../ui/drag/askItemAmount';
+import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { Frame } from '../../../ui/kit/Frame';
+import { ItemList } from '../../../ui/kit/items/ItemList';
+import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
+import { Inventory } from '../../items/Inventory/Inventory';
+import { countBytes, cutToCharacters, getPostage, readZeny, stripSignAndTabs } from '../letterRules';
+import {
+    addPlainMessage,
+    createAttachmentView,
+    guardFields,
+    placeBeside,
+    renderWodexButton,
+    WODEX_FOLDER,
+    wireClicks,
+} from '../mailParts';
+import sharedStyles from '../mailWindows.css?raw';
+import { Wodex } from '../Wodex/Wodex';
+import styles from '../wodexLetter.css?raw';
+
+const TITLE_CHARACTERS = 23;
+const TEXT_CHARACTERS = 499;
+const MAX_WEIGHT = 2000;
+const FROM_MAILBOX = { dx: 330, dy: -20 } as const;
+const MESSAGES = { NO_RECEIVER: 2611, TOO_POOR: 2643, FIRST_TITLE: 3575 } as const;
+
+export interface WodexReceiver {
+    readonly CharID: number;
+    readonly Job: number;
+    readonly level: number;
+    /** The older answer has none. */
+    readonly name?: string;
+}
+
+type SendRequest = (
+    receiver: string,
+    sender: string,
+    zeny: number,
+    titleLength: number,
+    bodyLength: number,
+    CharID: number,
+    title: string,
+    body: string,
+) => void;
+
+const renderLetter = () => `
+    <div class="ui-window" data-background="${WODEX_FOLDER}bg_wodex_read.bmp">
+        <ui-titlebar buttons="close" msg="1026">Write Mail</ui-titlebar>
+        <div class="line receiver">
+            <input class="name" type="text" autocomplete="off" autocapitalize="off" aria-label="Receiver">
+            ${renderWodexButton('confirm', 'confirm_id_empty', '<ui-text msg="3545">Check</ui-text>')}
+            <div class="balloon" data-background="${WODEX_FOLDER}bg_id_balloon.bmp" hidden></div>
+        </div>
+        <div class="line"><input class="subject" type="text" autocomplete="off" aria-label="Title"></div>
+        <textarea class="letter" aria-label="Text"></textarea>
+        <div class="line">
+            <div class="attachments"></div>
+            <span class="weight-text" data-background="${WODEX_FOLDER}bg_weight.bmp"></span>
+        </div>
+        <div class="line">
+            <span class="picture" data-background="${WODEX_FOLDER}icon_zeny.bmp"></span>
+            <input class="zeny" type="number" min="0" inputmode="numeric" aria-label="Zeny">
+            <span class="own-zeny"></span>
+        </div>
+        <div class="line actions">
+            <span class="tax-text" data-background="${WODEX_FOLDER}bg_tax.bmp"></span>
+            <span class="ui-spacer"></span>
+            ${renderWodexButton('send', 'reply', 'Send')}
+        </div>
+    </div>`;
+
+class WriteWodexWindow extends GUIComponent {
+    readonly frame = new Frame(this, { close: () => this.cancel() });
+    /** As the server has confirmed it. */
+    receiver: string | undefined;
+    CharID = 0;
+    tax = 0;
+
+    validateName: (name: string) => void = () => {};
+    requestSendWodex: SendRequest = () => {};
+    requestCancelWriteWodex: () => void = () => {};
+    requestAddItemWodex: (index: number, count: number) => void = () => {};
+    requestRemoveItemWodex: (index: number, count: number) => void = () => {};
+
+    private readonly items = new ItemList();
+    private askedName = '';
+
+    get list(): readonly ItemEntry[] {
+        return this.items.entries;
+    }
+
+    private get zeny(): number {
+        return readZeny(this.field('.zeny').value);
+    }
+
+    private get isTooDear(): boolean {
+        return this.tax + this.zeny > Session.zeny;
+    }
+
+    override render(): string {
+        return renderLetter();
+    }
+
+    override init(): void {
+        const row = this.query('.attachments');
+        createAttachmentView(this, this.items, 'WriteWodex').attach(row);
+        attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });
+        wireClicks(this, { '.confirm': () => this.askForReceiver(), '.send': () => this.send() });
+        this.query('.zeny').addEventListener('input', () => this.updateTax());
+        guardFields(this);
+    }
+
+    override onAppend(): void {
+        placeBeside(this, Wodex, FROM_MAILBOX.dx, FROM_MAILBOX.dy);
+    }
+
+    initData({ receiveName }: { readonly receiveName: string }): void {
+        this.clear();
+        this.field('.name').value = receiveName;
+        this.field('.subject').value = getMessage(MESSAGES.FIRST_TITLE);
+        this.field('.zeny').max = String(Session.zeny);
+        this.query('.own-zeny').textContent = `${groupThousands(Session.zeny)} Zeny`;
+        this.frame.show();
+    }
+
+    /** From now on the field shows who gets the mail, and cannot be made to show anybody else. */
+    characterInfo({ CharID, Job, level, name = this.askedName }: WodexReceiver): void {
+        this.setReceiver(name, CharID);
+        this.query('.balloon').textContent = [`Lv${level}`, JobNameTable[Job] ?? '', CharID].join('\n');
+    }
+
+    addItem(answer: ItemEntry & { readonly weight: number }): void {
+        this.items.add(answer);
+        this.updateWeight(answer.weight);
+        this.updateTax();
+    }
+
+    removeItem(index: number, count: number, weight: number): void {
+        if (!this.items.take(index, count)) return;
+        this.updateWeight(weight);
+        this.updateTax();
+    }
+
+    getItemByIndex(index: number): ItemEntry | undefined {
+        return this.items.get(index);
+    }
+
+    updateWeight(weight: number): void {
+        this.query('.weight-text').textContent = `${weight}  ${MAX_WEIGHT}`;
+    }
+
+    updateTax(): void {
+        this.tax = getPostage(this.zeny, this.list.length);
+        this.query('.tax-text').textContent = String(this.tax);
+        for (const element of this.queryAll('.tax-text, .zeny')) element.classList.toggle('too-much', this.isTooDear);
+    }
+
+    close(): void {
+        this.frame.hide();
+    }
+
+    private field(selector: string): HTMLInputElement {
+        return this.query<HTMLInputElement>(selector);
+    }
+
+    private setReceiver(name: string | undefined, CharID: number): void {
+        const isConfirmed = name !== undefined;
+        this.receiver = name;
+        this.CharID = CharID;
+        Object.assign(this.field('.name'), { value: name ?? '', readOnly: isConfirmed });
+        this.query('.confirm').hidden = isConfirmed;
+        this.query('.balloon').hidden = !isConfirmed;
+    }
+
+    private clear(): void {
+        this.setReceiver(undefined, 0);
+        for (const field of ['.subject', '.letter', '.zeny']) this.field(field).value = '';
+        this.items.clear();
+        this.updateWeight(0);
+        this.updateTax();
+    }
+
+    private cancel(): void {
+        this.clear();
+        this.requestCancelWriteWodex();
+        this.close();
+    }
+
+    private askForReceiver(): void {
+        this.askedName = stripSignAndTabs(this.field('.name').value);
+        this.validateName(this.askedName);
+    }
+
+    private attach(entry: ItemEntry): void {
+        askItemAmount(entry, (amount) =>
+            Inventory.reqMoveItemToWriteWodex?.(entry.index, Math.min(amount, countOf(entry))),
+        );
+    }
+
+    private send(): void {
+        const { receiver } = this;
+        this.updateTax();
+        if (!receiver?.trim() || this.isTooDear) {
+            addPlainMessage(receiver?.trim() ? MESSAGES.TOO_POOR : MESSAGES.NO_RECEIVER);
+            return;
+        }
+        const read = (selector: string, characters: number) =>
+            `${cutToCharacters(stripSignAndTabs(this.field(selector).value), characters)}\0`;
+        const title = read('.subject', TITLE_CHARACTERS);
+        const body = read('.letter', TEXT_CHARACTERS);
+        const sender = getPlayer()?.display.name ?? '';
+        this.requestSendWodex(
+            receiver,
+            sender,
+            this.zeny,
+            countBytes(title),
+            countBytes(body),
+            this.CharID,
+            title,
+            body,
+        );
+        this.requestCancelWriteWodex();
+    }
+}
+
+/** A mail of the newer system that is being written. It shows only what the server has confirmed. */
+export const WriteWodex = UIManager.addComponent(new WriteWodexWindow('WriteWodex', sharedStyles + styles));

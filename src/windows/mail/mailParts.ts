@@ -1,0 +1,73 @@
+import { attachDropTarget } from '../../ui/drag/attachDropTarget';
+import { HoverLabel } from '../../ui/kit/HoverLabel';
+import type { ItemList } from '../../ui/kit/items/ItemList';
+import { ItemListView } from '../../ui/kit/items/ItemListView';
+import { createRowLabel } from '../../ui/kit/items/itemCells';
+import { keepTypedKeys } from '../../ui/kit/keys';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
+import { addChatMessage } from '../kit/addChatMessage';
+
+export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
+const NO_LINE_TYPE = 0;
+
+/** A numbered message in the chat's default colour. */
+export const addPlainMessage = (id: number): void => addChatMessage(id, NO_LINE_TYPE);
+
+export function renderWodexButton(className: string, picture: string, label: string): string {
+    const stem = `${WODEX_FOLDER}btn_${picture}`;
+    return `<ui-button class="${className} ui-textbutton"
+        bg="${stem}_out.bmp" hover="${stem}_over.bmp" down="${stem}_press.bmp">${label}</ui-button>`;
+}
+
+export const renderClassicButton = (className: string, picture: string, label: string): string =>
+    `<ui-button class="${className} ui-textbutton"
+        bg="basic_interface/${picture}.bmp" hover="basic_interface/${picture}_a.bmp">${label}</ui-button>`;
+
+export const renderClassicTitleBar = (title: string, message?: number): string =>
+    `<ui-titlebar buttons="" msg="${message ?? ''}">${title}<button class="close ui-titlebutton" aria-label="close"
+        data-background="basic_interface/close2.bmp" data-hover="basic_interface/close2_a.bmp"></button></ui-titlebar>`;
+
+/** The preference record of either classic window, but for what it has attached. */
+export const CLASSIC_DEFAULTS = {
+    x: 0,
+    y: 172,
+    width: 7,
+    height: 4,
+    show: false,
+    reduce: false,
+    magnet_top: false,
+    magnet_bottom: false,
+    magnet_left: true,
+    magnet_right: false,
+};
+
+export function wireClicks(window: GUIComponent, actions: Readonly<Record<string, () => void>>): void {
+    for (const [selector, action] of Object.entries(actions)) {
+        window.query(selector).addEventListener('click', () => action());
+    }
+}
+
+/** What is typed sets off no shortcut, and what is dropped on a field leaves its text alone. */
+export function guardFields(window: GUIComponent): void {
+    for (const field of window.queryAll('input, textarea')) {
+        keepTypedKeys(field);
+        attachDropTarget(field, {});
+    }
+}
+
+/** Counts from the screen's corner while the mailbox has never been shown. */
+export function placeBeside(window: GUIComponent, { _host: mailbox }: GUIComponent, dx: number, dy = 0): void {
+    const read = (side: 'left' | 'top') => Number.parseFloat(mailbox?.style[side] ?? '') || 0;
+    window.ui?.css({ left: read('left') + dx, top: read('top') + dy });
+}
+
+/** Attached items with their labels and details; with a name to go by they can be dragged back. */
+export const createAttachmentView = (window: GUIComponent, items: ItemList, dragFrom?: string): ItemListView =>
+    new ItemListView(items, {
+        layout: 'grid',
+        label: new HoverLabel(window),
+        createLabel: createRowLabel,
+        dragFrom,
+        onDetails: (entry) => toggleItemDetails(entry),
+    });

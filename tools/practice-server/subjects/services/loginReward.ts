@@ -1,0 +1,20 @@
+import { subject } from '../../Subject';
+import type { Player } from '../../world/Player';
+import { dialogs, type Talk } from '../dialogs';
+
+async function offerReward(talk: Talk): Promise<void> {
+    talk.cutIn('hvl_daily_01', 4);
+    await talk.next('^2255aa[Daily Login Rewards]^000000', `Welcome back, ${talk.player.name}.`);
+    await talk.menu('Claim', 'Later');
+    await talk.close('Your reward waits under Rewards in the menu.');
+}
+
+/** The conversation with which the server greets a login, where the settings ask for it. */
+export const loginReward = subject((world) => {
+    if (!world.settings.greetsWithReward) return {};
+    const herald = world.spawn({ name: 'Herald', cell: [40, 47], talk: world.use(dialogs).script(offerReward) });
+    const ungreeted = new Set<Player>();
+    world.entered.on((player) => ungreeted.add(player));
+    world.ready.on((player) => ungreeted.delete(player) && herald.talk?.(player, herald));
+    return {};
+});

@@ -1,0 +1,77 @@
+import type { Page } from 'playwright';
+
+declare global {
+    var runningTimers: Set<number>;
+}
+
+/**
+ * Names the controls in sight that lie off the screen, or that a touch at their centre misses. What is scrolled out of
+ * a list is not in sight. `within` is a selector, which reaches into windows.
+ */
+export function findUnreachable(page: Page, within: string): Promise<string[]> {
+    return page.locator(`${within} :is(button, ui-button, select, #joystickBase):visible`).evaluateAll((controls) =>
+        controls.flatMap((control) => {
+            const { left, top, right, bottom } = control.getBoundingClientRect();
+            const [x, y] = [(left + right) / 2, (top + bottom) / 2];
+            const list = control.closest('.hvl-swipe-surface')?.getBoundingClientRect();
+            if (list && (left < list.left || right > list.right || top < list.top || bottom > list.bottom + 1))
+                return [];
+            const isOnScreen = left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
+            const hit = (control.getRootNode() as ShadowRoot).elementFromPoint(x, y);
+            return isOnScreen && control.contains(hit) ? [] : (control.ariaLabel ?? control.outerHTML.slice(0, 80));
+        }),
+    );
+}
+
+/** Names the pairs of the elements in sight that share more than a rim. */
+export function findOverlaps(page: Page, selector: string): Promise<string[]> {
+    return page.locator(`:is(${selector}):visible`).evaluateAll((elements) => {
+        const rimPx = 6;
+        const parts = elements.map((part) => {
+            const { x, y, width, height } = part.getBoundingClientRect();
+            // Of a circle, the square within it.
+            const corner = getComputedStyle(part).borderRadius === '50%' ? 0.15 * width : 0;
+            const box = new DOMRect(x + corner, y + corner, width - 2 * corner, height - 2 * corner);
+            return { name: part.id || part.className, box };
+        });
+        const [x, y] = [innerWidth / 2, innerHeight / 2];
+        parts.push({ name: 'the player', box: new DOMRect(x - 20, y - 40, 40, 60) });
+        const overlap = (a: DOMRect, b: DOMRect) =>
+            Math.min(a.right - b.left, b.right - a.left, a.bottom - b.top, b.bottom - a.top) > rimPx;
+        return parts.flatMap((a, at) =>
+            parts.slice(at + 1).flatMap((b) => (overlap(a.box, b.box) ? `${a.name} and ${b.name}` : [])),
+        );
+    });
+}
+
+/** For `countLeftovers`; before the game is started. */
+export async function watchTimers(page: Page): Promise<void> {
+    await page.evaluate(() => {
+        const running = new Set<number>();
+        const { setInterval, setTimeout, clearTimeout } = window;
+        const note = (id: number) => running.add(id) && id;
+        const clear = (id: number) => {
+            running.delete(id);
+            clearTimeout(id);
+        };
+        Object.assign(window, {
+            runningTimers: running,
+            clearInterval: clear,
+            clearTimeout: clear,
+            setInterval: (task: () => void, ms: number) => note(setInterval(task, ms)),
+            setTimeout(task: () => void, ms: number) {
+                const id: number = setTimeout(() => running.delete(id) && task(), ms);
+                return note(id);
+            },
+        });
+    });
+}
+
+/** What the page holds on to, also out of sight. */
+export async function countLeftovers(page: Page) {
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('HeapProfiler.collectGarbage');
+    const { nodes, jsEventListeners: listeners } = await browser.send('Memory.getDOMCounters');
+    await browser.detach();
+    return { nodes, listeners, timers: await page.evaluate(() => runningTimers.size) };
+}
