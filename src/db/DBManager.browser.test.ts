@@ -19,9 +19,22 @@ async function openEmptyArchive(): Promise<void> {
     await opened;
 }
 
+/** The sample game ships with the app, and would answer for the empty archive. */
+function hideShippedFiles(): void {
+    type Send = (type: string, request: { filename?: string }, reply?: (...values: unknown[]) => void) => number;
+    const send = Thread.send as Send;
+    const sendAstray: Send = (type, request, reply) => {
+        if (!request?.filename) return send(type, request, reply);
+        const astray = { ...request, filename: `absent/${request.filename}` };
+        return send(type, astray, (content, error) => reply?.(content, error, request));
+    };
+    vi.spyOn(Thread, 'send').mockImplementation(sendAstray as typeof Thread.send);
+}
+
 test('without a single game file both stages end, and the built-in tables answer', async () => {
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
     await openEmptyArchive();
+    hideShippedFiles();
     ConfigStore.set('loadLua', true);
     PACKETVER.value = 20_211_103;
     await new Promise<void>((resolve) => {
@@ -31,7 +44,7 @@ test('without a single game file both stages end, and the built-in tables answer
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
 
-    expect(DBManager.getMapName('prontera.gat')).toBe(DBManager.getMessage(187));
+    expect(DBManager.getMapName('prontera.gat')).toBe('NO MSG 187');
     expect(DBManager.getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });
     expect(DBManager.getSkillName(SKID.AL_HEAL)).toBe('Heal');
     expect(DBManager.getMonsterName(1002)).toBe('Radere');
