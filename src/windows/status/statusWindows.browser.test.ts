@@ -66,7 +66,10 @@ describe('BasicInfo', () => {
         expect(root.classList.contains(mode)).toBe(true);
         expect(textOf(BasicInfo, '.zeny_value')).toBe('1,234,567');
         await takeShot(`${name}-${mode}`);
-        await tap(BasicInfo.query('.topbar .right'));
+        // By mouse: a tap so soon after that of the case before would be a double tap, which folds once more.
+        const { x, y } = centerOf(BasicInfo.query('.topbar .right'));
+        await input.mouse('mousePressed', x, y);
+        await input.mouse('mouseReleased', x, y);
         await expect.poll(() => root.classList.contains(mode)).toBe(false);
         await takeShot(`${name}-other`);
         BasicInfo.remove();
