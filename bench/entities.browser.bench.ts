@@ -14,14 +14,14 @@ import { createSpriteTextures } from '../src/renderer/files/createSpriteTextures
 import { Renderer } from '../src/renderer/frame/Renderer';
 import { WalkGrid } from '../src/renderer/map/grid/WalkGrid';
 import { SpriteRenderer } from '../src/renderer/sprites/SpriteRenderer';
-import { drawNoviceBody, drawNoviceHead } from '../tools/sample-game/art/drawNovice';
-import { drawThistleback } from '../tools/sample-game/art/drawThistleback';
-import { findHairStyle } from '../tools/sample-game/art/noviceHead';
+import { drawNoviceBody, drawNoviceHead } from '../tools/sample-game/art/figures/drawNovice';
+import { drawThistleback } from '../tools/sample-game/art/figures/drawThistleback';
+import { findHairStyle } from '../tools/sample-game/art/figures/noviceHead';
+import type { SpriteFiles } from '../tools/sample-game/art/figures/SpriteBook';
 import { paintShadow } from '../tools/sample-game/art/paintInterface';
-import type { SpriteFiles } from '../tools/sample-game/art/SpriteBook';
 import { gr2Files } from '../tools/sample-game/gr2/gr2Files';
-import { writeAct } from '../tools/sample-game/writeAct';
-import { writeSpr } from '../tools/sample-game/writeSpr';
+import { writeAct } from '../tools/sample-game/writers/writeAct';
+import { writeSpr } from '../tools/sample-game/writers/writeSpr';
 
 // The script time and the memory of a frame in which a crowd of players walks about with names and life bars: what the
 // entities take of it, without the map and without the GPU. Both should grow no faster than the crowd.

@@ -9,9 +9,9 @@ import { OccluderFade } from '../src/renderer/map/models/OccluderFade';
 import { countDrawCalls } from '../src/renderer/probes/countDrawCalls';
 import { describeAnimatedModel } from '../src/worker/map/describeAnimatedModel';
 import { mergeStaticModels } from '../src/worker/map/mergeStaticModels';
-import { buildFence, buildHut, buildTree, buildWindmill } from '../tools/sample-game/art/buildModels';
-import { writeGnd } from '../tools/sample-game/writeGnd';
-import { writeRsm } from '../tools/sample-game/writeRsm';
+import { buildFence, buildHut, buildTree, buildWindmill } from '../tools/sample-game/art/land/buildModels';
+import { writeGnd } from '../tools/sample-game/writers/writeGnd';
+import { writeRsm } from '../tools/sample-game/writers/writeRsm';
 import { createColorImage, createTestView } from '../tools/testing/createTestView';
 
 // The script time of a frame that draws the ground and the models of a large map; what the GPU does is left out.

@@ -1,11 +1,11 @@
 import { deflateSync, inflateSync } from 'fflate';
 import { decompressGr2Lz } from '../src/Loaders/gr2/codes/decompressGr2Lz';
 import { decodeIGCTexture } from '../src/Loaders/gr2/textures/decodeIGCTexture';
-import { buildHut, buildTree, buildWindmill } from '../tools/sample-game/art/buildModels';
-import { paintHomestead } from '../tools/sample-game/art/paintHomestead';
+import { buildHut, buildTree, buildWindmill } from '../tools/sample-game/art/land/buildModels';
+import { paintHomestead } from '../tools/sample-game/art/land/paintHomestead';
 import { packGr2Lz } from '../tools/sample-game/gr2/packGr2Lz';
 import { packTexture } from '../tools/sample-game/gr2/packTexture';
-import { writeRsm } from '../tools/sample-game/writeRsm';
+import { writeRsm } from '../tools/sample-game/writers/writeRsm';
 
 // The two codes of the 3D monsters' files, against inflating the same content. Both run on the page, once for each
 // model and map.

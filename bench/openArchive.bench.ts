@@ -10,7 +10,7 @@ import {
     writeDirectory,
     writeFileTable,
     writeHeader,
-} from '../tools/sample-game/writeDpk';
+} from '../tools/sample-game/writers/writeDpk';
 import { createMemoryFile, createSyncFile, installFileReaderSync } from '../tools/syncFile';
 
 const VERSION = 0x300;

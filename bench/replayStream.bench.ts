@@ -1,6 +1,6 @@
 import type { ReplayKeystream } from '../src/replay/keystream';
 import { ReplayParser } from '../src/replay/ReplayParser';
-import { writeReplay } from '../tools/sample-game/writeReplay';
+import { writeReplay } from '../tools/sample-game/writers/writeReplay';
 
 // Parses a long recording, against a plain loop that copies each payload and XORs its words.
 

@@ -17,7 +17,7 @@ import { TickTimers } from '../src/renderer/frame/TickTimers';
 import { WalkGrid } from '../src/renderer/map/grid/WalkGrid';
 import { SpriteRenderer } from '../src/renderer/sprites/SpriteRenderer';
 import { UIVersionSelector } from '../src/ui/window/UIVersionSelector';
-import { ByteWriter } from '../tools/sample-game/ByteWriter';
+import { ByteWriter } from '../tools/sample-game/writers/ByteWriter';
 
 // The script time of a frame in which 200 units enter, walk and fight by packets that arrive as bytes, against a frame
 // that draws the same units without packets: walking and striking as much, or standing still. Each unit does something

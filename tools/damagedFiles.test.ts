@@ -25,7 +25,7 @@ import { writeGr2Model } from './sample-game/gr2/writeGr2Model';
 import { sampleArchiveFiles } from './sample-game/sampleArchiveFiles';
 import { sampleGameFiles } from './sample-game/sampleGameFiles';
 import { sampleRecording } from './sample-game/sampleRecording';
-import { writeDpk } from './sample-game/writeDpk';
+import { writeDpk } from './sample-game/writers/writeDpk';
 import { createMemoryFile, installFileReaderSync } from './syncFile';
 import { gifFixture } from './testing/gifFixture';
 

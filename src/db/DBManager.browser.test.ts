@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { writeDpk } from '../../tools/sample-game/writeDpk';
+import { writeDpk } from '../../tools/sample-game/writers/writeDpk';
 import { Client } from '../core/files/Client';
 import { Thread } from '../core/files/Thread';
 import { ConfigStore } from '../core/state/ConfigStore';

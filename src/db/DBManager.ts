@@ -1,20 +1,5 @@
 import { INTERFACE_PATH, LUA_PATH } from './lookups/archiveNames';
-import { getAttackSlice, getPCAttackMotion, getWeaponAction, isDualWeapon } from './lookups/attackMotions';
-import { getAdminPath, getBodyPath, getHeadPath } from './lookups/bodyPaths';
 import { _resolveNameCallbacks, getNameByGID } from './lookups/characterNames';
-import {
-    isAbr,
-    isBaby,
-    isBionic,
-    isDoram,
-    isElem,
-    isHomunculus,
-    isMercenary,
-    isMonster,
-    isNPC,
-    isPlayer,
-    isWarp,
-} from './lookups/classIds';
 import {
     getAchievementTable,
     getAllTitles,
@@ -31,22 +16,9 @@ import {
     getTitleString,
 } from './lookups/contents';
 import { loadClanEmblem, loadGroupEmblem, loadMobEmblem } from './lookups/emblems';
-import {
-    getCartPath,
-    getHatPath,
-    getPetEquipPath,
-    getPetIllustPath,
-    getRobePath,
-    getRobePathNoSex,
-    getShieldPath,
-    getWeaponPath,
-    getWeaponTrail,
-} from './lookups/equipmentPaths';
-import { getItemName } from './lookups/getItemName';
-import { getJobClass } from './lookups/getJobClass';
-import { getJobHitSound, getWeaponHitSound, getWeaponSound } from './lookups/hitSounds';
-import { getItemInfo, getItemPath } from './lookups/itemInfo';
-import { createItemLink, getItemNameFromLink, parseItemLink } from './lookups/itemLinks';
+import { getItemName } from './lookups/items/getItemName';
+import { getItemInfo, getItemPath } from './lookups/items/itemInfo';
+import { createItemLink, getItemNameFromLink, parseItemLink } from './lookups/items/itemLinks';
 import {
     findReformListByItemID,
     getAllReformInfos,
@@ -63,7 +35,35 @@ import {
     getReformInfo,
     isBuyable,
     isPetEgg,
-} from './lookups/itemRecipes';
+} from './lookups/items/itemRecipes';
+import { getAttackSlice, getPCAttackMotion, getWeaponAction, isDualWeapon } from './lookups/looks/attackMotions';
+import { getAdminPath, getBodyPath, getHeadPath } from './lookups/looks/bodyPaths';
+import {
+    isAbr,
+    isBaby,
+    isBionic,
+    isDoram,
+    isElem,
+    isHomunculus,
+    isMercenary,
+    isMonster,
+    isNPC,
+    isPlayer,
+    isWarp,
+} from './lookups/looks/classIds';
+import {
+    getCartPath,
+    getHatPath,
+    getPetEquipPath,
+    getPetIllustPath,
+    getRobePath,
+    getRobePathNoSex,
+    getShieldPath,
+    getWeaponPath,
+    getWeaponTrail,
+} from './lookups/looks/equipmentPaths';
+import { getJobClass } from './lookups/looks/getJobClass';
+import { getJobHitSound, getWeaponHitSound, getWeaponSound } from './lookups/looks/hitSounds';
 import {
     isAssassin,
     isGunslinger,
@@ -74,7 +74,17 @@ import {
     isSuperNovice,
     isTaeKwon,
     jobFamilies,
-} from './lookups/jobFamilies';
+} from './lookups/looks/jobFamilies';
+import { getBodyPalPath, getHeadPalPath, hasMountPalettes } from './lookups/looks/palettePaths';
+import {
+    getWeaponType,
+    getWeaponViewID,
+    isBow,
+    isKatar,
+    isShield,
+    isShieldItem,
+    mountWeapon,
+} from './lookups/looks/weaponTypes';
 import {
     findSignboard,
     getAllSignboardsForMap,
@@ -101,7 +111,6 @@ import {
     getNaviNpcDistanceTable,
     searchNavigation,
 } from './lookups/navigation';
-import { getBodyPalPath, getHeadPalPath, hasMountPalettes } from './lookups/palettePaths';
 import {
     getPetActText,
     getPetByEggID,
@@ -114,15 +123,6 @@ import {
     getPetTalk,
     getPetTalkNumber,
 } from './lookups/pets';
-import {
-    getWeaponType,
-    getWeaponViewID,
-    isBow,
-    isKatar,
-    isShield,
-    isShieldItem,
-    mountWeapon,
-} from './lookups/weaponTypes';
 import { init } from './stages/loadFirstStage';
 import { lazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
 import { DBState } from './state/DBState';

@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi 
 import { commands } from 'vitest/browser';
 import { buildSparkle } from '../../tools/sample-game/art/buildSparkle';
 import { createDice } from '../../tools/sample-game/art/noise';
-import { type EffectFile, writeStr } from '../../tools/sample-game/writeStr';
+import { type EffectFile, writeStr } from '../../tools/sample-game/writers/writeStr';
 import { createEffectStage, openSampleFiles, STAGE_MIDDLE, STAGE_START } from '../../tools/testing/createEffectStage';
 import { Client } from '../core/files/Client';
 import { MemoryManager } from '../core/files/MemoryManager';

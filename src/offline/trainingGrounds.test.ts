@@ -3,7 +3,7 @@ import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { chromiumOptions } from '../../tools/chromiumOptions';
 import { sampleArchiveFiles } from '../../tools/sample-game/sampleArchiveFiles';
-import { writeDpk } from '../../tools/sample-game/writeDpk';
+import { writeDpk } from '../../tools/sample-game/writers/writeDpk';
 
 // The app as a player has it: the start page, real touches, and the sample game that ships with it.
 

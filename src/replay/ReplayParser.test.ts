@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { ByteWriter } from '../../tools/sample-game/ByteWriter';
 import { sampleRecording } from '../../tools/sample-game/sampleRecording';
-import { type ContainerPlan, writeRecordedItem, writeReplay } from '../../tools/sample-game/writeReplay';
+import { ByteWriter } from '../../tools/sample-game/writers/ByteWriter';
+import { type ContainerPlan, writeRecordedItem, writeReplay } from '../../tools/sample-game/writers/writeReplay';
 import type { ReplayKeystream } from './keystream';
 import { ReplayParser } from './ReplayParser';
 

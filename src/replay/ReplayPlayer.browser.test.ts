@@ -6,7 +6,7 @@ import {
     type ReplayPlan,
     writeRecordedItem,
     writeReplay,
-} from '../../tools/sample-game/writeReplay';
+} from '../../tools/sample-game/writers/writeReplay';
 import { takeShot, useSampleGame } from '../../tools/testing/useSampleGame';
 import { clock } from '../core/clock';
 import { PACKETVER } from '../core/state/PACKETVER';

@@ -18,7 +18,7 @@ import { mapState } from '../renderer/map/mapState';
 import { AnimatedModelRenderer } from '../renderer/map/models/AnimatedModelRenderer';
 import { MapModelRenderer } from '../renderer/map/models/MapModelRenderer';
 import { OccluderFade } from '../renderer/map/models/OccluderFade';
-import { SkyRenderer } from '../renderer/map/weather/SkyRenderer';
+import { SkyRenderer } from '../renderer/map/weather/clouds/SkyRenderer';
 import { WeatherEffects } from '../renderer/map/weather/WeatherEffects';
 import { PostProcess } from '../renderer/postprocess/PostProcess';
 import { AmbientSounds } from './AmbientSounds';

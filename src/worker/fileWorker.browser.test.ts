@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { sampleArchiveFiles } from '../../tools/sample-game/sampleArchiveFiles';
-import { writeDpk } from '../../tools/sample-game/writeDpk';
-import { writeSpr } from '../../tools/sample-game/writeSpr';
+import { writeDpk } from '../../tools/sample-game/writers/writeDpk';
+import { writeSpr } from '../../tools/sample-game/writers/writeSpr';
 import { Client } from '../core/files/Client';
 import { MemoryManager } from '../core/files/MemoryManager';
 import { Thread } from '../core/files/Thread';

@@ -1,5 +1,5 @@
 import { Emitter } from '../../src/core/Emitter';
-import type { ByteWriter } from '../sample-game/ByteWriter';
+import type { ByteWriter } from '../sample-game/writers/ByteWriter';
 import type { PacketWriter } from './PacketWriter';
 import { LOCALHOST, type Role } from './settings';
 import type { Player } from './world/Player';

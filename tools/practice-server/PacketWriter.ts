@@ -1,4 +1,4 @@
-import { ByteWriter } from '../sample-game/ByteWriter';
+import { ByteWriter } from '../sample-game/writers/ByteWriter';
 
 export type Cell = readonly [x: number, y: number];
 

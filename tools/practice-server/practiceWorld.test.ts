@@ -3,9 +3,9 @@ import { type Cell, packet } from './PacketWriter';
 import { PracticeServer } from './PracticeServer';
 import { subject } from './Subject';
 import { DEFAULT_SETTINGS, type PracticeSettings } from './settings';
-import { monsters } from './subjects/monsters';
-import { PASSAGES } from './subjects/passages';
-import { recovery } from './subjects/recovery';
+import { monsters } from './subjects/battle/monsters';
+import { PASSAGES } from './subjects/presence/passages';
+import { recovery } from './subjects/presence/recovery';
 import { TestClient } from './TestClient';
 import { isFree, MAPS } from './world/maps';
 

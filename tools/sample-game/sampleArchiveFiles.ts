@@ -1,9 +1,9 @@
-import { buildMap } from './art/buildMap';
 import { buildSparkle, paintSparkle, SPARKLE_TEXTURE } from './art/buildSparkle';
-import { GLADE } from './art/groundPlans';
+import { buildMap } from './art/land/buildMap';
+import { GLADE } from './art/land/groundPlans';
 import { sceneryFiles } from './sampleGameFiles';
-import { writeStr } from './writeStr';
-import { writeTga } from './writeTga';
+import { writeStr } from './writers/writeStr';
+import { writeTga } from './writers/writeTga';
 
 /** What a test's archive holds: a second map with all that it shows, and an effect. None of it needs other files. */
 export function sampleArchiveFiles(): Map<string, Uint8Array> {

@@ -1,19 +1,26 @@
 import { DIGITS, EFFECT_SPRITES, INTERFACE_PICTURES, MONSTER_SPRITES, WATER_TEXTURES } from './archiveFolders';
-import { buildMap, GRASS_TEXTURE, PATH_TEXTURE } from './art/buildMap';
-import { buildFence, buildHut, buildTree, buildWindmill, HOMESTEAD_TEXTURE, LEAVES_TEXTURE } from './art/buildModels';
 import { composeSounds } from './art/composeSounds';
 import { drawBookIcon } from './art/drawBookIcon';
 import { drawCursors } from './art/drawCursors';
 import { drawEmotions } from './art/drawEmotions';
 import { drawDigits, drawHitMessages } from './art/drawNumbers';
-import { drawThistleback } from './art/drawThistleback';
-import { MEADOW, ORCHARD } from './art/groundPlans';
-import { paintFoliage } from './art/paintFoliage';
-import { paintGrass, paintPath, paintWater } from './art/paintGround';
-import { paintHomestead } from './art/paintHomestead';
+import { drawThistleback } from './art/figures/drawThistleback';
+import type { SpriteFiles } from './art/figures/SpriteBook';
+import { buildMap, GRASS_TEXTURE, PATH_TEXTURE } from './art/land/buildMap';
+import {
+    buildFence,
+    buildHut,
+    buildTree,
+    buildWindmill,
+    HOMESTEAD_TEXTURE,
+    LEAVES_TEXTURE,
+} from './art/land/buildModels';
+import { MEADOW, ORCHARD } from './art/land/groundPlans';
+import { paintFoliage } from './art/land/paintFoliage';
+import { paintGrass, paintPath, paintWater } from './art/land/paintGround';
+import { paintHomestead } from './art/land/paintHomestead';
 import { paintCellMark, paintShadow } from './art/paintInterface';
 import { paintLoadingPicture } from './art/paintLoadingPicture';
-import type { SpriteFiles } from './art/SpriteBook';
 import { characterFiles } from './content/characterFiles';
 import { companionFiles } from './content/companionFiles';
 import { contentFiles } from './content/contentFiles';
@@ -27,11 +34,11 @@ import { sampleMessages } from './messages/sampleMessages';
 import { writeMessages } from './messages/writeMessages';
 import { sampleSkin } from './skin/sampleSkin';
 import { skinFiles } from './skin/skinFiles';
-import { writeAct } from './writeAct';
-import { writeJpeg } from './writeJpeg';
-import { writeRsm } from './writeRsm';
-import { writeSpr } from './writeSpr';
-import { writeTga } from './writeTga';
+import { writeAct } from './writers/writeAct';
+import { writeJpeg } from './writers/writeJpeg';
+import { writeRsm } from './writers/writeRsm';
+import { writeSpr } from './writers/writeSpr';
+import { writeTga } from './writers/writeTga';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];
 

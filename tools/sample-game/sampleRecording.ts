@@ -1,8 +1,8 @@
 import { ReplayContainerType as Kind } from '../../src/replay/format/containers';
 import { ReplayElementId as Id } from '../../src/replay/format/ReplayElementId';
 import { type Cell, type PacketWriter, packet } from '../practice-server/PacketWriter';
-import { ByteWriter } from './ByteWriter';
-import { type ContainerPlan, type StreamPlan, writeRecordedItem, writeReplay } from './writeReplay';
+import { ByteWriter } from './writers/ByteWriter';
+import { type ContainerPlan, type StreamPlan, writeRecordedItem, writeReplay } from './writers/writeReplay';
 
 export const RECORDED = { wren: 2_000_007, bram: 2_000_008, monster: 110_001, map: 'new_zone01' } as const;
 const { wren, bram, monster, map } = RECORDED;

@@ -1,9 +1,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { BLUE, CLAY_COLOURS, GLOVE, GOLD, GREEN, INK, RED, WOOD } from './art/clayShapes';
-import { createPalette } from './art/createPalette';
-import { type Ball, drawFigure, limb } from './art/drawFigure';
-import { writeSpr } from './writeSpr';
+import { BLUE, CLAY_COLOURS, GLOVE, GOLD, GREEN, INK, RED, WOOD } from './art/figures/clayShapes';
+import { createPalette } from './art/figures/createPalette';
+import { type Ball, drawFigure, limb } from './art/figures/drawFigure';
+import { writeSpr } from './writers/writeSpr';
 
 /** A bluebird with a sprig on its head, looking to the right. */
 const HERO: readonly Ball[] = [

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { storage } from '../practice-server/subjects/storage';
+import { storage } from '../practice-server/subjects/items/storage';
 import { MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
-import { fighters } from '../practice-server/subjects/fighters';
-import { monsters } from '../practice-server/subjects/monsters';
-import { pets } from '../practice-server/subjects/pets';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { fighters } from '../practice-server/subjects/companions/fighters';
+import { pets } from '../practice-server/subjects/companions/pets';
 import { distance, MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';

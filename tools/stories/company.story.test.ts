@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import type { Player } from '../practice-server/world/Player';
-import { writeBmp } from '../sample-game/writeBmp';
+import { writeBmp } from '../sample-game/writers/writeBmp';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { recovery } from '../practice-server/subjects/recovery';
+import { recovery } from '../practice-server/subjects/presence/recovery';
 import { story } from './helper/story';
 
 story('the phone app outlasts a lost connection and a planned restart', async (stage) => {

@@ -1,9 +1,9 @@
 import { expect } from 'vitest';
 import { type Cell, packet } from '../practice-server/PacketWriter';
-import { effects } from '../practice-server/subjects/effects';
-import { learning } from '../practice-server/subjects/learning';
-import { monsters } from '../practice-server/subjects/monsters';
-import { PASSAGES } from '../practice-server/subjects/passages';
+import { effects } from '../practice-server/subjects/battle/effects';
+import { learning } from '../practice-server/subjects/battle/learning';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { PASSAGES } from '../practice-server/subjects/presence/passages';
 import { MAPS } from '../practice-server/world/maps';
 import type { Unit } from '../practice-server/world/Unit';
 import { story } from './helper/story';

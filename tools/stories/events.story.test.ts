@@ -1,11 +1,11 @@
 import { expect } from 'vitest';
 import { packet } from '../practice-server/PacketWriter';
-import { storage } from '../practice-server/subjects/storage';
+import { storage } from '../practice-server/subjects/items/storage';
 import { Canvas } from '../sample-game/art/Canvas';
 import { layers } from '../sample-game/skin/painters/arrange';
 import { label } from '../sample-game/skin/painters/label';
 import { paper } from '../sample-game/skin/painters/surfaces';
-import { writeBmp } from '../sample-game/writeBmp';
+import { writeBmp } from '../sample-game/writers/writeBmp';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 

@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
-import { APPLE_TREES } from '../practice-server/subjects/guide';
-import { PASSAGES } from '../practice-server/subjects/passages';
+import { PASSAGES } from '../practice-server/subjects/presence/passages';
+import { APPLE_TREES } from '../practice-server/subjects/townsfolk/guide';
 import { MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
 

@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
-import { classicMail } from '../practice-server/subjects/classicMail';
-import { wodexMail } from '../practice-server/subjects/wodexMail';
+import { classicMail } from '../practice-server/subjects/commerce/classicMail';
+import { wodexMail } from '../practice-server/subjects/commerce/wodexMail';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 

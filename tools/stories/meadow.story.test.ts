@@ -1,8 +1,8 @@
 import { expect } from 'vitest';
-import { learning } from '../practice-server/subjects/learning';
-import { loot } from '../practice-server/subjects/loot';
-import { monsters } from '../practice-server/subjects/monsters';
-import { PASSAGES } from '../practice-server/subjects/passages';
+import { learning } from '../practice-server/subjects/battle/learning';
+import { loot } from '../practice-server/subjects/battle/loot';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { PASSAGES } from '../practice-server/subjects/presence/passages';
 import { MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
 

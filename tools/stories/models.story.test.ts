@@ -1,15 +1,15 @@
 // For a longer run: MAP_CHANGES=6 npx vitest run tools/stories/models.story.test.ts
 
 import { expect } from 'vitest';
-import { castle } from '../practice-server/subjects/castle';
-import { guilds, showMembership } from '../practice-server/subjects/guilds';
-import { monsters } from '../practice-server/subjects/monsters';
-import { PASSAGES } from '../practice-server/subjects/passages';
+import { castle } from '../practice-server/subjects/battle/castle';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { PASSAGES } from '../practice-server/subjects/presence/passages';
+import { guilds, showMembership } from '../practice-server/subjects/social/guilds';
 import { Guild } from '../practice-server/world/Guild';
 import { MAPS } from '../practice-server/world/maps';
 import type { Unit } from '../practice-server/world/Unit';
 import { Canvas, colour } from '../sample-game/art/Canvas';
-import { writeBmp } from '../sample-game/writeBmp';
+import { writeBmp } from '../sample-game/writers/writeBmp';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 

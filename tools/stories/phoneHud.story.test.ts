@@ -1,9 +1,9 @@
 import { expect } from 'vitest';
 import { packet } from '../practice-server/PacketWriter';
-import { learning } from '../practice-server/subjects/learning';
-import { loot } from '../practice-server/subjects/loot';
-import { monsters } from '../practice-server/subjects/monsters';
-import { PASSAGES } from '../practice-server/subjects/passages';
+import { learning } from '../practice-server/subjects/battle/learning';
+import { loot } from '../practice-server/subjects/battle/loot';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { PASSAGES } from '../practice-server/subjects/presence/passages';
 import type { Stage } from './helper/Stage';
 import { story } from './helper/story';
 import { countLeftovers, findOverlaps, findUnreachable, watchTimers } from './helper/surveyPage';

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
-import { hotkeys } from '../practice-server/subjects/hotkeys';
-import { learning } from '../practice-server/subjects/learning';
-import { monsters } from '../practice-server/subjects/monsters';
+import { learning } from '../practice-server/subjects/battle/learning';
+import { monsters } from '../practice-server/subjects/battle/monsters';
+import { hotkeys } from '../practice-server/subjects/presence/hotkeys';
 import { story } from './helper/story';
 
 const BOLT = 19;

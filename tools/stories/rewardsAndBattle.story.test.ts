@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { monsters } from '../practice-server/subjects/monsters';
+import { monsters } from '../practice-server/subjects/battle/monsters';
 import { autoBattle } from '../practice-server/subjects/services/autoBattle';
 import { voice } from '../practice-server/subjects/services/voice';
 import { story } from './helper/story';

@@ -1,9 +1,9 @@
 import { expect } from 'vitest';
-import { bank } from '../practice-server/subjects/bank';
-import { cashShop } from '../practice-server/subjects/cashShop';
-import { dealers } from '../practice-server/subjects/dealers';
-import { playerShops } from '../practice-server/subjects/playerShops';
-import { storage } from '../practice-server/subjects/storage';
+import { bank } from '../practice-server/subjects/commerce/bank';
+import { cashShop } from '../practice-server/subjects/commerce/cashShop';
+import { dealers } from '../practice-server/subjects/commerce/dealers';
+import { playerShops } from '../practice-server/subjects/commerce/playerShops';
+import { storage } from '../practice-server/subjects/items/storage';
 import { createItem } from '../practice-server/world/items';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { RUNES, smithy } from '../practice-server/subjects/smithy';
+import { RUNES, smithy } from '../practice-server/subjects/items/smithy';
 import { story } from './helper/story';
 
 const BREAD_KNIFE = 1201;

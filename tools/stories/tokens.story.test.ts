@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 import { toldLine } from '../practice-server/Mishaps';
-import { cashShop } from '../practice-server/subjects/cashShop';
+import { cashShop } from '../practice-server/subjects/commerce/cashShop';
 import { hudCommands } from '../practice-server/subjects/services/hudCommands';
 import { memberships } from '../practice-server/subjects/services/memberships';
 import { MAPS } from '../practice-server/world/maps';

@@ -1,6 +1,6 @@
 import { every } from '../../core/every';
 import { DBManager } from '../../db/DBManager';
-import { countOf } from '../../db/lookups/ItemEntry';
+import { countOf } from '../../db/lookups/items/ItemEntry';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { ItemTypes } from '../../ui/drag/ItemTypes';

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { SKID } from '../../db/tables/skills/SKID';
 import { entityRequests } from '../../entities/control/entityRequests';
 import { Entity } from '../../entities/Entity';

@@ -3,7 +3,7 @@ import { ensureMap } from '../ensureMap';
 import { loadCsvTable } from '../loaders/loadCsvTable';
 import { loadFontFromClient } from '../loaders/loadFontFromClient';
 import { loadTxtTable } from '../loaders/loadTxtTable';
-import { forgetMountPalettes } from '../lookups/palettePaths';
+import { forgetMountPalettes } from '../lookups/looks/palettePaths';
 import { DBState } from '../state/DBState';
 import { LoadedTables } from '../state/LoadedTables';
 import { LoadStage } from './LoadStage';

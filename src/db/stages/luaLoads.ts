@@ -3,7 +3,7 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { ensureMap } from '../ensureMap';
 import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
 import { LUA_PATH } from '../lookups/archiveNames';
-import { isPlayer } from '../lookups/classIds';
+import { isPlayer } from '../lookups/looks/classIds';
 import { serverCharset } from '../serverCharset';
 import { LoadedTables } from '../state/LoadedTables';
 import { AccNameTable } from '../tables/items/AccNameTable';

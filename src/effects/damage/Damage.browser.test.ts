@@ -1,7 +1,7 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { writeAct } from '../../../tools/sample-game/writeAct';
-import { writeSpr } from '../../../tools/sample-game/writeSpr';
+import { writeAct } from '../../../tools/sample-game/writers/writeAct';
+import { writeSpr } from '../../../tools/sample-game/writers/writeSpr';
 import { Client } from '../../core/files/Client';
 import { WebGL } from '../../core/gl/WebGL';
 import { PACKETVER } from '../../core/state/PACKETVER';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { writeRsm } from '../../../tools/sample-game/writeRsm';
+import { writeRsm } from '../../../tools/sample-game/writers/writeRsm';
 import { createColorImage, createTestView } from '../../../tools/testing/createTestView';
 import { Client } from '../../core/files/Client';
 import { EffectStore } from '../drawing/EffectStore';

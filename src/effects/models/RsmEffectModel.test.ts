@@ -1,6 +1,6 @@
 import { vec3 } from 'gl-matrix';
 import { expect, test } from 'vitest';
-import { type ModelNode, writeRsm } from '../../../tools/sample-game/writeRsm';
+import { type ModelNode, writeRsm } from '../../../tools/sample-game/writers/writeRsm';
 import { createLoopedSpan, RsmEffectModel } from './RsmEffectModel';
 
 const HALF = Math.SQRT1_2;

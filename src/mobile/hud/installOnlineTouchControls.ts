@@ -4,7 +4,7 @@ import { closeGuide } from '../../controls/touch/MobileUI/mobileGuide';
 import { after } from '../../core/after';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { installChatPane } from '../chat/installChatPane';
 import { everyWhileVisible } from '../kit/everyWhileVisible';

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { isWorn } from '../../windows/items/Inventory/inventoryRules';

@@ -1,6 +1,6 @@
 import { MapControl } from '../../controls/map/MapControl';
 import { Session } from '../../core/state/Session';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { Equipment } from '../../windows/items/Equipment/Equipment';

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
 

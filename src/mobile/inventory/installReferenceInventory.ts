@@ -1,6 +1,6 @@
 import { clock } from '../../core/clock';
 import { Session } from '../../core/state/Session';
-import { countOf, type ItemEntry } from '../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getPlayer } from '../../entities/getPlayer';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { keepTypedKeys } from '../../ui/kit/keys';

@@ -1,6 +1,6 @@
 import { stripColorCodes } from '../../core/text/formatText';
 import { DBManager } from '../../db/DBManager';
-import type { BareItem } from '../../db/lookups/ItemEntry';
+import type { BareItem } from '../../db/lookups/items/ItemEntry';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createMarkup } from '../../ui/kit/gameText';
 import { setHidden } from './writeChanges';

@@ -1,6 +1,6 @@
 import { after } from '../../core/after';
 import { groupThousands } from '../../core/text/formatText';
-import type { BareItem } from '../../db/lookups/ItemEntry';
+import type { BareItem } from '../../db/lookups/items/ItemEntry';
 import { createElement } from '../../ui/kit/createElement';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { installSheet } from '../kit/installSheet';

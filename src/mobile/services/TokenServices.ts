@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { Inventory } from '../../windows/items/Inventory/Inventory';

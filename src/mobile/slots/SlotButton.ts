@@ -1,5 +1,5 @@
 import { DBManager } from '../../db/DBManager';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';

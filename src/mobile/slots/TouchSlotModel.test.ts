@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { loadTouchSlotModel } from './loadTouchSlotModel';
 import { itemSlotEntry, resolveItemSlot, skillSlotEntry } from './slotEntries';
 import {

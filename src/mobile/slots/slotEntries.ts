@@ -1,4 +1,4 @@
-import { type ItemEntry, listOptions } from '../../db/lookups/ItemEntry';
+import { type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../ui/drag/ItemTypes';
 import type { SkillRecord } from '../../windows/skills/SkillRecord';
 

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { writeWav } from '../../../tools/sample-game/writeWav';
+import { writeWav } from '../../../tools/sample-game/writers/writeWav';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { AudioPreferences } from '../../preferences/AudioPreferences';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { writeWav } from '../../../tools/sample-game/writeWav';
+import { writeWav } from '../../../tools/sample-game/writers/writeWav';
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { Session } from '../../core/state/Session';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { writeAct } from '../../../tools/sample-game/writeAct';
-import { writeSpr } from '../../../tools/sample-game/writeSpr';
+import { writeAct } from '../../../tools/sample-game/writers/writeAct';
+import { writeSpr } from '../../../tools/sample-game/writers/writeSpr';
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';

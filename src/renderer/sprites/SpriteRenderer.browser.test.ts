@@ -1,6 +1,6 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { drawThistleback } from '../../../tools/sample-game/art/drawThistleback';
+import { drawThistleback } from '../../../tools/sample-game/art/figures/drawThistleback';
 import { clock } from '../../core/clock';
 import { uploadTexture } from '../../core/gl/uploadTexture';
 import { WebGL } from '../../core/gl/WebGL';

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../db/tables/items/EquipLocations';
 import type { ItemOption } from '../../network/packets/items/itemRecords';
 import { ItemTypes } from '../../ui/drag/ItemTypes';

@@ -1,6 +1,6 @@
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { type DragPayload, takeDrop } from './DragPayload';
 
 /** What a target does with a drop, by the name of each source that it accepts. */

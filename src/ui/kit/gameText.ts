@@ -1,5 +1,5 @@
 import { type GameTextOptions, parseGameText, type TextLink, type TextRun } from '../../core/text/parseGameText';
-import { getItemNameFromLink } from '../../db/lookups/itemLinks';
+import { getItemNameFromLink } from '../../db/lookups/items/itemLinks';
 import { sanitizeMarkup } from '../../renderer/screens/sanitizeMarkup';
 
 const CHAT_LINK_COLOR = '#FFFF63';

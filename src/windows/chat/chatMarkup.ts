@@ -1,5 +1,5 @@
 import { parseGameText } from '../../core/text/parseGameText';
-import { parseItemLink } from '../../db/lookups/itemLinks';
+import { parseItemLink } from '../../db/lookups/items/itemLinks';
 
 const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 

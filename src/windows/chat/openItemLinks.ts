@@ -1,4 +1,4 @@
-import { parseItemLink } from '../../db/lookups/itemLinks';
+import { parseItemLink } from '../../db/lookups/items/itemLinks';
 import { onGameLink } from '../../ui/kit/gameText';
 import { showItemDetails } from '../items/ItemInfo/itemDetails';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import type { ReformRecord } from '../../db/state/itemRecords';
 import { ItemTypes } from '../../ui/drag/ItemTypes';
 import { canReform, listReformMaterials, previewReform } from './recipeRules';

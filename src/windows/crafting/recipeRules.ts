@@ -1,7 +1,7 @@
 // What reforms, synthesis boxes and upgrade boxes accept.
 
 import { fillPlaceholders } from '../../core/text/formatText';
-import { type BareItem, countOf, type ItemEntry, listOptions } from '../../db/lookups/ItemEntry';
+import { type BareItem, countOf, type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
 import type { LaphineSysRecord, LaphineUpgRecord, ReformRecord } from '../../db/state/itemRecords';
 import { ItemTypes } from '../../ui/drag/ItemTypes';

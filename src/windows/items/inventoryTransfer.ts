@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 

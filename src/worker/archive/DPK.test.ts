@@ -9,7 +9,7 @@ import {
     writeDpk,
     writeFileTable,
     writeHeader,
-} from '../../../tools/sample-game/writeDpk';
+} from '../../../tools/sample-game/writers/writeDpk';
 import { createMemoryFile, createSyncFile, installFileReaderSync } from '../../../tools/syncFile';
 import type { FoundRecord } from './DirectoryIndex';
 import { DPK } from './DPK';

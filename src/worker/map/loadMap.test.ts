@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { writeGat } from '../../../tools/sample-game/writeGat';
-import { type GroundFile, writeGnd } from '../../../tools/sample-game/writeGnd';
-import { type ModelNode, writeRsm } from '../../../tools/sample-game/writeRsm';
-import { type WorldModel, type WorldWater, writeRsw } from '../../../tools/sample-game/writeRsw';
+import { writeGat } from '../../../tools/sample-game/writers/writeGat';
+import { type GroundFile, writeGnd } from '../../../tools/sample-game/writers/writeGnd';
+import { type ModelNode, writeRsm } from '../../../tools/sample-game/writers/writeRsm';
+import { type WorldModel, type WorldWater, writeRsw } from '../../../tools/sample-game/writers/writeRsw';
 import type { MapEvents, ThreadEvent, ThreadReply } from '../../core/files/ThreadMessages';
 import { RsmModel } from '../../Loaders/models/RsmModel';
 import { AssetStore } from '../store/AssetStore';

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { writeDpk } from '../../../tools/sample-game/writeDpk';
+import { writeDpk } from '../../../tools/sample-game/writers/writeDpk';
 import { createMemoryFile, installFileReaderSync } from '../../../tools/syncFile';
 import type { RawFile } from '../../core/files/ThreadMessages';
 import { installArchiveReaders } from '../archive/installArchiveReaders';

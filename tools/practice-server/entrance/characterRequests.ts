@@ -1,4 +1,4 @@
-import { ByteWriter } from '../../sample-game/ByteWriter';
+import { ByteWriter } from '../../sample-game/writers/ByteWriter';
 import type { Connection } from '../Connection';
 import { packet } from '../PacketWriter';
 import type { RequestReader } from '../RequestReader';

@@ -1,7 +1,7 @@
 import PF from 'pathfinding';
-import { buildAltitude } from '../../sample-game/art/buildMap';
-import { MEADOW, ORCHARD } from '../../sample-game/art/groundPlans';
-import { TERRAIN } from '../../sample-game/writeGat';
+import { buildAltitude } from '../../sample-game/art/land/buildMap';
+import { MEADOW, ORCHARD } from '../../sample-game/art/land/groundPlans';
+import { TERRAIN } from '../../sample-game/writers/writeGat';
 import type { Cell } from '../PacketWriter';
 
 export const MAPS = { meadow: MEADOW.name, orchard: ORCHARD.name } as const;

@@ -1,4 +1,4 @@
-import { BLEND, type EffectFile } from '../writeStr';
+import { BLEND, type EffectFile } from '../writers/writeStr';
 import { Canvas } from './Canvas';
 
 export const SPARKLE_TEXTURE = 'sparkle.tga';

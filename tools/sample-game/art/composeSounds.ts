@@ -1,4 +1,4 @@
-import { SAMPLES_PER_SECOND, writeWav } from '../writeWav';
+import { SAMPLES_PER_SECOND, writeWav } from '../writers/writeWav';
 import { createDice } from './noise';
 
 export interface Sound {

@@ -1,7 +1,7 @@
-import { BLUE, CLAY_COLOURS, GLOVE } from './clayShapes';
-import { createPalette } from './createPalette';
-import { drawFigure, limb } from './drawFigure';
-import { SpriteBook, type SpriteFiles } from './SpriteBook';
+import { BLUE, CLAY_COLOURS, GLOVE } from './figures/clayShapes';
+import { createPalette } from './figures/createPalette';
+import { drawFigure, limb } from './figures/drawFigure';
+import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 
 const FLAT = { yaw: 0, pitch: 0 };
 const FRAME_MS = 250;

@@ -1,8 +1,8 @@
-import type { Triple } from '../writeRsw';
-import { arc, BLUE, CLAY_COLOURS, GLOVE, GOLD, INK, modelGlove, RED, STEEL, shift, WOOD } from './clayShapes';
-import { createPalette } from './createPalette';
-import { type Ball, drawFigure, limb, move } from './drawFigure';
-import { SpriteBook, type SpriteFiles } from './SpriteBook';
+import type { Triple } from '../writers/writeRsw';
+import { arc, BLUE, CLAY_COLOURS, GLOVE, GOLD, INK, modelGlove, RED, STEEL, shift, WOOD } from './figures/clayShapes';
+import { createPalette } from './figures/createPalette';
+import { type Ball, drawFigure, limb, move } from './figures/drawFigure';
+import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 
 const FLAT = { yaw: 0, pitch: 0 };
 const RADIANS = Math.PI / 180;

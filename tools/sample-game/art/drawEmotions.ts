@@ -1,8 +1,8 @@
-import type { Triple } from '../writeRsw';
-import { arc, BLUE, CLAY_COLOURS, GLOVE, GOLD, INK, modelGlove, PINK, RED, shift } from './clayShapes';
-import { createPalette } from './createPalette';
-import { type Ball, drawFigure, limb } from './drawFigure';
-import { SpriteBook, type SpriteFiles } from './SpriteBook';
+import type { Triple } from '../writers/writeRsw';
+import { arc, BLUE, CLAY_COLOURS, GLOVE, GOLD, INK, modelGlove, PINK, RED, shift } from './figures/clayShapes';
+import { createPalette } from './figures/createPalette';
+import { type Ball, drawFigure, limb } from './figures/drawFigure';
+import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 
 const FLAT = { yaw: 0, pitch: 0 };
 /** The game knows emotions up to this number; those without a picture of their own are a balloon with dots. */

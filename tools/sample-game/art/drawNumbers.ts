@@ -1,8 +1,8 @@
 import type { IndexedPicture } from '../Picture';
-import { writeAct } from '../writeAct';
-import { writeSpr } from '../writeSpr';
+import { writeAct } from '../writers/writeAct';
+import { writeSpr } from '../writers/writeSpr';
+import type { SpriteFiles } from './figures/SpriteBook';
 import { drawWord } from './pixelLetters';
-import type { SpriteFiles } from './SpriteBook';
 
 const [FACE, LINE, SHADE] = [1, 2, 3];
 

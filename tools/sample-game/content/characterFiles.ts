@@ -1,9 +1,9 @@
 import { BODIES, DORAMS, HEADS, HUMANS, SEX_NAMES } from '../../../src/db/lookups/archiveNames';
-import { createPalette } from '../art/createPalette';
-import { drawNoviceBody, drawNoviceHead, drawStrawHat, drawVillager } from '../art/drawNovice';
-import { NOVICE_COLOURS, SCARF, TUNIC } from '../art/noviceFigure';
-import { findHairStyle, HAIR_COLOUR_COUNT, headColours } from '../art/noviceHead';
-import type { SpriteFiles } from '../art/SpriteBook';
+import { createPalette } from '../art/figures/createPalette';
+import { drawNoviceBody, drawNoviceHead, drawStrawHat, drawVillager } from '../art/figures/drawNovice';
+import { NOVICE_COLOURS, SCARF, TUNIC } from '../art/figures/noviceFigure';
+import { findHairStyle, HAIR_COLOUR_COUNT, headColours } from '../art/figures/noviceHead';
+import type { SpriteFiles } from '../art/figures/SpriteBook';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];
 

@@ -1,10 +1,10 @@
 import { BODIES, HUMANS } from '../../../src/db/lookups/archiveNames';
 import { LUA_FOLDER, MONSTER_SPRITES } from '../archiveFolders';
-import { createPalette, type Ramp } from '../art/createPalette';
-import { drawNoviceBody } from '../art/drawNovice';
-import { QUILL, THISTLEBACK_COLOURS } from '../art/drawThistleback';
-import { NOVICE_COLOURS, TUNIC } from '../art/noviceFigure';
-import type { SpriteFiles } from '../art/SpriteBook';
+import { createPalette, type Ramp } from '../art/figures/createPalette';
+import { drawNoviceBody } from '../art/figures/drawNovice';
+import { QUILL, THISTLEBACK_COLOURS } from '../art/figures/drawThistleback';
+import { NOVICE_COLOURS, TUNIC } from '../art/figures/noviceFigure';
+import type { SpriteFiles } from '../art/figures/SpriteBook';
 import { companionScripts } from '../companionScripts';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];

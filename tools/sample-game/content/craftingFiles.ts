@@ -1,7 +1,7 @@
 import { LUA_FOLDER } from '../archiveFolders';
 import { icon } from '../skin/painters/icons';
 import { paintPicture } from '../skin/skinFiles';
-import { writeSpr } from '../writeSpr';
+import { writeSpr } from '../writers/writeSpr';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];
 

@@ -1,4 +1,4 @@
-import { getCartPath } from '../../../src/db/lookups/equipmentPaths';
+import { getCartPath } from '../../../src/db/lookups/looks/equipmentPaths';
 import { EFFECT_SPRITES } from '../archiveFolders';
 import { Canvas } from '../art/Canvas';
 import { composeSound } from '../art/composeSounds';
@@ -7,8 +7,8 @@ import { icon } from '../skin/painters/icons';
 import { label } from '../skin/painters/label';
 import type { Painter, Tint } from '../skin/painters/Painter';
 import { cell, plate } from '../skin/painters/surfaces';
-import { type ActionLayer, writeAct } from '../writeAct';
-import { writeSpr } from '../writeSpr';
+import { type ActionLayer, writeAct } from '../writers/writeAct';
+import { writeSpr } from '../writers/writeSpr';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];
 /** Frames, each a list of layers. */

@@ -1,6 +1,6 @@
 import { LUA_FOLDER } from '../archiveFolders';
-import type { Ramp } from '../art/createPalette';
-import { drawVillager } from '../art/drawNovice';
+import type { Ramp } from '../art/figures/createPalette';
+import { drawVillager } from '../art/figures/drawNovice';
 import { COMPANION_CLASSES } from './companionFiles';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];

@@ -3,10 +3,10 @@ import { EFFECT_SPRITES } from '../archiveFolders';
 import { buildSparkle, SPARKLE_TEXTURE } from '../art/buildSparkle';
 import { Canvas, colour } from '../art/Canvas';
 import { composeSound, type Sound } from '../art/composeSounds';
-import { writeAct } from '../writeAct';
-import { writeSpr } from '../writeSpr';
-import { BLEND, type EffectFile, writeStr } from '../writeStr';
-import { writeTga } from '../writeTga';
+import { writeAct } from '../writers/writeAct';
+import { writeSpr } from '../writers/writeSpr';
+import { BLEND, type EffectFile, writeStr } from '../writers/writeStr';
+import { writeTga } from '../writers/writeTga';
 import { glow, hoop, type Light, star, veil } from './lightPainters';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];

@@ -1,8 +1,8 @@
 import { vec3 } from 'gl-matrix';
 import { Canvas, type Colour, colour, mix } from '../art/Canvas';
-import type { TexturePart } from '../art/ModelMesh';
+import type { TexturePart } from '../art/land/ModelMesh';
 import { createNoise } from '../art/noise';
-import type { Triple } from '../writeRsw';
+import type { Triple } from '../writers/writeRsw';
 import type { Bone, Mesh, Texture, Vertex } from './writeGr2Model';
 
 const TILE = 32;

@@ -1,5 +1,5 @@
 import { quat } from 'gl-matrix';
-import type { Triple } from '../writeRsw';
+import type { Triple } from '../writers/writeRsw';
 import { Carving, paintMaterials } from './Carving';
 import { packConstant, packIdentity, packPoints, packTurns } from './packCurves';
 import { type Animation, type Bone, type Gr2Model, restOffset, type Texture, writeGr2Model } from './writeGr2Model';

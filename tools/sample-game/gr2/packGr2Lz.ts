@@ -1,4 +1,4 @@
-import { ByteWriter } from '../ByteWriter';
+import { ByteWriter } from '../writers/ByteWriter';
 import { RangeEncoder } from './RangeEncoder';
 import { SymbolTally } from './SymbolTally';
 

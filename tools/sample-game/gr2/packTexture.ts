@@ -1,5 +1,5 @@
-import { ByteWriter } from '../ByteWriter';
 import type { Picture } from '../Picture';
+import { ByteWriter } from '../writers/ByteWriter';
 import { listBands, packPlane } from './packPlane';
 
 /** Centre first. */

@@ -1,6 +1,6 @@
 // A GR2 file describes itself: it holds its types beside its objects, and a table of every pointer between them.
 
-import { ByteWriter } from '../ByteWriter';
+import { ByteWriter } from '../writers/ByteWriter';
 import { packGr2Lz } from './packGr2Lz';
 
 /** The number of a member's kind, and the bytes and pointers that one takes in an object. */

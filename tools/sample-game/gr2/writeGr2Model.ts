@@ -1,5 +1,5 @@
 import type { Picture } from '../Picture';
-import type { Triple } from '../writeRsw';
+import type { Triple } from '../writers/writeRsw';
 import { CURVE, LEGACY_CURVE } from './packCurves';
 import { packTexture } from './packTexture';
 import {

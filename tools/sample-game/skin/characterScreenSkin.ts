@@ -1,8 +1,8 @@
 import { HairStyleRemapTable } from '../../../src/db/tables/jobs/HairStyleRemapTable';
-import { createPalette } from '../art/createPalette';
-import { drawFigure } from '../art/drawFigure';
-import { HAIR } from '../art/noviceFigure';
-import { findHairStyle, HAIR_COLOUR_COUNT, headColours, modelHead } from '../art/noviceHead';
+import { createPalette } from '../art/figures/createPalette';
+import { drawFigure } from '../art/figures/drawFigure';
+import { HAIR } from '../art/figures/noviceFigure';
+import { findHairStyle, HAIR_COLOUR_COUNT, headColours, modelHead } from '../art/figures/noviceHead';
 import { paintLoadingPicture } from '../art/paintLoadingPicture';
 import { at, byState, inState, layers } from './painters/arrange';
 import { button, iconButton, tickBox } from './painters/controls';

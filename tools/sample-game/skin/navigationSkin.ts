@@ -1,5 +1,5 @@
-import { GLADE, MEADOW, ORCHARD } from '../art/groundPlans';
-import { paintMap, paintWorld } from '../art/paintMaps';
+import { GLADE, MEADOW, ORCHARD } from '../art/land/groundPlans';
+import { paintMap, paintWorld } from '../art/land/paintMaps';
 import { at, layers } from './painters/arrange';
 import { iconButton } from './painters/controls';
 import { icon } from './painters/icons';

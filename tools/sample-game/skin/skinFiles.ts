@@ -1,10 +1,10 @@
 import { INTERFACE_PICTURES } from '../archiveFolders';
 import { Canvas } from '../art/Canvas';
 import type { Picture } from '../Picture';
-import { writeBmp } from '../writeBmp';
-import { writeJpeg } from '../writeJpeg';
-import { writePng } from '../writePng';
-import { writeTga } from '../writeTga';
+import { writeBmp } from '../writers/writeBmp';
+import { writeJpeg } from '../writers/writeJpeg';
+import { writePng } from '../writers/writePng';
+import { writeTga } from '../writers/writeTga';
 import type { Painter } from './painters/Painter';
 
 /**

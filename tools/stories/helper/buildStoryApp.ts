@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { sampleGameFiles } from '../../sample-game/sampleGameFiles';
-import { writeDpk } from '../../sample-game/writeDpk';
+import { writeDpk } from '../../sample-game/writers/writeDpk';
 import { writeTouchTestSprites } from '../../sample-game/writeTouchTestSprites';
 import { writeGameAssets } from '../../writeGameAssets';
 

@@ -1,11 +1,11 @@
 import { EffectIds as Ids } from '../../../db/tables/skills/EffectIds';
 import { FlatColorTile } from '../../../renderer/map/ground/FlatColorTile';
 import { Blind } from '../../../renderer/map/weather/Blind';
-import { CloudWeather } from '../../../renderer/map/weather/CloudWeather';
+import { CloudWeather } from '../../../renderer/map/weather/clouds/CloudWeather';
 import { FireworksWeather } from '../../../renderer/map/weather/FireworksWeather';
 import { LeavesWeather } from '../../../renderer/map/weather/LeavesWeather';
 import { PoisonOverlay } from '../../../renderer/map/weather/PoisonOverlay';
-import { RainWeather } from '../../../renderer/map/weather/RainWeather';
+import { RainWeather } from '../../../renderer/map/weather/rain/RainWeather';
 import { SnowWeather } from '../../../renderer/map/weather/SnowWeather';
 import { AuraEffect } from '../../auras/AuraEffect';
 import { LightColumnsEffect } from '../../auras/LightColumnsEffect';

@@ -1,5 +1,5 @@
-import { GRADE_LETTERS } from '../../../db/lookups/getItemName';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { GRADE_LETTERS } from '../../../db/lookups/items/getItemName';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';

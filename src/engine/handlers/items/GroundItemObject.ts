@@ -1,5 +1,5 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
-import { getItemInfo, getItemPath } from '../../../db/lookups/itemInfo';
+import { getItemInfo, getItemPath } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { EffectManager } from '../../../effects/EffectManager';
 import { Entity } from '../../../entities/Entity';

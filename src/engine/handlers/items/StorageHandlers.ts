@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { formOf, sendRequest } from '../../../network/sendRequest';

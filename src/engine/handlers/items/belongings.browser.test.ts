@@ -3,7 +3,7 @@ import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { onNameReply } from '../../../db/lookups/characterNames';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';

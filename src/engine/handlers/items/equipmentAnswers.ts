@@ -1,5 +1,5 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';

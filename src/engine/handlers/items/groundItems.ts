@@ -1,5 +1,5 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';

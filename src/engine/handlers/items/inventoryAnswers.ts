@@ -1,6 +1,6 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { EffectManager } from '../../../effects/EffectManager';
 import { getPlayer } from '../../../entities/getPlayer';

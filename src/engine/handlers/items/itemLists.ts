@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 
 /** The `invType` of a split list. */
 export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;

@@ -1,5 +1,5 @@
 import { replaceItemLinks } from '../../../core/text/parseGameText';
-import { getItemNameFromLink } from '../../../db/lookups/itemLinks';
+import { getItemNameFromLink } from '../../../db/lookups/items/itemLinks';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Announce } from '../../../windows/chat/Announce/Announce';

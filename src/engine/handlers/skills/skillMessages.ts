@@ -1,5 +1,5 @@
 import { DBManager } from '../../../db/DBManager';
-import { countOf } from '../../../db/lookups/ItemEntry';
+import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { SKID } from '../../../db/tables/skills/SKID';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { writeBmp } from '../../../../tools/sample-game/writeBmp';
+import { writeBmp } from '../../../../tools/sample-game/writers/writeBmp';
 import { gifFixture } from '../../../../tools/testing/gifFixture';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';

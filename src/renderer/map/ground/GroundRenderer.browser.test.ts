@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type GroundSurface, writeGnd } from '../../../../tools/sample-game/writeGnd';
+import { type GroundSurface, writeGnd } from '../../../../tools/sample-game/writers/writeGnd';
 import { createColorImage, createTestView } from '../../../../tools/testing/createTestView';
 import type { GroundData } from '../../../core/files/ThreadMessages';
 import { GND } from '../../../Loaders/map/GND';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { buildWindmill } from '../../../../tools/sample-game/art/buildModels';
-import { writeRsm } from '../../../../tools/sample-game/writeRsm';
+import { buildWindmill } from '../../../../tools/sample-game/art/land/buildModels';
+import { writeRsm } from '../../../../tools/sample-game/writers/writeRsm';
 import { createColorImage, createTestView } from '../../../../tools/testing/createTestView';
 import { Client } from '../../../core/files/Client';
 import type { AnimatedModelData } from '../../../core/files/ThreadMessages';

@@ -9,12 +9,12 @@ import { SpriteRenderer } from '../../sprites/SpriteRenderer';
 import { mixEnvironment } from '../createMapLight';
 import { type MapFog, mapState } from '../mapState';
 import { Blind } from './Blind';
-import { CloudWeather } from './CloudWeather';
+import { CloudWeather } from './clouds/CloudWeather';
 import { FireworksWeather } from './FireworksWeather';
 import { LeavesWeather } from './LeavesWeather';
 import { mapWeather } from './mapWeather';
 import { PoisonOverlay } from './PoisonOverlay';
-import { RainWeather } from './RainWeather';
+import { RainWeather } from './rain/RainWeather';
 import { SnowWeather } from './SnowWeather';
 import type { WeatherKind } from './WeatherKind';
 

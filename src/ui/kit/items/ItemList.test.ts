@@ -1,5 +1,5 @@
 import { assert, test } from 'vitest';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemList } from './ItemList';
 
 const stack = (index: number, count?: number): ItemEntry => ({ index, ITID: 500 + index, type: 0, count });

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachDragSource } from '../../drag/attachDragSource';
 import type { DragPayload } from '../../drag/DragPayload';
 import type { HoverLabel } from '../HoverLabel';

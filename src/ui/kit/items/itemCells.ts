@@ -1,6 +1,6 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../drag/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';

@@ -1,6 +1,6 @@
 import { Client } from '../../../core/files/Client';
 import { findEntry } from '../../../db/findEntry';
-import { countOf } from '../../../db/lookups/ItemEntry';
+import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { getPetByEggID, getPetByJobID } from '../../../db/lookups/pets';
 import type { PetInfoRecord } from '../../../db/state/contentRecords';
 import { ItemTable } from '../../../db/tables/items/ItemTable';

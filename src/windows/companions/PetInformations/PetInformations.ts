@@ -1,6 +1,6 @@
 import { Client } from '../../../core/files/Client';
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import { getPetIllustPath } from '../../../db/lookups/equipmentPaths';
+import { getPetIllustPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPetByEggID, getPetEvolutionByJob } from '../../../db/lookups/pets';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';

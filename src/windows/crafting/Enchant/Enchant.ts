@@ -1,7 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getEnchantGroup } from '../../../db/lookups/itemRecipes';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getEnchantGroup } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';

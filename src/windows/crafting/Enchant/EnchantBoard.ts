@@ -1,6 +1,6 @@
 import { groupThousands } from '../../../core/text/formatText';
-import type { BareItem, ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { EnchantMaterial } from '../../../db/state/itemRecords';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { createElement } from '../../../ui/kit/createElement';

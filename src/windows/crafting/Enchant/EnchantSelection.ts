@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import type { EnchantCost, EnchantGroup, ItemReference } from '../../../db/state/itemRecords';
 import type { Holdings } from '../workbench/Holdings';
 import {

@@ -1,7 +1,7 @@
 import { Session } from '../../../core/state/Session';
-import { type ItemEntry, listOptions } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
-import { getBasefromItemID, getItemIdfromBase } from '../../../db/lookups/itemRecipes';
+import { type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getBasefromItemID, getItemIdfromBase } from '../../../db/lookups/items/itemRecipes';
 import type { EnchantCost, EnchantGroup, ItemReference, UpgradeEnchant } from '../../../db/state/itemRecords';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 

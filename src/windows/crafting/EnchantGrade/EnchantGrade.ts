@@ -1,8 +1,8 @@
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
 import { fillPlaceholders } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { EffectManager } from '../../../effects/EffectManager';

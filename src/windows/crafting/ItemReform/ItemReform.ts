@@ -1,7 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { BareItem, ItemEntry } from '../../../db/lookups/ItemEntry';
-import { findReformListByItemID, getAllReformInfos } from '../../../db/lookups/itemRecipes';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { findReformListByItemID, getAllReformInfos } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
 import type { ReformRecord } from '../../../db/state/itemRecords';
 import { PACKET } from '../../../network/packets/PACKET';

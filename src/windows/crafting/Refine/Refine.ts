@@ -1,6 +1,6 @@
 import { after } from '../../../core/after';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';

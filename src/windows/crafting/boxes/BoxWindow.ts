@@ -1,6 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
-import { getItemName, type ItemNameOptions } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { WhenDrawn } from '../../../ui/elements/WhenDrawn';

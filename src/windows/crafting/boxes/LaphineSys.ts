@@ -1,5 +1,5 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getLaphineSysInfoById } from '../../../db/lookups/itemRecipes';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getLaphineSysInfoById } from '../../../db/lookups/items/itemRecipes';
 import type { LaphineSourceItem, LaphineSysRecord } from '../../../db/state/itemRecords';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';

@@ -1,6 +1,6 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
-import { getLaphineUpgInfoById } from '../../../db/lookups/itemRecipes';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getLaphineUpgInfoById } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
 import type { LaphineUpgRecord } from '../../../db/state/itemRecords';
 import { PACKET } from '../../../network/packets/PACKET';

@@ -1,4 +1,4 @@
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { showPicture } from '../../../ui/kit/showPicture';

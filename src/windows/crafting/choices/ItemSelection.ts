@@ -1,4 +1,4 @@
-import { getItemName } from '../../../db/lookups/getItemName';
+import { getItemName } from '../../../db/lookups/items/getItemName';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { getResourceName } from '../../../ui/kit/items/itemCells';
 import { UIManager } from '../../../ui/window/UIManager';

@@ -1,6 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';

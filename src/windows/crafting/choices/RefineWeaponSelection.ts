@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { UIManager } from '../../../ui/window/UIManager';
 import { type Choice, ChoiceWindow, describeItemId } from './ChoiceWindow';
 

@@ -1,5 +1,5 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 
 export const MAX_MATERIALS = 3;
 const STAR_CRUMB = 1000;

@@ -1,5 +1,5 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ExchangeWindow } from './ExchangeWindow';
 import { ItemListWindowSelection } from './ItemListWindowSelection';

@@ -1,5 +1,5 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';

@@ -1,4 +1,4 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 
 /** What the rules of refining, grading and enchanting read of the inventory. */
 export interface Holdings {

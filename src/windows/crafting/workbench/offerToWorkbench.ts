@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { Enchant } from '../Enchant/Enchant';
 import { EnchantGrade } from '../EnchantGrade/EnchantGrade';

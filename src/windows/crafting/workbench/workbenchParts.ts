@@ -1,7 +1,7 @@
 // What the windows share in which an item is refined, graded or enchanted.
 
-import { getItemName, type ItemNameOptions } from '../../../db/lookups/getItemName';
-import type { BareItem, ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
+import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';

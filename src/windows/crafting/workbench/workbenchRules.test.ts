@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Session } from '../../../core/state/Session';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { enchantFunctions as lua } from '../../../db/lua/enchantFunctions';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { ItemTable } from '../../../db/tables/items/ItemTable';

@@ -1,5 +1,5 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { DBState } from '../../../db/state/DBState';
 import { Renderer } from '../../../renderer/frame/Renderer';

@@ -1,4 +1,4 @@
-import { getCartPath } from '../../../db/lookups/equipmentPaths';
+import { getCartPath } from '../../../db/lookups/looks/equipmentPaths';
 import { Frame } from '../../../ui/kit/Frame';
 import { centerWindow } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';

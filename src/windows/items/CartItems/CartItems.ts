@@ -1,4 +1,4 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getPlayer } from '../../../entities/getPlayer';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';

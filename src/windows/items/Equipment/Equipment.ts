@@ -1,6 +1,6 @@
 import { Emitter } from '../../../core/Emitter';
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { DBState } from '../../../db/state/DBState';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 
 /** What a character wears. Of two entries that claim a location, the one with the lower inventory index is found. */

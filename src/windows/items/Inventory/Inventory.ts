@@ -1,6 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { countOf } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';

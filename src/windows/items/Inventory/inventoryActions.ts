@@ -1,6 +1,6 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
-import { createItemLink } from '../../../db/lookups/itemLinks';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { createItemLink } from '../../../db/lookups/items/itemLinks';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';

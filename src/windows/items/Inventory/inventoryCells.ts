@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { InventoryOptions } from './inventoryMarkup';

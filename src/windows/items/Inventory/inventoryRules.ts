@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 
 /** The positions of the inventory's tabs. */

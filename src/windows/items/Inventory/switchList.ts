@@ -1,5 +1,5 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ChatType } from '../../chat/lineKinds';
 import { addItemMessage } from '../../kit/addItemMessage';
 import { Equipment } from '../Equipment/Equipment';

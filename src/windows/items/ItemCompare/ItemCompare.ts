@@ -1,4 +1,4 @@
-import type { BareItem } from '../../../db/lookups/ItemEntry';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { clampTo } from '../../../ui/kit/clampTo';

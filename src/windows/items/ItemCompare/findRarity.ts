@@ -1,4 +1,4 @@
-import { type BareItem, listOptions } from '../../../db/lookups/ItemEntry';
+import { type BareItem, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { clampTo } from '../../../ui/kit/clampTo';

@@ -2,7 +2,7 @@ import { Disposables } from '../../../core/Disposables';
 import { errorText } from '../../../core/errorText';
 import { Client } from '../../../core/files/Client';
 import type { RawFile } from '../../../core/files/ThreadMessages';
-import type { BareItem } from '../../../db/lookups/ItemEntry';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { ACT } from '../../../Loaders/sprites/ACT';
 import { SPR } from '../../../Loaders/sprites/SPR';
 import { Renderer } from '../../../renderer/frame/Renderer';

@@ -1,6 +1,6 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { BareItem } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';

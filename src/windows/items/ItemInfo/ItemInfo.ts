@@ -1,5 +1,5 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
-import type { BareItem } from '../../../db/lookups/ItemEntry';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { formatUnixDate, getMessage } from '../../../db/lookups/messages';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { Frame } from '../../../ui/kit/Frame';

@@ -1,4 +1,4 @@
-import type { BareItem } from '../../../db/lookups/ItemEntry';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { Equipment } from '../Equipment/Equipment';
 import { Inventory } from '../Inventory/Inventory';
 import { ItemCompare } from '../ItemCompare/ItemCompare';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BareItem } from '../../../db/lookups/ItemEntry';
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTable } from '../../../db/tables/items/ItemTable';
 import { NameTable_VAR } from '../../../db/tables/items/NameTable_VAR';

@@ -1,6 +1,6 @@
-import { type BareItem, listOptions } from '../../../db/lookups/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
-import { isPetEgg } from '../../../db/lookups/itemRecipes';
+import { type BareItem, listOptions } from '../../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { isPetEgg } from '../../../db/lookups/items/itemRecipes';
 import { getMessage, getOptionName } from '../../../db/lookups/messages';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import type { ItemMoveInfo } from '../../../db/tables/items/ItemTable';

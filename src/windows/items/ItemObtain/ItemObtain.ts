@@ -1,6 +1,6 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
-import { getItemName } from '../../../db/lookups/getItemName';
-import { type BareItem, countOf } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { type BareItem, countOf } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { createMarkup } from '../../../ui/kit/gameText';

@@ -1,5 +1,5 @@
-import { getItemName, type ItemNameOptions } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { createMarkup } from '../../../ui/kit/gameText';

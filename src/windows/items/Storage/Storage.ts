@@ -1,4 +1,4 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';

@@ -1,7 +1,7 @@
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
 import { groupThousands } from '../../../core/text/formatText';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { Frame } from '../../../ui/kit/Frame';

@@ -1,5 +1,5 @@
 import { groupThousands } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { Frame } from '../../../ui/kit/Frame';
 import { ItemList } from '../../../ui/kit/items/ItemList';
 import { GUIComponent } from '../../../ui/window/GUIComponent';

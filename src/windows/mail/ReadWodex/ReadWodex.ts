@@ -1,5 +1,5 @@
 import { groupThousands } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { createItemCell } from '../../../ui/kit/items/itemCells';

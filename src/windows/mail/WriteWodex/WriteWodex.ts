@@ -1,6 +1,6 @@
 import { Session } from '../../../core/state/Session';
 import { groupThousands } from '../../../core/text/formatText';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { getPlayer } from '../../../entities/getPlayer';

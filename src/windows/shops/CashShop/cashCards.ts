@@ -1,4 +1,4 @@
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { applyAllDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';

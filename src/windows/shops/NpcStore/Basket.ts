@@ -1,4 +1,4 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { ItemList } from '../../../ui/kit/items/ItemList';
 

@@ -1,4 +1,4 @@
-import { countOf } from '../../../db/lookups/ItemEntry';
+import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { Inventory } from '../../items/Inventory/Inventory';
 import { type StoreEntry, UNLIMITED } from './Basket';
 

@@ -1,5 +1,5 @@
 import { groupThousands } from '../../../core/text/formatText';
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
 import { createItemCell, showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';

@@ -1,8 +1,8 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { groupThousands } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
-import { isBuyable } from '../../../db/lookups/itemRecipes';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { isBuyable } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';

@@ -1,7 +1,7 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { groupThousands } from '../../../core/text/formatText';
-import { getItemName } from '../../../db/lookups/getItemName';
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';

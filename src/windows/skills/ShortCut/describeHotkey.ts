@@ -1,5 +1,5 @@
-import { getItemName } from '../../../db/lookups/getItemName';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { getResourceName } from '../../../ui/kit/items/itemCells';

@@ -1,4 +1,4 @@
-import { getItemInfo } from '../../../db/lookups/itemInfo';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { sanitizeMarkup } from '../../../renderer/screens/sanitizeMarkup';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { filterDescriptionByJob } from './filterDescriptionByJob';

@@ -1,6 +1,6 @@
 import { Session } from '../../../core/state/Session';
 import { groupThousands } from '../../../core/text/formatText';
-import { countOf, type ItemEntry } from '../../../db/lookups/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';

@@ -1,4 +1,4 @@
-import type { ItemEntry } from '../../../db/lookups/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 
 /** The inventory index that stands for money. */
 export const ZENY_INDEX = 0;

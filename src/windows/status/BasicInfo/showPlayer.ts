@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import { getJobClass } from '../../../db/lookups/getJobClass';
+import { getJobClass } from '../../../db/lookups/looks/getJobClass';
 import type { Entity } from '../../../entities/Entity';
 import { BasicInfo } from './BasicInfo';
 

@@ -3,8 +3,8 @@ import { subject } from '../../Subject';
 import { distance, findWay } from '../../world/maps';
 import type { Player } from '../../world/Player';
 import { POSTURE, UNIT_TYPE, type Unit } from '../../world/Unit';
-import { strike } from '../fighting';
-import { AIM, findSkill, learning } from '../learning';
+import { strike } from '../battle/fighting';
+import { AIM, findSkill, learning } from '../battle/learning';
 
 const BLOW_MS = 900;
 const START = /^start (\d+) (\d+) (semi|auto)$/;

@@ -1,6 +1,6 @@
 import { subject } from '../../Subject';
 import type { Player } from '../../world/Player';
-import { dialogs, type Talk } from '../dialogs';
+import { dialogs, type Talk } from '../townsfolk/dialogs';
 
 async function offerReward(talk: Talk): Promise<void> {
     talk.cutIn('hvl_daily_01', 4);

@@ -1,6 +1,6 @@
 import { subject } from '../../Subject';
 import type { Player } from '../../world/Player';
-import { inventory } from '../inventory';
+import { inventory } from '../items/inventory';
 import { perAccount } from './perAccount';
 
 export const VIP_PASS = 62021;

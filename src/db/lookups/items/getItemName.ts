@@ -1,0 +1,105 @@
+import type { ItemSlot } from '../../../network/packets/items/itemRecords';
+import { DBState } from '../../state/DBState';
+import { LoadedTables } from '../../state/LoadedTables';
+import { awaitOwnerName } from '../characterNames';
+import { type BareItem, listOptions } from './ItemEntry';
+import { getItemInfo } from './itemInfo';
+
+export interface ItemNameOptions {
+    readonly showItemRefine?: boolean;
+    readonly showItemGrade?: boolean;
+    readonly showItemSlots?: boolean;
+    readonly showItemPrefix?: boolean;
+    readonly showItemPostfix?: boolean;
+    readonly showItemOptions?: boolean;
+    /** Names the maker of a forged item without markup. */
+    readonly plainText?: boolean;
+}
+
+/** First card of an item that a player has forged, in place of a card. */
+const FORGED = 255;
+/** First card of what a player has brewed or named. */
+const WITHOUT_CARDS = [254, 65_280];
+
+const MSG_BOUND = 756;
+export const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];
+const MULTIPLIERS = ['', '', 'Double ', 'Triple ', 'Quadruple '];
+/** The message of a forged item's strength, by the least value of its second card. */
+const STRENGTHS = [
+    [3840, 461],
+    [2560, 460],
+    [1024, 459],
+] as const;
+/** The message of a forged item's element, by the last digit of its second card. */
+const ELEMENTS: Readonly<Record<number, number>> = { 1: 452, 2: 454, 3: 451, 4: 453 };
+const NO_ELEMENT = 450;
+
+const MARKUP: Readonly<Record<string, string>> = {
+    '&': '&amp;',
+    '<': '&lt;',
+    '>': '&gt;',
+    '"': '&quot;',
+    "'": '&#39;',
+};
+
+const escapeMarkup = (text: string) => text.replace(/[&<>"']/g, (character) => MARKUP[character]);
+
+const message = (id: number | undefined) => (id === undefined ? '' : (LoadedTables.MsgStringTable[id] ?? ''));
+
+/** The maker's name; the server is asked for it when it isn't known yet. */
+function getOwnerText(owner: number, isPlain: boolean): string {
+    const name = DBState.CNameTable[owner];
+    if (name === undefined) awaitOwnerName(owner);
+    if (isPlain) return name ?? 'Unknown';
+    const colour = name === undefined ? 'red' : '#87cefa';
+    return `<font color="${colour}" class="owner-${owner}">${escapeMarkup(name ?? 'Unknown')}</font>`;
+}
+
+function getForgedText({ card2, card3, card4 }: ItemSlot, isPlain: boolean): string {
+    const strength = message(STRENGTHS.find(([least]) => card2 >= least)?.[1]);
+    const element = message(ELEMENTS[Math.abs(card2) % 10] ?? NO_ELEMENT);
+    return `${strength} ${getOwnerText(card4 * 65_536 + card3, isPlain)}${element} `;
+}
+
+/** What the cards put before and after the item's name; a card that occurs several times is named once. */
+function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: string; postfix: string } {
+    const counts = new Map<number, number>();
+    for (const card of [card1, card2, card3, card4]) {
+        if (card) counts.set(card, (counts.get(card) ?? 0) + 1);
+    }
+    const texts = { prefix: '', postfix: '' };
+    for (const [card, count] of counts) {
+        const { prefixName, isPostfix } = getItemInfo(card);
+        if (!prefixName) continue;
+        const name = MULTIPLIERS[count] + prefixName;
+        if (isPostfix) texts.postfix += ` ${name}`;
+        else texts.prefix += `${name} `;
+    }
+    return texts;
+}
+
+/** An item's full name: what refining, forging, cards and options add to it. It may hold markup unless told otherwise. */
+export function getItemName(item: BareItem, options: ItemNameOptions = {}): string {
+    const { showItemRefine = true, showItemGrade = true, showItemSlots = true, showItemOptions = true } = options;
+    const { showItemPrefix = true, showItemPostfix = true, plainText = false } = options;
+    const info = getItemInfo(item.ITID);
+    if (!item.IsIdentified) return info.unidentifiedDisplayName;
+
+    const { RefiningLevel = 0, enchantgrade = 0, slot } = item;
+    const grade = showItemGrade ? GRADE_LETTERS[enchantgrade] : '';
+    const isForged = slot?.card1 === FORGED;
+    const isBound = slot?.card4 === 1;
+    const cards = slot && !isForged && !WITHOUT_CARDS.includes(slot.card1) ? getCardTexts(slot) : undefined;
+    const optionCount = listOptions(item).length;
+
+    let name = RefiningLevel && showItemRefine ? `+${RefiningLevel} ` : '';
+    if (grade) name += `[${grade}] `;
+    if (isForged) name += getForgedText(slot, plainText);
+    if (isBound) name = `${message(MSG_BOUND)} ${name}`;
+    if (cards && showItemPrefix) name += cards.prefix;
+    name += info.identifiedDisplayName;
+    if (cards && showItemPostfix) name += cards.postfix;
+    if (Number(info.slotCount) > 0 && showItemSlots && !isForged && !isBound) name += ` [${info.slotCount}]`;
+    if (optionCount > 0 && showItemOptions) name += ` [${optionCount} Option]`;
+    return name;
+}

@@ -1,0 +1,69 @@
+import { Client } from '../../../core/files/Client';
+import { MemoryManager } from '../../../core/files/MemoryManager';
+import { GraphicsDevice } from '../../../core/gl/GraphicsDevice';
+import { JOBID } from '../../tables/jobs/JOBID';
+import { JobBodyPaletteTable } from '../../tables/jobs/JobBodyPaletteTable';
+import { SEX_NAMES } from '../archiveNames';
+import { getHeadFile } from './bodyPaths';
+
+const BODY_PALETTES = 'data/palette/\xB8\xF6'; // 몸
+const HEAD = '\xB8\xD3\xB8\xAE'; // 머리
+const HEAD_PALETTES = `data/palette/${HEAD}/${HEAD}`;
+const DORAM_HEAD_PALETTES = `data/palette/\xB5\xB5\xB6\xF7\xC1\xB7/${HEAD}/${HEAD}`; // 도람족
+
+/** Their heads have palettes of their own; the other Doram jobs take those of human heads. */
+const JOBS_WITH_DORAM_HEAD_PALETTES: readonly number[] = [JOBID.DO_SUMMONER, JOBID.DO_SUMMONER_B];
+
+/** A search for the palettes of mounted jobs; stale when the game's files have been changed meanwhile. */
+interface Probe {
+    isStale: boolean;
+}
+
+const mountPalettes = { exist: undefined as boolean | undefined, probe: undefined as Probe | undefined };
+
+/** A palette file, with its extension; null for a job that has no palettes. */
+export function getBodyPalPath(job: number, palette: number, sex: number): string | null {
+    const name = JobBodyPaletteTable[job];
+    if (job === JOBID.NOVICE || !name) return null;
+    const end = name.startsWith('costume_1/') ? '_1' : '';
+    return `${BODY_PALETTES}/${name}_${SEX_NAMES[sex]}_${palette}${end}.pal`;
+}
+
+export function getHeadPalPath(hair: number, palette: number, job: number, sex: number): string {
+    const isDoramHead = JOBS_WITH_DORAM_HEAD_PALETTES.includes(job);
+    const start = isDoramHead ? DORAM_HEAD_PALETTES : HEAD_PALETTES;
+    return `${start}${getHeadFile(hair, sex, isDoramHead)}_${SEX_NAMES[sex]}_${palette}.pal`;
+}
+
+const getProbeFile = () => getBodyPalPath(JOBID.PIG_CREATOR, 1, 0) as string;
+
+/**
+ * Whether the game's files have palettes for mounted jobs. Undefined until one of them has been asked for; `onDecided`
+ * is then called, after which the question is to be put again.
+ */
+export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
+    if (mountPalettes.exist !== undefined) return mountPalettes.exist;
+    mountPalettes.probe ??= { isStale: false };
+    const { probe } = mountPalettes;
+    const decide = (exist: boolean) => {
+        if (mountPalettes.probe === probe) {
+            mountPalettes.probe = undefined;
+            if (probe.isStale) MemoryManager.remove(GraphicsDevice.gl, getProbeFile());
+            else mountPalettes.exist = exist;
+        }
+        onDecided?.();
+    };
+    Client.loadFile(
+        getProbeFile(),
+        () => decide(true),
+        () => decide(false),
+    );
+    return mountPalettes.exist;
+}
+
+/** Has the question answered anew, for the game's files may be others now. */
+export function forgetMountPalettes(): void {
+    mountPalettes.exist = undefined;
+    if (mountPalettes.probe) mountPalettes.probe.isStale = true;
+    else MemoryManager.remove(GraphicsDevice.gl, getProbeFile());
+}

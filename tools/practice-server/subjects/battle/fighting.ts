@@ -1,0 +1,71 @@
+import { packet } from '../../PacketWriter';
+import { subject } from '../../Subject';
+import { distance } from '../../world/maps';
+import type { Player } from '../../world/Player';
+import { POSTURE, UNIT_TYPE, type Unit } from '../../world/Unit';
+
+const ATTACK_ONCE = 0;
+const ATTACK_ON = 7;
+const BLOW_MS = 900;
+const RESURRECTION_TOKEN = 7621;
+
+/** One plain blow, shown to all around. */
+export function strike(attacker: Unit, target: Unit, damage = attacker.attack): void {
+    attacker.sendAround(attacker.describeAction(ATTACK_ONCE, target.id, damage));
+    target.hurt(damage, attacker);
+}
+
+function riseByToken(player: Player): void {
+    const token = player.inventory.find(RESURRECTION_TOKEN);
+    if (token && player.isDead && player.take(token.index)) player.revive();
+}
+
+/** The players' attacks on monsters. */
+export const fighting = subject((world) => {
+    const nextBlows = new Map<Unit, () => void>();
+    const lastBlowAt = new Map<Unit, number>();
+    const stopAttack = (unit: Unit) => nextBlows.get(unit)?.();
+
+    function attack(player: Player, targetId: number, goesOn: boolean): void {
+        const waitMs = (lastBlowAt.get(player) ?? -Infinity) + BLOW_MS - world.tick;
+        nextBlows.set(
+            player,
+            world.after(waitMs, () => {
+                const target = world.units.get(targetId);
+                if (target?.type !== UNIT_TYPE.MONSTER || target.map !== player.map) return;
+                if (player.posture !== POSTURE.STANDING) return;
+                // A cell more, since the client sees a walker further on than the server does.
+                if (distance(player.cell, target.cell) > player.attackRange + 1) {
+                    const cells = [...target.cell, ...player.cell, player.attackRange];
+                    player.send(
+                        packet(0x0139, 16)
+                            .u32(target.id)
+                            .list(cells, (w, value) => w.u16(value)),
+                    );
+                    return;
+                }
+                player.halt();
+                lastBlowAt.set(player, world.tick);
+                strike(player, target);
+                if (goesOn) attack(player, targetId, true);
+            }),
+        );
+    }
+
+    function act(player: Player, targetId: number, action: number): void {
+        stopAttack(player);
+        if (action === ATTACK_ONCE || action === ATTACK_ON) attack(player, targetId, action === ATTACK_ON);
+    }
+
+    world.removed.on(stopAttack);
+
+    return {
+        stopAttack,
+        requests: [
+            [0x0437, 7, (player, r) => act(player, r.u32(), r.u8())],
+            [0x035f, 5, stopAttack], // walks away
+            [0x0118, 2, stopAttack],
+            [0x0292, 2, riseByToken],
+        ],
+    };
+});
