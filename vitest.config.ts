@@ -25,14 +25,12 @@ export default defineConfig({
             {
                 test: {
                     name: 'stories',
-                    include: ['tools/stories/*.story.test.ts'],
+                    include: ['tools/stories/**/*.story.test.ts'],
                     globalSetup: 'tools/stories/helper/setUpStories.ts',
-                    testTimeout: 5 * SLOW_MACHINE_MS,
+                    testTimeout: process.env.HARD_USE === 'long' ? 0 : 5 * SLOW_MACHINE_MS,
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
                     // Each draws the whole game in software, so they come last and few at a time.
                     maxWorkers: 4,
-                    // On a starved machine the browser loses a touch now and then. The report names what was retried.
-                    retry: 2,
                     sequence: { groupOrder: 1 },
                 },
             },
@@ -54,7 +52,6 @@ export default defineConfig({
                 },
                 test: {
                     name: 'browser',
-                    retry: 1, // for real touches, as with the stories
                     ...patience,
                     include: ['src/**/*.browser.test.ts'],
                     browser: {

@@ -4,18 +4,19 @@ import { ReplyRouter } from '../src/mobile/services/ReplyRouter';
 import { ChatBox } from '../src/windows/chat/ChatBox/ChatBox';
 import { ServiceLines } from '../src/windows/chat/ServiceLines';
 
-// Ordinary chat through its handlers into the chat box, with and without the router. Rounds of both take turns.
+// Ordinary chat through its handlers into the chat box, with and without the router. Both take short turns, so that
+// a busy machine slows them alike.
 
 const LINES = 10_000;
+const LINES_A_TURN = 500;
 const LINES_A_FRAME = 100;
-const ROUNDS = 11;
+const ROUNDS = 5;
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-function timeLines(): number {
-    ChatBox.clean();
+function timeTurn(): number {
     const startedAt = performance.now();
-    for (let line = 1; line <= LINES; line++) {
+    for (let line = 1; line <= LINES_A_TURN; line++) {
         const msg = `Hazel : this is line ${line} of a long evening`;
         if (line % 2) onOwnChat({ msg });
         else onEntityChat({ GID: 0, msg });
@@ -25,13 +26,13 @@ function timeLines(): number {
 }
 
 ChatBox.append();
-timeLines();
-const [plain, routed]: number[][] = [[], []];
-for (let round = 0; round < ROUNDS; round++) {
-    plain.push(timeLines());
+const turns = Array.from({ length: (ROUNDS * LINES) / LINES_A_TURN }, () => {
+    const plain = timeTurn();
     const removeRouter = ServiceLines.add(ReplyRouter.consume);
-    routed.push(timeLines());
+    const routed = timeTurn();
     removeRouter();
-}
-const ratio = (median(routed) / median(plain)).toFixed(2);
-console.log(`${LINES} chat lines with the reply router: ${ratio} times without it (${median(routed).toFixed(0)} ms)`);
+    return { plain, routed };
+});
+const ratio = median(turns.map(({ plain, routed }) => routed / plain)).toFixed(2);
+const routedMs = (median(turns.map(({ routed }) => routed)) * LINES) / LINES_A_TURN;
+console.log(`${LINES} chat lines with the reply router: ${ratio} times without it (${routedMs.toFixed(0)} ms)`);

@@ -1,4 +1,4 @@
-// The operator's settings, read before the game starts. As they ship, they lead to the practice server of `npm start`.
+// The operator's settings (see OPERATORS.md). As they ship, they lead to the practice server of `npm start`.
 globalThis.WOConfig = {
     // Lets the game start without archives; its files then come from the asset index.
     remoteClient: '/',
@@ -10,7 +10,7 @@ globalThis.WOConfig = {
     enableRefineUI: true,
     // Greets the player with the name of each map.
     enableMapName: true,
-    // The online services; README.md tells what happens without each.
+    // The online services; OPERATORS.md tells what happens without each.
     hudBuildWord: 'practice1',
     webOrigin: location.origin,
     voiceOrigin: location.origin,

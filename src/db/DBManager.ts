@@ -124,7 +124,7 @@ import {
     getPetTalkNumber,
 } from './lookups/pets';
 import { init } from './stages/loadFirstStage';
-import { lazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
+import { lazyInit, prepareLazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
 import { DBState } from './state/DBState';
 import { LuaMachines } from './state/LuaMachines';
 
@@ -134,6 +134,7 @@ export const DBManager = Object.assign(DBState, {
     LUA_PATH,
 
     init,
+    prepareLazyInit,
     lazyInit,
     releaseDatabaseLua,
     getHOAI_VM: () => LuaMachines.HOAI_VM,

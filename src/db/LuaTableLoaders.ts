@@ -14,6 +14,8 @@ export type ValueDecoder = (bytes: Uint8Array, key: number | string) => string;
  * their files arrive: the reform and enchant tables need the item names of the load before them.
  */
 export interface LuaTableLoaders {
+    /** Opens empty machines for the next `createLuaVMs`. */
+    prepareLuaVMs(): Promise<void>;
     /** Creates the database's machines in place of earlier ones. */
     createLuaVMs(): Promise<void>;
     /** To be called when the machine of the data files is closed. */

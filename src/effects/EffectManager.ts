@@ -221,6 +221,11 @@ export class EffectManager {
         }
     }
 
+    /** Ends the effects of a class that a unit has brought on others. */
+    static removeCausedBy(effectClass: EffectClass, otherAID: EntityId): void {
+        getRegistry().remove(context, effectClass, ({ Init }) => Init.otherAID === otherAID);
+    }
+
     /** Lets the same effects play to their end, and no more. */
     static endRepeat(effectClass: EffectClass | null | undefined, ownerAID?: Party, effectIds?: EffectIdList | null) {
         const matches = createFilter(ownerAID, effectIds);

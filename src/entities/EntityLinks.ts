@@ -32,7 +32,7 @@ export interface StrAnimationClass {
     afterRender(gl: WebGL2RenderingContext): void;
 }
 
-/** The modules of later subsystems that entities call; each puts itself here. */
+/** What entities ask of the floors above; the launcher fills it. */
 export interface EntityLinks {
     /** Tells the player, by a message of the game, why something cannot be done. */
     addChatError?(messageId: number): void;

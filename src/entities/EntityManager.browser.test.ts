@@ -108,6 +108,16 @@ test("the player's own entity is found before it is registered", () => {
     expect([EntityManager.get(20), EntityManager.getByCID(150), countEntities()]).toEqual([player, player, 0]);
 });
 
+test('the player comes onto a map and stays, though its id was taken and it was told to vanish meanwhile', () => {
+    addEntity(TYPE_EFFECT, 20);
+    const player = Object.assign(new Entity(), { GID: 20, remove_tick: now - 1 });
+    vi.spyOn(player, 'render').mockReturnValue();
+    Object.assign(Session, { Entity: player });
+    expect(EntityManager.add(player)).toBe(player);
+    drawPass();
+    expect([countEntities(), EntityManager.find(() => true) === player]).toEqual([1, true]);
+});
+
 test('an entity out of sight frees its GID at once and leaves the list after its delay', () => {
     const old = addEntity(TYPE_MOB, 7);
     EntityManager.removeGID(7);

@@ -82,6 +82,13 @@ function dropRemoved(entity: Entity): void {
     drop(entity);
 }
 
+/** While the player was off the map, another entity may have taken its id, or it may have been told to vanish. */
+function admitPlayer(player: Entity): void {
+    const other = findRegistered(player.GID);
+    if (other && other !== player) drop(other);
+    player.remove_tick = player.remove_delay = 0;
+}
+
 function sortForRendering(): void {
     const limit = graphicsSettings.performanceMode ? PASSES_PER_SORT_SAVING : PASSES_PER_SORT;
     if (++passes < limit && !entitySet.isRenderOrderStale) return;
@@ -116,6 +123,7 @@ export const EntityManager = {
 
     /** Registers an entity. One that is registered under the same GID takes its values instead, and is returned. */
     add(entity: Entity): Entity {
+        if (entity === getPlayer()) admitPlayer(entity);
         const known = findRegistered(entity.GID);
         if (known) {
             if (known !== entity) known.set(toEntityRecord(entity));

@@ -4,7 +4,7 @@ import type { Entity } from './Entity';
 import { EntityManager } from './EntityManager';
 import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
 import { shownJob } from './look/shownJob';
-import { initEntityAction } from './motion/initEntityAction';
+import { canWalk, initEntityAction } from './motion/initEntityAction';
 import { placeOnGround } from './motion/placeOnGround';
 import { findTypeStyle } from './overlays/EntityDisplay';
 
@@ -156,7 +156,10 @@ const APPLY_KEY: {
     readonly [Key in keyof EntityRecord]?: (entity: Entity, value: never, record: EntityRecord) => void;
 } = {
     objecttype(entity, type: number, { job }) {
-        entity.objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
+        const objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
+        // The player outlives the map: made an item or a passage by a record with its id, it would never walk again.
+        if (entity === Session.Entity && !canWalk(objecttype)) return;
+        entity.objecttype = objecttype;
         initEntityAction(entity);
     },
     PosDir(entity, [x, y, direction]: number[]) {

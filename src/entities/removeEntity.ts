@@ -1,6 +1,7 @@
 import { clock } from '../core/clock';
 import type { Entity } from './Entity';
 import { ObjectTypes, VanishReasons } from './entityTypes';
+import { getPlayer } from './getPlayer';
 
 const OUT_OF_SIGHT_MS = 1000;
 const DEAD_MS = 5000;
@@ -15,7 +16,7 @@ function leave(entity: Entity, delayMs: number): void {
 function die(entity: Entity): void {
     const { objecttype } = entity;
     if (objecttype === ObjectTypes.TYPE_FALCON) return;
-    const isPlayer = objecttype === ObjectTypes.TYPE_PC;
+    const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // also in a monster's shape
     entity.setAction({ action: entity.ACTION.DIE, frame: 0, repeat: isPlayer, play: true });
     if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);
 }

@@ -9,6 +9,8 @@ const PENDING_KEY = 'hvl-play-after-reload';
 
 let hasStarted = false;
 
+const importOnline = () => import('./online/startOnline');
+
 function reloadAndPlay(): void {
     const hasPicks = Boolean(getPageElement<HTMLInputElement>('archives').files?.length);
     try {
@@ -17,6 +19,11 @@ function reloadAndPlay(): void {
         console.warn(`[Launcher] "Play" has to be pressed again: ${errorText(error)}`);
     }
     location.reload();
+}
+
+/** Brings the online game's code while the player still looks at the start page. A failure shows on "Play". */
+export function preloadOnline(): void {
+    importOnline().catch(() => {});
 }
 
 /** Starts the online game, with the archives that the player picked, else with those that the phone has saved. */
@@ -33,7 +40,7 @@ export async function playOnline(): Promise<void> {
             globalThis.mobileDpkFiles = (await phone.WoFiles.getSavedArchives()).files;
         }
         const hasArchives = Boolean(globalThis.mobileDpkFiles?.length);
-        const { startOnline } = await import('./online/startOnline');
+        const { startOnline } = await importOnline();
         await startOnline({ streamed: !(phone && hasArchives) });
         // Chosen archives keep the page up until they have opened.
         if (!hasArchives) LoadingPage.hide();

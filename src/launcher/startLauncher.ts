@@ -4,7 +4,7 @@ import { setStage } from './BuildRecord';
 import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
 import { getPageElement } from './getPageElement';
 import { installPatcherPanel } from './patcher/installPatcherPanel';
-import { playOnline, resumePlay } from './playOnline';
+import { playOnline, preloadOnline, resumePlay } from './playOnline';
 
 /** What lies over the scene. */
 const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
@@ -61,5 +61,6 @@ export function startLauncher(): void {
     for (const button of document.querySelectorAll('.home')) listen(button, 'click', openMenu);
     for (const id of LAYERS) keepPresses(getPageElement(id));
     listen(window, 'load', preloadGame);
+    listen(window, 'load', preloadOnline);
     resumePlay(say);
 }

@@ -13,6 +13,8 @@ export class PacketStream {
     private readonly receive: PacketReceiver;
     private bytes: Uint8Array = NOTHING;
     private head = 0;
+    /** Holds what outlasts a chunk. New memory for every chunk would take longer than reading its packets. */
+    private store: Uint8Array = NOTHING;
     private rawRead?: (reader: BinaryReader) => void;
 
     constructor(receive: PacketReceiver) {
@@ -53,17 +55,19 @@ export class PacketStream {
             if (hasFailed) queueMicrotask(() => this.split());
             // The chunk belongs to the socket, which may use it again.
             if (this.head === this.bytes.length) this.clear();
-            else this.bytes = this.bytes.slice(this.head);
+            else this.bytes = this.join(NOTHING);
             this.head = 0;
         }
     }
 
+    /** Puts the bytes that wait, and these behind them, at the start of the store. */
     private join(added: Uint8Array): Uint8Array {
         const pending = this.bytes.subarray(this.head);
-        const joined = new Uint8Array(pending.length + added.length);
-        joined.set(pending);
-        joined.set(added, pending.length);
-        return joined;
+        const length = pending.length + added.length;
+        if (length > this.store.length) this.store = new Uint8Array(2 * length);
+        this.store.set(pending);
+        this.store.set(added, pending.length);
+        return this.store.subarray(0, length);
     }
 
     /** False while the raw read needs more bytes than have come. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { packet } from '../../tools/practice-server/PacketWriter';
+import { type PacketWriter, packet } from '../../tools/practice-server/PacketWriter';
 import { RECORDED, replayEvent, sampleRecording, sayLine } from '../../tools/sample-game/sampleRecording';
+import { ByteWriter } from '../../tools/sample-game/writers/ByteWriter';
 import {
     type ContainerPlan,
     type ReplayPlan,
@@ -9,25 +10,34 @@ import {
 } from '../../tools/sample-game/writers/writeReplay';
 import { takeShot, useSampleGame } from '../../tools/testing/useSampleGame';
 import { clock } from '../core/clock';
+import { ConfigStore } from '../core/state/ConfigStore';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
 import { DBManager } from '../db/DBManager';
+import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
 import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
+import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
 import { isWindowShown } from '../ui/kit/isWindowShown';
+import type { GUIComponent } from '../ui/window/GUIComponent';
 import { UIManager } from '../ui/window/UIManager';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { PetInformations } from '../windows/companions/PetInformations/PetInformations';
 import { CartItems } from '../windows/items/CartItems/CartItems';
 import { Equipment } from '../windows/items/Equipment/Equipment';
 import { Inventory } from '../windows/items/Inventory/Inventory';
+import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
+import { Navigation } from '../windows/navigation/Navigation/Navigation';
 import { QuestLog } from '../windows/quests/Quest/QuestLog';
 import { ShortCut } from '../windows/skills/ShortCut/ShortCut';
 import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
+import { BasicInfo } from '../windows/status/BasicInfo/BasicInfo';
+import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
+import { ReplayWindowName } from './playback/recordedWindows';
 import { ReplayPlayer } from './ReplayPlayer';
 
 const DATE = 20_250_716;
@@ -185,6 +195,108 @@ test('the initial data outlives a step that fails, and a closed inventory keeps 
     expect(Session).toMatchObject({ petId: 77, pet: { name: 'Burr' }, homunId: 78, mercId: 79 });
     expect(isWindowShown(PetInformations)).toBe(true);
     expect(getPlayer()?.display.name).toBe('똠가');
+});
+
+test('the events show an item, choose a target, change the music and the route, or are only logged', async () => {
+    skipMapLoads();
+    ConfigStore.set('development', true);
+    onTestFinished(() => ConfigStore.set('development', false));
+    const log = vi.spyOn(console, 'log').mockReturnValue();
+    const readRoute = () => Navigation.query('.target-coordinates').textContent;
+    const steps: [event: PacketWriter, read: () => unknown, expected: unknown][] = [
+        [replayEvent(910).u16(9), readRoute, '12,34'], // too short: the recorded target stays
+        [replayEvent(910).u16(1, 2), readRoute, '1,2'],
+        [replayEvent(911).u16(3, 4), readRoute, '3,4'],
+        [replayEvent(912).u16(5, 6), readRoute, '5,6'],
+        [replayEvent(901).u32(501), () => isWindowShown(ItemInfo) && ItemInfo.uid, 501],
+        [replayEvent(903).u32(RECORDED.wren), () => getPlayer()?.target?.GID, RECORDED.wren],
+        [replayEvent(903).u32(0), () => getPlayer()?.target, null],
+        [replayEvent(906).text('bgm\\08.mp3'), () => BGM.filename, '08.mp3'],
+        [replayEvent(906).text(''), () => BGM.filename, '08.mp3'],
+    ];
+    const logged = [
+        [replayEvent(904).text('mill.gat', 16), 'SET_MAP_INFO: mill.gat'],
+        [replayEvent(905).text('mill.gat', 16), 'MAP_TRANSITION: mill.gat'],
+        [replayEvent(907).text('Day one'), 'SET_SESSION_TEXT: Day one'],
+        [replayEvent(908), 'Unhandled subOpCode: 908'],
+        [replayEvent(913).u16(3, 7), 'WINDOW_ACTION: win=3, action=7'],
+    ] as const;
+    for (const [event, line] of logged) {
+        steps.push([event, () => log.mock.calls.some(([text]) => text === `[ReplayEvent] ${line}`), true]);
+    }
+    await load({
+        containers: [...ON_MEADOW, [24, [8011, 12], [8012, 34], [8023, 1]]],
+        stream: steps.map(([event], index) => [index * 100, event]),
+    });
+    await playUntil('PLAYING_PACKET_STREAM');
+    for (const [index, [, read, expected]] of steps.entries()) {
+        await pass(index === 0 ? 0 : 100);
+        expect(read(), `event ${index}`).toBe(expected);
+    }
+    expect(MapScene.setMap).toHaveBeenCalledOnce();
+});
+
+test('every window of a recording opens and closes, and recorded names stay text in them', async () => {
+    skipMapLoads();
+    const markup = '<img src=x>';
+    const name = (w: ByteWriter) => w.text(markup, 24);
+    await load({
+        containers: [
+            [2, [964, markup], [965, RECORDED.map]],
+            ON_MEADOW[1],
+            [
+                7,
+                [4014, markup],
+                [4015, name(new ByteWriter().u32(RECORDED.bram)).text(markup, 16).zeros(2)],
+                [4016, name(new ByteWriter().u32(RECORDED.bram).u32(1))],
+            ],
+            [9, [5301, 77], [5303, markup], [5101, 78], [5102, markup], [5201, 79], [5202, markup]],
+        ],
+        stream: [909, 914].flatMap((code, turn) =>
+            ReplayWindowName.map((_, index) => [turn * 100, replayEvent(code).u16(index)] as const),
+        ),
+    });
+    await playUntil('PLAYING_PACKET_STREAM');
+    await pass(0);
+    const findWindow = (name: string) => UIManager.getComponent(name);
+    const listNames = (test: (window: GUIComponent) => unknown) =>
+        ReplayWindowName.filter((name) => test(findWindow(name)));
+    expect(listNames((window) => !isWindowShown(window))).toEqual([]);
+    expect(listNames((window) => window.queryAll('img[src="x"]').length)).toEqual([]);
+    expect(listNames((window) => window.getRoot()?.textContent?.includes(markup))).toContain('PartyFriends');
+    await pass(100);
+    expect(listNames(isWindowShown)).toEqual([]);
+});
+
+test('the stream goes on from the recorded statuses and limits, and a second start begins anew', async () => {
+    skipMapLoads();
+    const countIcons = () => StatusIcons.query('#StatusIcons').childElementCount;
+    const stream = [
+        packet(0x0196, 9).u16(EFST_IDs.FOOD_BASICHIT).u32(RECORDED.wren).u8(1),
+        packet(0x00b0, 8).u16(24).u32(1500), // weight
+        packet(0x00b1, 8).u16(1).u32(150), // base experience
+        sayLine(1, 'A good meal'),
+    ];
+    await load({
+        containers: [
+            ON_MEADOW[0],
+            [3, [1010, RECORDED.wren], [1018, 400]],
+            [4, [2018, 21_000]],
+            [18, [19011, EFST_IDs.KAUPE]],
+        ],
+        stream: [[0, replayEvent(908)], ...stream.map((payload) => [100, payload] as const)],
+    });
+    await playUntil('PLAYING_PACKET_STREAM');
+    await pass(100);
+    await expect.poll(countIcons).toBe(2);
+    expect(BasicInfo.getUI()?.figures).toMatchObject({
+        weight: { value: 1500, max: 21_000 },
+        bexp: { value: 150, max: 400 },
+    });
+
+    await playUntil('PLAYING_PACKET_STREAM');
+    await expect.poll(countIcons).toBe(1);
+    expect(ChatBox.getRoot()?.textContent).not.toContain('A good meal');
 });
 
 test('an old client date gets the account id first, and a far start cell is kept within ten bits', async () => {

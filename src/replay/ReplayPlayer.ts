@@ -3,6 +3,7 @@ import { clock } from '../core/clock';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
 import { MapEngine } from '../engine/map/MapEngine';
+import { mapWindows } from '../engine/map/mapWindows';
 import { waitForDatabase } from '../engine/waitForDatabase';
 import { NetworkManager } from '../network/NetworkManager';
 import { PacketLengthTable } from '../network/PacketLengthTable';
@@ -159,6 +160,8 @@ export class ReplayPlayer {
             return this.socket;
         });
         NetworkManager.close();
+        // Of whoever played before, be it this recording.
+        mapWindows.clean();
         this._applySession();
     }
 

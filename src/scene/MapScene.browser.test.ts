@@ -109,6 +109,14 @@ function colorAt(x: number, y: number, side = 6): Color {
     return sum.map((value) => Math.round(value / side ** 2));
 }
 
+/** Night comes and goes in a hundred steps of a timer, which a busy machine serves only once a frame. */
+function changeNight(isNight: boolean): void {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    WeatherEffects.setNight(isNight);
+    vi.runAllTimers();
+    vi.useRealTimers();
+}
+
 const middle = () => colorAt(0.5, 0.5);
 const isSand = ([red, green, blue]: Color) => red > green && green > blue && red > 150;
 const isWater = ([red, green, blue]: Color) => blue > red && green > red && blue > 100;
@@ -139,6 +147,7 @@ test('the map is drawn with ground, water, models, fog, night, rain and what ail
     const [day, corner] = [middle(), colorAt(0.05, 0.05)];
     WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_BLIND);
     await expect.poll(() => Math.max(...colorAt(0.05, 0.05)), PATIENCE).toBeLessThan(Math.max(...corner) / 2);
+    // The canvas is antialiased and the texture that a filter reads is not, so the edges of triangles differ a little.
     expect(Math.max(...middle().map((value, i) => Math.abs(value - day[i])))).toBeLessThanOrEqual(1);
     WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_BLIND);
     WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_POISON);
@@ -150,9 +159,9 @@ test('the map is drawn with ground, water, models, fog, night, rain and what ail
     RainWeather.startOrRestart({ Inst: { effectID: EffectIds.EF_RAIN }, Init: {} });
     await expect.poll(middle, PATIENCE).toEqual(day.map((value) => expect.closeTo(value * 0.86 + 24, -1)));
 
-    WeatherEffects.setNight(true);
+    changeNight(true);
     await expect.poll(() => middle()[0], PATIENCE).toBeLessThan(day[0] * 0.8);
-    WeatherEffects.setNight(false);
+    changeNight(false);
     await expect.poll(() => middle()[0], PATIENCE).toBeGreaterThan(day[0] * 0.9);
 }, 90_000);
 

@@ -65,6 +65,14 @@ function getContext(): WebGL2RenderingContext {
     return gl;
 }
 
+/** While the worker reads: later, every question about a shader would wait for the GPU to take in the map. */
+function prepareShaders(gl: WebGL2RenderingContext): void {
+    if (gl.isContextLost()) return;
+    GroundRenderer.prepare(gl);
+    AnimatedModelRenderer.prepare(gl);
+    SpriteRenderer.init(gl);
+}
+
 /** The map that the player is on: loads it through the file worker, and draws it in every frame. */
 class MapSceneController {
     water: WaterData | null = null;
@@ -283,6 +291,7 @@ class MapSceneController {
             if (this.isExpected(request)) onEnd(Boolean(isLoaded), message ?? '');
         });
         this._loadRequest = request;
+        prepareShaders(getContext());
     }
 
     private report(message: string): void {

@@ -23,6 +23,8 @@ export class Connection {
     readonly closed = new Emitter<[]>();
     /** Who plays on it. */
     player?: Player;
+    /** Set at once; `closed` tells of it a little later. */
+    isCut = false;
     private readonly line: Line;
 
     constructor(role: Role, line: Line) {
@@ -50,6 +52,7 @@ export class Connection {
 
     /** Breaks off as a lost network does. */
     cut(): void {
+        this.isCut = true;
         this.line.destroy();
     }
 }

@@ -9,6 +9,15 @@ export const toldLine =
     (bytes) =>
         bytes.length > 4 && bytes.readUInt16LE() === 0x008e && bytes.toString('latin1', 4).startsWith(beginning);
 
+export type Direction = 'requests' | 'answers';
+
+/** A break of the line that waits for its byte. */
+export interface Cut {
+    readonly direction: Direction;
+    bytesLeft: number;
+    hasHappened: boolean;
+}
+
 interface Mishap {
     readonly match: AnswerMatch;
     readonly happen: (deliver: () => void) => void;
@@ -19,6 +28,7 @@ interface Mishap {
 export class Mishaps {
     private readonly world: World;
     private readonly ordered: Mishap[] = [];
+    private readonly cuts: Cut[] = [];
 
     constructor(world: World) {
         this.world = world;
@@ -49,6 +59,26 @@ export class Mishaps {
             mishap.times = 0;
             for (const deliver of held.splice(0)) deliver();
         };
+    }
+
+    /** The line breaks when so many more bytes have gone one way, also inside a packet. A second cut counts from the first. */
+    cutAfter(direction: Direction, bytes: number): Readonly<Cut> {
+        const cut = { direction, bytesLeft: bytes, hasHappened: false };
+        this.cuts.push(cut);
+        return cut;
+    }
+
+    /** All bytes on a line come through here. When it breaks within them, this tells how many get across. */
+    findBreak(direction: Direction, length: number): number | undefined {
+        const [cut] = this.cuts;
+        if (cut?.direction !== direction) return undefined;
+        if (cut.bytesLeft >= length) {
+            cut.bytesLeft -= length;
+            return undefined;
+        }
+        cut.hasHappened = true;
+        this.cuts.shift();
+        return cut.bytesLeft;
     }
 
     /** Every answer comes through here. */

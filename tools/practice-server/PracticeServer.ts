@@ -6,7 +6,7 @@ import { Connection, type Line } from './Connection';
 import { accountRequests } from './entrance/accountRequests';
 import { characterRequests } from './entrance/characterRequests';
 import { feeds, LUMP_MS } from './feeds';
-import { Mishaps } from './Mishaps';
+import { type Direction, Mishaps } from './Mishaps';
 import { RequestReader } from './RequestReader';
 import type { Answers, RequestRow } from './Subject';
 import { serveWebPath } from './serveWebPath';
@@ -117,7 +117,7 @@ export class PracticeServer {
         });
         socket.on('message', (message: Buffer) => {
             // A message holds whole requests.
-            if (receive(message).length === 0) return;
+            if (receive(message) === 0) return;
             this.world.settings.report(`${role}: a message of ${message.length} bytes ends inside a request`);
             connection.cut();
         });
@@ -132,19 +132,22 @@ export class PracticeServer {
             end: () => socket.end(),
             destroy: () => socket.destroy(),
         });
-        let pending: Buffer = Buffer.alloc(0);
-        socket.on('data', (chunk: Buffer) => {
-            pending = receive(Buffer.concat([pending, chunk]));
-        });
+        socket.on('data', receive);
         socket.on('error', () => connection.cut()); // a client that is gone
         socket.on('close', () => connection.closed.emit());
     }
 
-    /** `receive` answers the whole requests among some bytes and gives back the rest. */
+    /** `receive` answers the requests that some bytes complete, and tells how many bytes wait for their rest. */
     private connect(role: Role, line: Line) {
         const { world } = this;
-        const feed = feeds[world.settings.feed](line.write);
-        const connection = new Connection(role, {
+        const carry = (direction: Direction, bytes: Uint8Array, deliver: (carried: Uint8Array) => void) => {
+            if (connection.isCut) return;
+            const breaksAt = this.mishaps.findBreak(direction, bytes.length);
+            if (breaksAt !== 0) deliver(bytes.subarray(0, breaksAt));
+            if (breaksAt !== undefined) connection.cut();
+        };
+        const feed = feeds[world.settings.feed]((bytes) => carry('answers', bytes, line.write));
+        const connection: Connection = new Connection(role, {
             ...line,
             write: (bytes) => this.mishaps.pass(bytes, () => feed(bytes)),
             end: () => world.after(LUMP_MS, line.end),
@@ -153,8 +156,9 @@ export class PracticeServer {
         connection.closed.on(() => this.connections.delete(connection));
         const entrance = { account: accountRequests, character: characterRequests, map: null, otherMap: null }[role];
         const ownRows = entrance?.(world, connection);
-        const receive = (bytes: Buffer): Buffer => {
-            let rest = bytes;
+        let rest = Buffer.alloc(0);
+        const answer = (bytes: Uint8Array) => {
+            rest = Buffer.concat([rest, bytes]);
             while (rest.length >= 2) {
                 const id = rest.readUInt16LE();
                 const rows = ownRows?.filter(([known]) => known === id) ?? this.findMapRows(id, connection);
@@ -162,7 +166,10 @@ export class PracticeServer {
                 if (taken === 0) break;
                 rest = rest.subarray(taken);
             }
-            return rest;
+        };
+        const receive = (bytes: Buffer): number => {
+            carry('requests', bytes, answer);
+            return connection.isCut ? 0 : rest.length;
         };
         return { connection, receive };
     }

@@ -25,8 +25,8 @@ hatEffectTable = {
     [`${LUA_FOLDER}\\worldviewdata\\worldviewdata_list.lub`]:
         'World_List = { { WORLD_MEADOWS, "Meadow_Table", "", "worldmap.jpg" } }',
     [`${LUA_FOLDER}\\worldviewdata\\worldviewdata_table.lub`]: `Meadow_Table = {
-    { 1, "new_zone01.rsw", 560, 360, 720, 520, "Hearth Meadow", "1 ~ 5" },
-    { 2, "new_zone03.rsw", 570, 540, 710, 680, "Old Orchard", "" },
+    { 1, "new_zone01.rsw", 560, 360, 720, 520, "The Mill", "1 ~ 5" },
+    { 2, "new_zone03.rsw", 570, 540, 710, 680, "Apple Trees", "" },
 }`,
     [`${LUA_FOLDER}\\datainfo\\tb_cashshop_banner.lub`]: `function set_cashshop_banner()
     add_cashshop_banner("banner_harvest.bmp", "")

@@ -24,18 +24,8 @@ async function answerAmount({ page }: Visitor, amount: number): Promise<void> {
 }
 
 async function openFromMenu(visitor: Visitor, entry: string): Promise<void> {
-    const card = visitor.page.locator(`.wo-menu-card[data-action="${entry}"]`);
-    // The browser may take the first tap after a quick drag for the end of a fling.
-    await expect
-        .poll(
-            async () => {
-                if (!(await card.isVisible())) await visitor.press('#btn_open');
-                return card.isVisible();
-            },
-            { interval: 1000 },
-        )
-        .toBe(true);
-    await visitor.press(card);
+    await visitor.press('#btn_open');
+    await visitor.press(`.wo-menu-card[data-action="${entry}"]`);
 }
 
 async function use(visitor: Visitor, index: number | undefined): Promise<void> {

@@ -8,7 +8,6 @@ const HOSTILE = '<img src=x onerror=a()>';
 const DRAUGHT = 501;
 /** Cheaper to draw than the usual one. */
 const SMALL_DESKTOP = { width: 900, height: 600, hasTouch: false };
-/** Where the phone's inventory leaves the trade window in view. */
 const EMBLEM_SIDE = 24;
 
 function drawEmblem(): Buffer {

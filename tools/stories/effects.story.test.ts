@@ -117,15 +117,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     show(player, EFFECT.SNOW, 0);
     await rowan.until(({ SnowWeather }) => (SnowWeather.isActive()?.endTick ?? 1) > 0);
 
-    await rowan.read(async ({ GraphicsDevice: { gl } }) => {
-        const loser = gl?.getExtension('WEBGL_lose_context');
-        const happens = (event: string) => new Promise((done) => gl?.canvas.addEventListener(event, done));
-        loser?.loseContext();
-        await happens('webglcontextlost');
-        await new Promise((done) => setTimeout(done));
-        loser?.restoreContext();
-        await happens('webglcontextrestored');
-    });
+    await rowan.loseContext();
     await rowan.untilOnMap();
     await rowan.walkTo([43, 45]);
     await rowan.shoot('effects-restored');

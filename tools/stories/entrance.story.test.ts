@@ -2,6 +2,19 @@ import { expect } from 'vitest';
 import { story } from './helper/story';
 
 const NAME = '<b>x</b>';
+/** The start page's own scripts are a fraction of this, and the game's many times as much. */
+const START_PAGE_BYTES = 100_000;
+
+/** Of the scripts that were asked for before the page had loaded, and of all. */
+function weighScripts(): { early: number; all: number } {
+    const [{ loadEventStart }] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const weigh = (until: number) =>
+        files
+            .filter(({ name, startTime }) => name.endsWith('.js') && startTime < until)
+            .reduce((sum, { decodedBodySize }) => sum + decodedBodySize, 0);
+    return { early: weigh(loadEventStart), all: weigh(Number.POSITIVE_INFINITY) };
+}
 
 story('a newcomer logs in, creates a character, plays it and deletes it', async (stage) => {
     const visitor = await stage.visit({ screen: 'phone' });
@@ -18,6 +31,11 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
     };
 
     await visitor.pressPlay();
+    // The start page did not wait for the game's code.
+    const scripts = await page.evaluate(weighScripts);
+    expect(scripts.early).toBeLessThan(START_PAGE_BYTES);
+    expect(scripts.all).toBeGreaterThan(START_PAGE_BYTES);
+
     await visitor.logIn('player', 'orchard');
     await acknowledge('The password is wrong');
     await visitor.logIn('player', 'meadow');

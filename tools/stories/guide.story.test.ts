@@ -15,9 +15,7 @@ story('the guide talks, and shows the way to the orchard', async (stage) => {
         }));
     await rowan.shoot('guide-arrival');
 
-    // From here no control covers the guide.
-    player.walkTo([41, 46]);
-    await expect.poll(() => rowan.cellOf()).toEqual([41, 46]);
+    // From where a player arrives, no control covers the guide.
     await rowan.pressUnit(stage.world.unit('Guide'));
     await page.locator('#cutin').waitFor();
     const coloured = page.locator('#NpcBox .line span', { hasText: 'Hearth Meadow' });
@@ -33,7 +31,7 @@ story('the guide talks, and shows the way to the orchard', async (stage) => {
 
     await rowan.press('#NpcBox .navi-link');
     const [x, y] = PASSAGES.toOrchard.cell;
-    await expect.poll(readWalk).toMatchObject({ end: { x, y }, start: { x: 41, y: 46 } });
+    await expect.poll(readWalk).toMatchObject({ end: { x, y }, start: { x: 44, y: 44 } });
     await rowan.shoot('guide-path');
     await rowan.press('#Navigation .close');
     await rowan.press('#NpcBox .close');

@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import { classicMail } from '../practice-server/subjects/commerce/classicMail';
 import { wodexMail } from '../practice-server/subjects/commerce/wodexMail';
+import type { Stage } from './helper/Stage';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 
@@ -17,40 +18,39 @@ async function expectBelongings(visitor: Visitor, zeny: number, apples: number):
     );
 }
 
-story('Hazel mails zeny and apples in both systems by mouse, and Rowan takes them by finger', async (stage) => {
-    const { world } = stage;
-    const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
-    const fill = (selector: string, text: string) => hazel.page.locator(selector).fill(text);
-    const openFromMenu = async (action: string) => {
-        await hazel.press('#btn_open');
-        await hazel.press(`.wo-menu-card[data-action="${action}"]`);
-    };
-    const apples = hazel.player.give(APPLE, 9);
-    const attachApples = async (window: string, count: number) => {
-        await openFromMenu('item');
-        await hazel.drag(`#InventoryV3 .item[data-index="${apples?.index}"]`, `${window} .attachments`);
-        await fill('#inputbox input', String(count));
-        await hazel.press('#inputbox ui-button');
-        await hazel.page.locator(`${window} .attachments .item`).waitFor();
-        await hazel.press('#InventoryV3 .close');
-    };
-    hazel.player.set({ zeny: 5000 });
+const fill = ({ page }: Visitor, selector: string, text: string) => page.locator(selector).fill(text);
 
-    await openFromMenu('mail');
+async function openFromMenu(visitor: Visitor, action: string): Promise<void> {
+    await visitor.press('#btn_open');
+    await visitor.press(`.wo-menu-card[data-action="${action}"]`);
+}
+
+async function attachApples(hazel: Visitor, window: string, count: number): Promise<void> {
+    const toggleInventory = () => hazel.read(({ Inventory }) => Inventory.toggle());
+    await toggleInventory();
+    await hazel.drag('#InventoryV3 .item[data-index]', `${window} .attachments`);
+    await fill(hazel, '#inputbox input', String(count));
+    await hazel.page.keyboard.press('Enter');
+    await hazel.page.locator(`${window} .attachments .item`).waitFor();
+    await toggleInventory();
+}
+
+async function writeWodex(hazel: Visitor): Promise<void> {
+    await openFromMenu(hazel, 'mail');
     await hazel.press('#Wodex .write');
-    await fill('#WriteWodex .name', 'rowan');
+    await fill(hazel, '#WriteWodex .name', 'rowan');
     await hazel.press('#WriteWodex .confirm');
-    await fill('#WriteWodex .subject', MARKUP);
+    await fill(hazel, '#WriteWodex .subject', MARKUP);
     await hazel.page.locator('#WriteWodex .letter').pressSequentially('a\nb');
-    await fill('#WriteWodex .zeny', '1000');
-    await attachApples('#WriteWodex', 3);
+    await fill(hazel, '#WriteWodex .zeny', '1000');
+    await attachApples(hazel, '#WriteWodex', 3);
     await hazel.shoot('mail-wodex-write');
     await hazel.press('#WriteWodex .send');
     await expectBelongings(hazel, 1480, 6);
     await hazel.press('#Wodex .close');
+}
 
-    await rowan.page.locator('#WodexIcon ui-button').waitFor();
-    await rowan.shoot('mail-icon');
+async function takeWodex({ world }: Stage, rowan: Visitor): Promise<void> {
     await rowan.press('#WodexIcon ui-button');
     await rowan.press(rowan.page.locator('#Wodex .subject', { hasText: MARKUP }));
     expect(await rowan.page.locator('#ReadWodex .letter', { hasText: 'b' }).textContent()).toBe('a\nb');
@@ -62,24 +62,27 @@ story('Hazel mails zeny and apples in both systems by mouse, and Rowan takes the
     await rowan.press(rowan.page.locator('#WinPrompt .btn').first());
     await rowan.press('#Wodex:has(.deleted) .close');
     expect(world.use(wodexMail).lettersOf(rowan.player)).toEqual([]);
+}
 
+async function writeClassic({ world }: Stage, hazel: Visitor): Promise<void> {
     // The first try names nobody, and gives everything back.
-    const classic = world.use(classicMail);
-    classic.open(hazel.player);
+    world.use(classicMail).open(hazel.player);
     await hazel.press('#Mail .to-compose');
-    await fill('#Mail .header', MARKUP);
+    await fill(hazel, '#Mail .header', MARKUP);
     for (const receiver of ['Nobody', 'Rowan']) {
         await expectBelongings(hazel, 1480, 6);
-        await fill('#Mail .to', receiver);
+        await fill(hazel, '#Mail .to', receiver);
         await hazel.press('#Mail .enter-zeny');
-        await fill('#Mail .zeny', '480');
+        await fill(hazel, '#Mail .zeny', '480');
         await hazel.press('#Mail .confirm-zeny');
-        await attachApples('#Mail', 2);
+        await attachApples(hazel, '#Mail', 2);
         await hazel.press('#Mail .send');
     }
     await expectBelongings(hazel, 1000, 4);
-    await hazel.shoot('mail-classic-write');
+}
 
+async function takeClassic({ world }: Stage, rowan: Visitor): Promise<void> {
+    const classic = world.use(classicMail);
     classic.open(rowan.player);
     await rowan.press(rowan.page.locator('#Mail .subject', { hasText: MARKUP }));
     await rowan.page.locator('#ReadMail .item').waitFor();
@@ -89,4 +92,14 @@ story('Hazel mails zeny and apples in both systems by mouse, and Rowan takes the
     await expectBelongings(rowan, 1980, 5);
     await rowan.press('#ReadMail .delete');
     await expect.poll(() => classic.lettersOf(rowan.player)).toEqual([]);
+}
+
+story('Hazel mails zeny and apples in both systems by mouse, and Rowan takes them by finger', async (stage) => {
+    const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
+    hazel.player.give(APPLE, 9);
+    hazel.player.set({ zeny: 5000 });
+    await writeWodex(hazel);
+    // Side by side: a page that only waits is drawn all the same.
+    await Promise.all([takeWodex(stage, rowan), writeClassic(stage, hazel)]);
+    await takeClassic(stage, rowan);
 });

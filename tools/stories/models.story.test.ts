@@ -1,19 +1,15 @@
-// For a longer run: MAP_CHANGES=6 npx vitest run tools/stories/models.story.test.ts
-
 import { expect } from 'vitest';
 import { castle } from '../practice-server/subjects/battle/castle';
 import { monsters } from '../practice-server/subjects/battle/monsters';
 import { PASSAGES } from '../practice-server/subjects/presence/passages';
 import { guilds, showMembership } from '../practice-server/subjects/social/guilds';
 import { Guild } from '../practice-server/world/Guild';
-import { MAPS } from '../practice-server/world/maps';
 import type { Unit } from '../practice-server/world/Unit';
 import { Canvas, colour } from '../sample-game/art/Canvas';
 import { writeBmp } from '../sample-game/writers/writeBmp';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 
-const MAP_CHANGES = Number(process.env.MAP_CHANGES ?? 1);
 const EMPERIUM = 1288;
 const GUARDIAN = 'data/model/3dmob/kguardian90_7.gr2';
 const TABLET = { width: 960, height: 640, hasTouch: true };
@@ -74,15 +70,7 @@ story('a box, a flag and a guardian stand as models, and a broken one as a sprit
     await untilDrawn(rowan, box, flag);
     await rowan.shoot('models-standing');
 
-    await rowan.read(async ({ GraphicsDevice: { gl } }) => {
-        const loser = gl?.getExtension('WEBGL_lose_context');
-        const happens = (event: string) => new Promise((done) => gl?.canvas.addEventListener(event, done));
-        loser?.loseContext();
-        await happens('webglcontextlost');
-        await new Promise((done) => setTimeout(done));
-        loser?.restoreContext();
-        await happens('webglcontextrestored');
-    });
+    await rowan.loseContext();
     await rowan.untilOnMap();
     await untilDrawn(rowan, box, flag);
 
@@ -108,28 +96,22 @@ story('a box, a flag and a guardian stand as models, and a broken one as a sprit
     await rowan.shoot('models-opened-in-fog');
     await untilShown(SLOT.DEAD, 0.8);
 
-    for (let change = 0; change < MAP_CHANGES; change++) {
-        const held = await page.evaluateHandle((id) => {
-            const instance = storyGame.EntityManager.get(id)?.gr2Model;
-            return [
-                instance?.emblem.texture,
-                ...(instance?.model.submeshes ?? []).flatMap(({ vao, tex }) => [vao, tex]),
-            ];
-        }, flag.id);
-        const countAlive = () =>
-            held.evaluate((objects) => {
-                const { gl } = storyGame.GraphicsDevice;
-                return objects.filter((o) =>
-                    o instanceof WebGLTexture ? gl?.isTexture(o) : gl?.isVertexArray(o ?? null),
-                ).length;
-            });
-        expect(await countAlive()).toBe(5);
-        for (const unit of [box, flag]) if (world.units.has(unit.id)) world.remove(unit);
-        const place = change % 2 ? { map: MAPS.meadow, cell: [47, 47] as const } : PASSAGES.toOrchard.to;
-        player.warp(place);
-        await rowan.untilOnMap(place.map);
-        [box, flag] = [placeBox(player), raiseFlag(player)];
-        await untilDrawn(rowan, box, flag);
-        expect(await countAlive()).toBe(0);
-    }
+    const held = await page.evaluateHandle((id) => {
+        const instance = storyGame.EntityManager.get(id)?.gr2Model;
+        return [instance?.emblem.texture, ...(instance?.model.submeshes ?? []).flatMap(({ vao, tex }) => [vao, tex])];
+    }, flag.id);
+    const countAlive = () =>
+        held.evaluate((objects) => {
+            const { gl } = storyGame.GraphicsDevice;
+            return objects.filter((o) => (o instanceof WebGLTexture ? gl?.isTexture(o) : gl?.isVertexArray(o ?? null)))
+                .length;
+        });
+    expect(await countAlive()).toBe(5);
+    for (const unit of [box, flag]) if (world.units.has(unit.id)) world.remove(unit);
+    const place = PASSAGES.toOrchard.to;
+    player.warp(place);
+    await rowan.untilOnMap(place.map);
+    [box, flag] = [placeBox(player), raiseFlag(player)];
+    await untilDrawn(rowan, box, flag);
+    expect(await countAlive()).toBe(0);
 });

@@ -3,14 +3,11 @@ import { packet } from '../practice-server/PacketWriter';
 import { learning } from '../practice-server/subjects/battle/learning';
 import { loot } from '../practice-server/subjects/battle/loot';
 import { monsters } from '../practice-server/subjects/battle/monsters';
-import { PASSAGES } from '../practice-server/subjects/presence/passages';
 import type { Stage } from './helper/Stage';
 import { story } from './helper/story';
-import { countLeftovers, findOverlaps, findUnreachable, watchTimers } from './helper/surveyPage';
+import { findOverlaps, findUnreachable } from './helper/surveyPage';
 import type { Visitor } from './helper/Visitor';
 
-/** For a long run: STORY_MAP_CHANGES=50. */
-const MAP_CHANGES = Number(process.env.STORY_MAP_CHANGES ?? 2);
 const SIDEWAYS = { width: 844, height: 390 };
 const UPRIGHT = { width: 390, height: 844 };
 const SMALL = [
@@ -126,32 +123,6 @@ async function surveyScreens(visitor: Visitor): Promise<void> {
     }
 }
 
-/** There and back, so that every count is taken in the same place. */
-async function expectNoLeftovers(visitor: Visitor): Promise<void> {
-    const { page, player } = visitor;
-    const places = [PASSAGES.toOrchard.to, { map: player.map, cell: player.cell }];
-    const count = async () => {
-        await visitor.read(({ ChatBox }) => ChatBox.clean());
-        return countLeftovers(page);
-    };
-    const travel = async (changes: number) => {
-        for (let change = 0; change < changes; change++) {
-            player.warp(places[change % 2]);
-            await visitor.until(({ MapScene }, map) => MapScene.currentMap.startsWith(map), player.map);
-            await visitor.untilOnMap();
-        }
-    };
-    await travel(2);
-    const first = await count();
-    await travel(MAP_CHANGES);
-    for (const [kind, most] of Object.entries(first)) {
-        await expect
-            .poll(async () => (await count())[kind as keyof typeof first], { message: kind })
-            .toBeLessThanOrEqual(most);
-    }
-    if (process.env.STORY_MAP_CHANGES) console.log(first, await count());
-}
-
 story('a new character is played with two thumbs, and finds its HUD as it left it', async (stage) => {
     const sorrel = await createAndEnter(stage);
     const { page, player } = sorrel;
@@ -183,9 +154,7 @@ story('a new character is played with two thumbs, and finds its HUD as it left i
     await page.locator('.touch-floating').waitFor({ state: 'detached' });
     await page.setViewportSize(SIDEWAYS);
     await page.reload();
-    await watchTimers(page);
     await sorrel.play();
-    await expectNoLeftovers(sorrel);
     await page.locator(`${SKILL}[data-id="${FIRST_AID}"]:not(.unavailable)`).waitFor();
     await page.locator(`${ITEM}[data-id="${DRAUGHT}"]:not(.unavailable)`).waitFor();
     expect(await page.locator('#touch-skill-set, .hvl-item-page').allTextContents()).toEqual([

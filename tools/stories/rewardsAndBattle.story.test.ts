@@ -7,7 +7,7 @@ import { story } from './helper/story';
 story(
     'by touch: the login reward, a code, a run of auto-battle and party voice',
     async (stage) => {
-        const rowan = await stage.visit({ screen: 'phoneSideways' });
+        const rowan = await stage.visit({ screen: 'phoneSideways', config: { voiceOrigin: stage.serverOrigin } });
         const { page } = rowan;
         const button = (name: string) => page.getByRole('button', { name, exact: true });
         await rowan.play(stage.world.player('Rowan'));

@@ -5,6 +5,7 @@ import { dealers } from '../practice-server/subjects/commerce/dealers';
 import { playerShops } from '../practice-server/subjects/commerce/playerShops';
 import { storage } from '../practice-server/subjects/items/storage';
 import { createItem } from '../practice-server/world/items';
+import type { Stage } from './helper/Stage';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 
@@ -26,55 +27,40 @@ async function expectZeny(visitor: Visitor, zeny: number): Promise<void> {
     await visitor.until(({ Session }, expected) => Session.zeny === expected, zeny);
 }
 
-story('Rowan deals by finger, and buys the stall empty that Hazel has set up by mouse', async (stage) => {
-    const { world } = stage;
-    const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
+async function confirm(visitor: Visitor, button: string): Promise<void> {
+    await visitor.press(`#NpcStore ${button}`);
+    await visitor.page.locator('#NpcStore').waitFor({ state: 'detached' });
+}
+
+async function buySellAndBarter({ world, server }: Stage, rowan: Visitor): Promise<void> {
     const { player } = rowan;
     const chooseDeal = async (choice: number) => {
         const dealer = world.unit('Dealer');
         dealer.talk?.(player, dealer);
         await rowan.press(rowan.page.locator('#WinDeal .btn').nth(choice));
     };
-    const confirm = async (button: string) => {
-        await rowan.press(`#NpcStore ${button}`);
-        await rowan.page.locator('#NpcStore').waitFor({ state: 'detached' });
-    };
 
     await chooseDeal(0);
     await move(rowan, '#NpcStore', '.item', 3);
     await rowan.shoot('shops-dealer');
-    await confirm('.buy');
+    await confirm(rowan, '.buy');
     await expectZeny(rowan, 350);
 
     const knife = player.give(KNIFE);
     await chooseDeal(1);
     await move(rowan, '#NpcStore', `[data-index="${knife?.index}"]`);
-    await confirm('.sell');
+    await confirm(rowan, '.sell');
     await expectZeny(rowan, 375);
-    expect(stage.server.received(TRADE_QUIT)).toHaveLength(1);
+    expect(server.received(TRADE_QUIT)).toHaveLength(1);
 
     player.give(APPLE, 4);
     world.use(dealers).open(player, 'Barter');
     await move(rowan, '#NpcStore', '.item', 2);
-    await confirm('.buy');
+    await confirm(rowan, '.buy');
     await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 2, BLUE_DRAUGHT);
+}
 
-    hazel.player.cart.add(createItem(DRAUGHT, 5));
-    world.use(storage).setCart(hazel.player, true);
-    world.use(playerShops).setUpVending(hazel.player);
-    await move(hazel, '#Vending', '.item', 5, 20);
-    await hazel.page.locator('#Vending .shopname').fill('<b>Cheap</b>');
-    await hazel.press('#Vending .ok');
-    // Two taps would be too far apart for a double one on a busy machine.
-    await rowan.page.locator('.EntityRoom button', { hasText: '<b>Cheap</b>' }).dispatchEvent('dblclick');
-    await move(rowan, '#NpcStore', '.item', 5);
-    await confirm('.buy');
-    await hazel.page.locator('#VendingReport .item', { hasText: 'Rowan100 Zeny' }).waitFor();
-    await hazel.shoot('shops-report');
-    await hazel.press('#VendingReport .end');
-    await expectZeny(rowan, 275);
-    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 8, DRAUGHT);
-
+async function bankAndSpendPoints({ world }: Stage, hazel: Visitor): Promise<void> {
     await hazel.page.keyboard.press('Control+b');
     await hazel.press('#Bank .max');
     await hazel.press('#Bank .deposit');
@@ -82,7 +68,7 @@ story('Rowan deals by finger, and buys the stall empty that Hazel has set up by 
     await hazel.page.locator('#Bank .amount').fill('250');
     await hazel.press('#Bank .withdraw');
     await expectZeny(hazel, 250);
-    expect(world.use(bank).balanceOf(hazel.player)).toBe(350);
+    expect(world.use(bank).balanceOf(hazel.player)).toBe(250);
     await hazel.press('#Bank .close');
 
     // The points suffice for the first and the third card, but not for the second as well.
@@ -96,4 +82,30 @@ story('Rowan deals by finger, and buys the stall empty that Hazel has set up by 
         .toEqual(['5', '80 C']);
     await hazel.shoot('shops-cash');
     expect(points.cash).toBe(5);
+    await hazel.press('#WinMSG .btn');
+    await hazel.press('#CashShop .close');
+}
+
+story('Rowan deals by finger, and buys the stall empty that Hazel has set up by mouse', async (stage) => {
+    const { world } = stage;
+    // Side by side: a page that only waits is drawn all the same.
+    const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
+    await Promise.all([buySellAndBarter(stage, rowan), bankAndSpendPoints(stage, hazel)]);
+
+    hazel.player.cart.add(createItem(DRAUGHT, 5));
+    world.use(storage).setCart(hazel.player, true);
+    world.use(playerShops).setUpVending(hazel.player);
+    await move(hazel, '#Vending', '.item', 5, 20);
+    await hazel.page.locator('#Vending .shopname').fill('<b>Cheap</b>');
+    await hazel.press('#Vending .ok');
+    // Two taps would be too far apart for a double one on a busy machine.
+    await rowan.page.locator('.EntityRoom button', { hasText: '<b>Cheap</b>' }).dispatchEvent('dblclick');
+    await move(rowan, '#NpcStore', '.item', 5);
+    await confirm(rowan, '.buy');
+    await hazel.page.locator('#VendingReport .item', { hasText: 'Rowan100 Zeny' }).waitFor();
+    await hazel.shoot('shops-report');
+    await hazel.press('#VendingReport .end');
+    await expectZeny(rowan, 275);
+    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 8, DRAUGHT);
+    await expectZeny(hazel, 350);
 });

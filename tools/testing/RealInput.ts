@@ -38,6 +38,24 @@ export class RealInput {
         await new Promise(requestAnimationFrame);
     }
 
+    /** Down and up go out together, so that a slow machine makes no hold of them. */
+    async tap(finger: Finger) {
+        // Commands keep their order only once the connection to the browser is open.
+        await this.devtools.send('Page.getFrameTree', {});
+        await Promise.all([this.touch('touchStart', finger), this.touch('touchEnd')]);
+    }
+
+    /** A swipe through these points that lifts at full speed: its times are made up, a frame apart. */
+    async flick(...way: Finger[]) {
+        const startedAt = Date.now() / 1000 - way.length / 60;
+        for (let step = 0; step <= way.length; step++) {
+            const type = step === 0 ? 'touchStart' : step < way.length ? 'touchMove' : 'touchEnd';
+            const touchPoints = way.slice(step, step + 1).map((finger) => this.toBrowser(finger));
+            const timestamp = startedAt + step / 60;
+            await this.devtools.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
+        }
+    }
+
     /** Ends what a test has left: the next touch would be refused. */
     async liftFingers() {
         if (this.isTouching) await this.touch('touchCancel');

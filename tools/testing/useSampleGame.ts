@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, vi } from 'vitest';
 import { cdp, page } from 'vitest/browser';
+import { preventUnseenFlings } from '../../src/controls/touch/preventUnseenFlings';
 import { Client } from '../../src/core/files/Client';
 import { Thread } from '../../src/core/files/Thread';
 import { MouseState } from '../../src/core/input/MouseState';
@@ -33,6 +34,10 @@ export const input = new RealInput(cdp());
 export function centerOf(element: Element): { x: number; y: number } {
     const { left, top, width, height } = element.getBoundingClientRect();
     return { x: left + width / 2, y: top + height / 2 };
+}
+
+export function tap(element: Element): Promise<void> {
+    return input.tap(centerOf(element));
 }
 
 /** Gives the page another size, as turning a phone does. */
@@ -88,6 +93,8 @@ export function useSampleGame({ date = DEFAULT_DATE, config = {}, sprites = fals
         for (const spy of muted) spy.mockRestore();
         return trackInput();
     });
+
+    beforeAll(preventUnseenFlings);
 
     afterEach(async () => {
         await input.liftFingers();

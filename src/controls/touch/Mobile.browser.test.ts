@@ -53,8 +53,7 @@ afterEach(async () => {
 });
 
 test('a tap presses and releases once the scene knows what is under the finger', async () => {
-    await input.touch('touchStart', { x: 40, y: 60 });
-    await input.touch('touchEnd');
+    await input.tap({ x: 40, y: 60 });
     pass(199);
     expect(calls).toEqual([]);
     expect(MouseState.screen).toMatchObject({ x: 40, y: 60 });
@@ -64,8 +63,7 @@ test('a tap presses and releases once the scene knows what is under the finger',
 });
 
 test('a tap in a frame that takes longer than itself waits for the next one', async () => {
-    await input.touch('touchStart', { x: 40, y: 60 });
-    await input.touch('touchEnd');
+    await input.tap({ x: 40, y: 60 });
     drawFrame(500);
     expect(calls).toEqual([]);
     drawFrame(16);
@@ -146,8 +144,7 @@ test('a touch on a button stays there, and so do the mouse events that follow', 
     const states: boolean[] = [];
     const onMouseDown = () => states.push(MouseState.intersect);
     window.addEventListener('mousedown', onMouseDown);
-    await input.touch('touchStart', { x: 20, y: 20 });
-    await input.touch('touchEnd');
+    await input.tap({ x: 20, y: 20 });
     await expect.poll(() => clicks).toBe(1);
     expect(states).toEqual([false]);
     window.removeEventListener('mousedown', onMouseDown);
@@ -178,6 +175,15 @@ test('a finger on a window does not release the one on the map', async () => {
     expect(calls).toEqual(['press on the map']);
     await input.touch('touchEnd');
     expect(calls).toEqual(['press on the map', 'release on the map']);
+});
+
+test('the tap after a quick swipe over a control presses it', async () => {
+    const button = document.body.appendChild(document.createElement('button'));
+    button.style.cssText = 'position: fixed; inset: 0; width: 100vw; height: 100vh; touch-action: none';
+    button.onclick = () => calls.push('click');
+    await input.flick(...[380, 320, 260, 200, 140, 80].map((y) => ({ x: 100, y })));
+    await input.tap({ x: 200, y: 200 });
+    await expect.poll(() => calls, { timeout: 5000 }).toEqual(['click']);
 });
 
 test('a mouse finds the map on after a touch', async () => {

@@ -6,6 +6,7 @@ import { MapPointer } from '../map/MapPointer';
 import { CameraGesture } from './CameraGesture';
 import { MobileUI } from './MobileUI/MobileUI';
 import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
+import { preventUnseenFlings } from './preventUnseenFlings';
 
 /** The scene needs a frame to find what is under the finger, and a second finger may follow. */
 const HOLD_MS = 200;
@@ -134,6 +135,7 @@ export const Mobile = {
         if (isStarted) return;
         isStarted = true;
         prepareTouchPage();
+        preventUnseenFlings();
         listen(window, 'touchstart', onAnyTouchStart, { capture: true, passive: true });
         listen(window, 'touchstart', onFirstTouch, { once: true, passive: false });
         listen(window, 'touchstart', onTouchStart, { passive: false });

@@ -134,6 +134,19 @@ test('an effect is there at once and its textures follow', async () => {
     await expect.poll(() => effect.layers[0].materials).toEqual([undefined, expect.any(WebGLTexture)]);
 });
 
+test('a texture that arrives after its effect has left the cache is freed', async () => {
+    const gl = WebGL.getContext(document.createElement('canvas'));
+    GraphicsDevice.gl = gl;
+    Client.addTextures = addTextures;
+    const created = vi.spyOn(gl, 'createTexture');
+    const loaded = new Promise((resolve) => Client.loadFile('data\\a.str', resolve));
+    answer({ layers: [{ texcnt: 1, texname: ['data\\b.png'] }] });
+    await loaded;
+    MemoryManager.remove(gl, 'data\\a.str');
+    answer(document.createElement('canvas').toDataURL());
+    await expect.poll(() => created.mock.results.map(({ value }) => gl.isTexture(value))).toEqual([false]);
+});
+
 test('the chosen files go to the worker with their paths, and the configured date holds', async () => {
     const setting = vi
         .spyOn(ConfigStore, 'get')

@@ -18,6 +18,7 @@ interface PageResources {
     readonly frames?: readonly { readonly texture?: unknown }[];
     readonly layers?: readonly { readonly materials?: readonly unknown[] }[];
     readonly _atlasRelease?: () => void;
+    isFreed?: boolean;
 }
 
 interface Pass {
@@ -96,6 +97,7 @@ function freeContent(gl: WebGL2RenderingContext | undefined, name: string, conte
             break;
         case 'str':
             deleteTextures(gl, loaded.layers?.flatMap((layer) => layer.materials ?? []) ?? []);
+            loaded.isFreed = true;
             break;
         default:
             revokeAddress(content);

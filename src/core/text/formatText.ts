@@ -29,3 +29,12 @@ export function fillPlaceholders(message: string, ...values: readonly (string | 
 /** 75 seconds as "01:15". */
 export const formatMinutes = (seconds: number): string =>
     fillPlaceholders('%02d:%02d', Math.floor(seconds / 60), Math.floor(seconds % 60));
+
+/** Never ends in half a character. */
+export const cutToCharacters = (text: string, count: number): string => [...text].slice(0, count).join('');
+
+/** The first characters of a text that has more, and "...". */
+export function shorten(text: string, count: number): string {
+    const cut = cutToCharacters(text, count);
+    return cut === text ? text : `${cut}...`;
+}

@@ -36,3 +36,8 @@ test.each<[string, GameTextOptions, string[]]>([
     });
     expect(described).toEqual(parts);
 });
+
+test('a dialog full of unclosed links does not hang', () => {
+    const text = '<ITEM><INFO>'.repeat(3000);
+    expect(parseGameText(text, { links: 'dialog' })).toMatchObject([{ kind: 'text', text }]);
+}, 20_000);

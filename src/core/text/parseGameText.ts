@@ -23,7 +23,8 @@ export interface GameTextOptions {
 
 const BLACK = '000000';
 const LINKS = {
-    dialog: /<(ITEMLINK|ITEM)>(.*?)<INFO>(.*?)<\/INFO><\/\1>|<NAVI>([^<]+)<INFO>([^<]+)<\/INFO><\/NAVI>/gs,
+    // A name ends at the first <INFO>: trying each later one too takes minutes over a packet of unclosed links.
+    dialog: /<(ITEMLINK|ITEM)>((?:(?!<INFO>).)*)<INFO>(.*?)<\/INFO><\/\1>|<NAVI>([^<]+)<INFO>([^<]+)<\/INFO><\/NAVI>/gs,
     chat: /<(ITEMLINK|ITEML|ITEM)>.*?<\/\1>/gi,
 };
 

@@ -1,4 +1,5 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
+import type { Texels } from '../../core/gl/uploadTexture';
 import { listen } from '../../core/listen';
 import { DBManager } from '../../db/DBManager';
 import type { Entity } from '../../entities/Entity';
@@ -17,6 +18,8 @@ import { type DamageSkin, DamageSkins, type MessagePicture, uploadPicture } from
 import { DamageType } from './DamageType';
 
 const { HEAL, MISS, DAMAGE, ENEMY, COMBO, SP, CRIT, ENDURE, COMBO_B } = DamageType;
+
+type Size = Pick<Texels, 'width' | 'height'>;
 
 const HIDDEN_SKIN = 3;
 const MAX_NUMBERS = 96;
@@ -81,14 +84,14 @@ class FloatingNumbers {
         const number = new DamageNumber(entity, tick, kinds);
         this.paint(number, skin);
         if (value === 0) {
-            if (MapPreferences.miss) this.push(number, miss);
+            if (MapPreferences.miss) this.push(number, miss.texture, miss.canvas);
             return;
         }
         const glyphs = toGlyphs(value, this.skins.hasSuffixes).map((glyph) => skin.numbers[glyph]);
-        const canvas = composeNumber(glyphs);
+        const picture = composeNumber(glyphs);
         number.isDisposable = true;
         number.soundFile = this.findHitSound(entity, weapon);
-        this.push(number, { texture: uploadPicture(this.gl, canvas), canvas });
+        this.push(number, uploadPicture(this.gl, picture), picture);
     }
 
     render(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog, tick: number) {
@@ -153,13 +156,13 @@ class FloatingNumbers {
         if (!picture) return;
         burst.color = BURST_COLOR;
         burst.offset = BURST_OFFSET;
-        this.push(burst, picture, BURST_SCALE);
+        this.push(burst, picture.texture, picture.canvas, BURST_SCALE);
     }
 
-    private push(number: DamageNumber, { texture, canvas }: MessagePicture, scale = 1): void {
+    private push(number: DamageNumber, texture: WebGLTexture | null, size: Size, scale = 1): void {
         number.texture = texture;
-        number.width = canvas.width * scale;
-        number.height = canvas.height * scale;
+        number.width = size.width * scale;
+        number.height = size.height * scale;
         while (this.numbers.length >= MAX_NUMBERS) {
             const oldest = this.numbers.shift();
             if (oldest && this.gl) this.freeTexture(this.gl, oldest);

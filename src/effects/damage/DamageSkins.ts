@@ -1,5 +1,5 @@
 import { errorText } from '../../core/errorText';
-import { uploadTexture } from '../../core/gl/uploadTexture';
+import { type Texels, uploadTexture } from '../../core/gl/uploadTexture';
 import { WebGL } from '../../core/gl/WebGL';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
@@ -33,11 +33,18 @@ export interface MessagePicture {
     readonly canvas: HTMLCanvasElement;
 }
 
+export interface Glyph {
+    readonly width: number;
+    readonly height: number;
+    /** Packed colours, from the top down. */
+    readonly rows: readonly Uint32Array[];
+}
+
 type MessagePictures = Partial<Record<MessageName, MessagePicture>>;
 
 /** Empty until its files have arrived. */
 export interface DamageSkin {
-    readonly numbers: readonly HTMLCanvasElement[];
+    readonly numbers: readonly Glyph[];
     readonly msg: MessagePictures;
     readonly msgBlue: MessagePictures;
     /** Multiplies every drawn size. */
@@ -51,8 +58,15 @@ export function getTextureSide(side: number): number {
     return WebGL.toPowerOfTwo(side * Math.max(globalThis.devicePixelRatio || 1, 1));
 }
 
-export function uploadPicture(gl: WebGL2RenderingContext, canvas: HTMLCanvasElement): WebGLTexture {
-    return uploadTexture(gl, canvas, { filter: gl.LINEAR, hasMipmaps: Boolean(ConfigStore.get('enableMipmap')) });
+export function uploadPicture(gl: WebGL2RenderingContext, picture: HTMLCanvasElement | Texels): WebGLTexture {
+    return uploadTexture(gl, picture, { filter: gl.LINEAR, hasMipmaps: Boolean(ConfigStore.get('enableMipmap')) });
+}
+
+function readGlyph(canvas: HTMLCanvasElement): Glyph {
+    const { width, height } = canvas;
+    const colors = new Uint32Array(canvas.getContext('2d')!.getImageData(0, 0, width, height).data.buffer);
+    const rows = Array.from({ length: height }, (_, y) => colors.subarray(y * width, (y + 1) * width));
+    return { width, height, rows };
 }
 
 function createMessages(gl: WebGL2RenderingContext, sprite: SPR): MessagePictures {
@@ -76,7 +90,7 @@ function createSkin(gl: WebGL2RenderingContext, files: readonly ArrayBuffer[], g
     const [digits, msg, msgBlue] = files.slice(0, 3).map((file) => new SPR(file));
     const [firstLayer] = new ACT(files[3]).actions[0]?.animations[0]?.layers ?? [];
     return {
-        numbers: Array.from({ length: glyphCount }, (_, glyph) => digits.getCanvasFromFrame(glyph)),
+        numbers: Array.from({ length: glyphCount }, (_, glyph) => readGlyph(digits.getCanvasFromFrame(glyph))),
         msg: createMessages(gl, msg),
         msgBlue: createMessages(gl, msgBlue),
         Scale: firstLayer?.scale ?? [1, 1],

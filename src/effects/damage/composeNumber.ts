@@ -1,10 +1,12 @@
-import { getTextureSide, MILLIONS_GLYPH, THOUSANDS_GLYPH } from './DamageSkins';
+import type { Texels } from '../../core/gl/uploadTexture';
+import { type Glyph, getTextureSide, MILLIONS_GLYPH, THOUSANDS_GLYPH } from './DamageSkins';
 
 const GLYPH_GAP = 2;
 const MILLIONS_FROM = 100_000_000;
 const THOUSANDS_FROM = 1_000_000;
 
-let canvas: HTMLCanvasElement | undefined;
+/** Packed colours; it grows to the largest number. */
+let picture = new Uint32Array();
 
 /** The glyphs of a number's digits, shortened to thousands or millions where that is wanted. */
 export function toGlyphs(amount: number, hasSuffixes: boolean): number[] {
@@ -16,20 +18,19 @@ export function toGlyphs(amount: number, hasSuffixes: boolean): number[] {
     return toDigits(amount);
 }
 
-/** Draws the glyphs in a row, into a canvas that the next call uses again. */
-export function composeNumber(glyphs: readonly HTMLCanvasElement[]): HTMLCanvasElement {
-    canvas ??= document.createElement('canvas');
-    const context = canvas.getContext('2d', { willReadFrequently: true })!;
-    const width = glyphs.reduce((sum, glyph) => sum + glyph.width + GLYPH_GAP, 0);
-    const height = Math.max(...glyphs.map((glyph) => glyph.height));
-    // Setting a side also clears the canvas.
-    canvas.width = getTextureSide(width);
-    canvas.height = getTextureSide(height);
-    let x = (canvas.width - width) >> 1;
-    const top = (canvas.height - height) >> 1;
+/** Sets the glyphs in a row, into a picture that the next call uses again. A canvas takes several times as long. */
+export function composeNumber(glyphs: readonly Glyph[]): Texels {
+    const rowWidth = glyphs.reduce((sum, glyph) => sum + glyph.width + GLYPH_GAP, 0);
+    const rowHeight = Math.max(...glyphs.map((glyph) => glyph.height));
+    const width = getTextureSide(rowWidth);
+    const height = getTextureSide(rowHeight);
+    if (picture.length < width * height) picture = new Uint32Array(width * height);
+    else picture.fill(0, 0, width * height);
+    let left = (width - rowWidth) >> 1;
     for (const glyph of glyphs) {
-        context.drawImage(glyph, x, top + ((height - glyph.height) >> 1));
-        x += glyph.width + GLYPH_GAP;
+        const top = ((height - rowHeight) >> 1) + ((rowHeight - glyph.height) >> 1);
+        for (let y = 0; y < glyph.height; y++) picture.set(glyph.rows[y], (top + y) * width + left);
+        left += glyph.width + GLYPH_GAP;
     }
-    return canvas;
+    return { width, height, data: new Uint8Array(picture.buffer, 0, width * height * 4) };
 }

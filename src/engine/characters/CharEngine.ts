@@ -102,6 +102,7 @@ function onEntered(entry: Entry): void {
     CharSelect.onCancelDeleteRequest = CharacterDeletion.cancelReservation;
     CharSelect.append();
     CharSelect.setInfo({ ...entry, sex: Session.Sex });
+    void DBManager.prepareLazyInit();
 }
 
 function selectCharacter(character: CharacterInfo): void {

@@ -12,6 +12,9 @@ import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
 import { ChatType } from '../../windows/chat/lineKinds';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 import { leaveMap } from './leaveMap';
@@ -100,6 +103,14 @@ describe('entering', () => {
         expect(counts).toEqual([2, 1]);
     });
 
+    test('a dash ends with the map on which it began', () => {
+        stay.player.fastMoveTo(30, 30);
+        stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat', xPos: 7, yPos: 9 });
+        MapScene.onLoad();
+        stay.player.walkProcess();
+        expect(stay.player).toMatchObject({ isFastMoving: false, position: { 0: 7, 1: 9 } });
+    });
+
     test("the server's clock is taken as half a round trip old", () => {
         const now = vi.spyOn(clock, 'now').mockReturnValue(Renderer.tick);
         MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
@@ -158,6 +169,20 @@ test.each([
 });
 
 describe('leaving', () => {
+    test("the next character finds neither this one's title, nor its guild, nor its larger bag", () => {
+        const read = () => [
+            Equipment.queryAll('.title-option.selected')[0]?.dataset.title === '0',
+            WinStats.query('.guildname').textContent,
+            Inventory.limit,
+        ];
+        Equipment.setTitle(1000);
+        WinStats.update('guildname', 'Lanterns');
+        stay.receive(ZC.EXTEND_BODYITEM_SIZE, { type: 20 });
+        expect(read()).toEqual([false, 'Lanterns', 120]);
+        stay.receive(ZC.RESTART_ACK, { type: 1 });
+        expect(read()).toEqual([true, '', 100]);
+    });
+
     test('a refused quit leaves a second later all the same, and only once', () => {
         leaveMap.requestQuit();
         stay.receive(ZC.REFUSE_QUIT);

@@ -34,6 +34,8 @@ interface MapChange {
 }
 
 function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
+    // A dash that was under way would go on to its old goal.
+    player.resetRoute();
     player.set({ PosDir: [xPos, yPos, 0], GID: Session.AID });
     EntityManager.add(player);
     if (player.effectState & StateConsts.EffectState.FALCON) placeAnimal(player, 'falcon');

@@ -163,8 +163,12 @@ const listCleaned = (): readonly (Window & { clean(): void })[] => [
     Quest,
     PartyFriends,
     CashShop,
+    VendingReport,
     Clan,
     Reputation,
+    Inventory,
+    Equipment,
+    WinStats,
 ];
 
 function setCallbacks(): void {

@@ -21,6 +21,18 @@ test.each([
     expect(dialog.canvas.width).toBeLessThanOrEqual(264);
 });
 
+test('a short line after a long one looks as it does in a new bubble', () => {
+    const [used, fresh] = [new EntityDialog(), new EntityDialog()];
+    used.set('a rather long line of talk');
+    const { width, height } = used.canvas;
+    const [usedPixels, freshPixels] = [used, fresh].map((dialog) => {
+        dialog.set('Hi!', 'yellow');
+        return dialog.canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
+    });
+    // A corner at the canvas's edge is smoothed a little differently.
+    expect(usedPixels.filter((value, i) => Math.abs(value - freshPixels[i]) > 8).length).toBe(0);
+});
+
 test('a bubble lasts five seconds from its last text', () => {
     const dialog = new EntityDialog();
     dialog.set('one');

@@ -17,23 +17,32 @@ const GAP = 2;
 const HEAD_HEIGHT = 90 / 35;
 const SHOWN_MS = 5000;
 
+let ruler: CanvasRenderingContext2D | undefined;
+
+/** On a canvas of its own: a bubble's forgets its font with every new size, and setting one is slow. */
+function measure(text: string): number {
+    ruler ??= Object.assign(document.createElement('canvas').getContext('2d')!, { font: FONT });
+    return ruler.measureText(text).width;
+}
+
 /** The number of characters that fit into a line; at least one. */
-function countFitting(context: CanvasRenderingContext2D, text: string): number {
+function countFitting(text: string): number {
+    if (measure(text) <= MAX_LINE_WIDTH) return text.length;
     let fitting = 1;
-    let tooMany = text.length + 1;
+    let tooMany = text.length;
     while (tooMany - fitting > 1) {
         const count = (fitting + tooMany) >> 1;
-        if (context.measureText(text.slice(0, count)).width <= MAX_LINE_WIDTH) fitting = count;
+        if (measure(text.slice(0, count)) <= MAX_LINE_WIDTH) fitting = count;
         else tooMany = count;
     }
     return fitting;
 }
 
 /** Breaks the text after spaces; a word too long for a line is cut. */
-function wrapText(context: CanvasRenderingContext2D, text: string): string[] {
+function wrapText(text: string): string[] {
     const lines: string[] = [];
     for (let rest = text; rest; ) {
-        let length = countFitting(context, rest);
+        let length = countFitting(rest);
         if (length < rest.length) length = rest.lastIndexOf(' ', length - 1) + 1 || length;
         lines.push(rest.slice(0, length));
         rest = rest.slice(length);
@@ -73,6 +82,7 @@ export class EntityDialog {
     private top = 0;
     private width = 0;
     private height = 0;
+    private canvasWidth = 0;
 
     set(text: string, color = 'white'): void {
         this.text = text;
@@ -108,13 +118,11 @@ export class EntityDialog {
     }
 
     private draw(color: string): void {
-        const context = this.overlay.getContext();
-        context.font = FONT;
-        const lines = wrapText(context, this.text);
-        const textWidth = Math.max(0, ...lines.map((line) => context.measureText(line).width));
+        const lines = wrapText(this.text);
+        const textWidth = Math.max(0, ...lines.map(measure));
         this.width = Math.floor(2 * PADDING_X + textWidth);
         this.height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
-        this.resizeCanvas(context);
+        const context = this.prepareCanvas();
 
         context.fillStyle = 'rgba(0,0,0,0.4)';
         context.fillRect(0, 0, this.width, this.height);
@@ -122,7 +130,6 @@ export class EntityDialog {
         traceRoundedBox(context, this.width - 1, this.height - 1);
         context.stroke();
 
-        context.font = FONT;
         lines.forEach((line, i) => {
             const y = BASELINE + LINE_HEIGHT * i;
             context.fillStyle = 'black';
@@ -132,15 +139,26 @@ export class EntityDialog {
         });
     }
 
-    /** As sharp as the screen; what is drawn next is in page pixels. The new size resets the context. */
-    private resizeCanvas(context: CanvasRenderingContext2D): void {
+    /** Empty and as sharp as the screen; what is drawn next is in page pixels. */
+    private prepareCanvas(): CanvasRenderingContext2D {
         const { canvas, width, height } = this;
         const { pixelRatio } = getLabelDevice();
+        const context = this.overlay.getContext();
+        // A new size costs more than the drawing, and resets the context; so a shorter line leaves the rest clear.
+        if (context.font === FONT && width <= this.canvasWidth && canvas.height === Math.floor(height * pixelRatio)) {
+            context.clearRect(0, 0, this.canvasWidth, height);
+            return context;
+        }
+        // Setting the font of a canvas on the page works out the page's styles. The next frame brings it back.
+        canvas.remove();
+        this.canvasWidth = width;
         canvas.width = width * pixelRatio;
         canvas.height = height * pixelRatio;
         canvas.style.width = `${width}px`;
         canvas.style.height = `${height}px`;
         context.scale(pixelRatio, pixelRatio);
+        context.font = FONT;
+        return context;
     }
 
     private stopTimer(): void {

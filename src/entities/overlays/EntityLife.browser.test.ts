@@ -47,6 +47,15 @@ test.each([
     ]);
 });
 
+test('a bar follows its points, also where only its colour changes', () => {
+    const entity = createEntity(Entity.TYPE_PC, { hp: 1000, hp_max: 1000 });
+    const colors = [252, 251, 249, 0].map((hp) => {
+        Object.assign(entity.life, { hp }).update();
+        return colorAt(entity, 14, 2);
+    });
+    expect(colors).toEqual([GREEN, GREEN, RED, BACKGROUND]);
+});
+
 const HP = { hp: 50, hp_max: 100 };
 const SP = { sp: 50, sp_max: 100 };
 const AP = { ap: 50, ap_max: 100 };

@@ -21,6 +21,13 @@ const BACKGROUND_COLOR = '#424242';
 
 const isKnown = (value: number, max: number) => value > -1 && max > -1;
 const shareOf = (value: number, max: number) => (max > 0 ? Math.min(value / max, 1) : 0);
+const widthOf = (share: number) => Math.round(INNER_WIDTH * share);
+
+/** All that decides how a bar looks. */
+function describeBar(value: number, max: number): string {
+    const share = shareOf(value, max);
+    return isKnown(value, max) ? `${widthOf(share)} ${share < LOW}` : '';
+}
 
 function findHpColor(objecttype: number, isLow: boolean): string {
     switch (objecttype) {
@@ -51,6 +58,8 @@ export class EntityLife {
     readonly entity: Entity;
     private readonly overlay = new OverlayCanvas('entity-life');
     readonly canvas = this.overlay.canvas;
+    /** What the canvas shows. Many a blow takes less than a pixel off the bar. */
+    private drawn = '';
 
     constructor(entity: Entity) {
         this.entity = entity;
@@ -63,8 +72,17 @@ export class EntityLife {
             return;
         }
         this.display = true;
+        const { objecttype, _job } = this.entity;
+        const bars = [
+            describeBar(this.hp, this.hp_max),
+            describeBar(this.sp, this.sp_max),
+            describeBar(this.ap, this.ap_max),
+            describeBar(this.hunger, this.hunger_max),
+        ];
+        const wanted = `${objecttype} ${_job} ${bars}`;
+        if (wanted === this.drawn) return;
+        this.drawn = wanted;
         this.drawFrame();
-        const { objecttype } = this.entity;
         const hpShare = shareOf(this.hp, this.hp_max);
         this.drawBar(1, hpShare, findHpColor(objecttype, hpShare < LOW));
         if (isKnown(this.sp, this.sp_max)) {
@@ -85,6 +103,7 @@ export class EntityLife {
     /** The values stay. */
     remove(): void {
         this.display = false;
+        this.drawn = '';
         this.canvas.remove();
     }
 
@@ -105,15 +124,15 @@ export class EntityLife {
         const isFourthClass = () => DBManager.getJobClass(Number(entity._job)) === 'Fourth_Class';
         if (isKnown(this.ap, this.ap_max) && isFourthClass()) height += ROW_HEIGHT;
         if (isKnown(this.hunger, this.hunger_max)) height += ROW_HEIGHT;
-        canvas.width = WIDTH;
-        canvas.height = height;
+        // A size costs new memory even when it is the old one, and the frame covers all that was drawn before.
+        if (canvas.width !== WIDTH || canvas.height !== height) Object.assign(canvas, { width: WIDTH, height });
         canvas.style.zIndex = entity.objecttype === ObjectTypes.TYPE_PC ? '2' : '1';
         this.fill(0, 0, WIDTH, height, FRAME_COLOR);
         this.fill(1, 1, INNER_WIDTH, height - 2, BACKGROUND_COLOR);
     }
 
     private drawBar(top: number, share: number, color: string): void {
-        this.fill(1, top, Math.round(INNER_WIDTH * share), BAR_HEIGHT, color);
+        this.fill(1, top, widthOf(share), BAR_HEIGHT, color);
     }
 
     private fill(left: number, top: number, width: number, height: number, color: string): void {

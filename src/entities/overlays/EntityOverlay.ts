@@ -10,6 +10,7 @@ function createLayer(): HTMLElement {
         width: '100%',
         height: '100%',
         overflow: 'hidden',
+        contain: 'strict',
         pointerEvents: 'none',
         zIndex: '2',
     });

@@ -123,7 +123,7 @@ function configureRun(streamed: boolean): void {
     ConfigStore.set('loadLua', !streamed);
     ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
     ConfigStore.set('customItemInfo', ['SystemEN/itemInfo.lua']);
-    // For this run only: the preferences are not saved.
+    // Every run begins without music, whatever is stored: a sound option that saves the record later changes no start.
     AudioPreferences.BGM.play = false;
 }
 

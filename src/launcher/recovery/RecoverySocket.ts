@@ -5,6 +5,8 @@ import { RecoveryFrames } from './RecoveryFrames';
 import { RECOVERY_QUERY, readCredentialFrame, recoveryQuery, recoveryRequest } from './recoveryPackets';
 
 const POLL_MS = 2000;
+/** A page that was starved or suspended has not asked, or not yet read the answer: its silence proves nothing. */
+const MIN_UNANSWERED_QUERIES = 3;
 const RECOVERY_MS = 120_000;
 const RETRY_STEP_MS = 1000;
 const MAX_RETRY_DELAY_MS = 5000;
@@ -78,6 +80,7 @@ export class RecoverySocket implements GameSocket {
     private raw: GameSocket | undefined;
     /** The player has asked to leave the map, so the end of the connection is no accident. */
     private leaving = false;
+    private unansweredQueries = 0;
     private recovery = { planned: false, stop: false, attempt: 0, deadline: 0 };
     /** Of the wait for the next attempt or of the running one's time limit: never of both. */
     private cancelTimer = () => {};
@@ -176,6 +179,7 @@ export class RecoverySocket implements GameSocket {
 
     private onCredentialFrame(bytes: Uint8Array): void {
         const frame = readCredentialFrame(bytes);
+        this.unansweredQueries = 0;
         const stand = {
             leaving: this.leaving,
             recovering: this.phase === 'recovering',
@@ -191,8 +195,12 @@ export class RecoverySocket implements GameSocket {
 
     private poll(): void {
         if (this.phase !== 'open' || !this.world.isPlaying()) return;
-        if (this.credentials.isStale(this.world.now())) this.onLost();
-        else this.raw?.send(recoveryQuery());
+        if (this.unansweredQueries >= MIN_UNANSWERED_QUERIES && this.credentials.isStale(this.world.now())) {
+            this.onLost();
+            return;
+        }
+        this.unansweredQueries++;
+        this.raw?.send(recoveryQuery());
     }
 
     private onLost(): void {

@@ -1,3 +1,4 @@
+import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import type { RecoveryController } from './createRecoveryFactory';
 import type { RecoveryState } from './RecoverySocket';
 import './recoveryNotice.css';
@@ -42,16 +43,17 @@ export function installRecoveryNotice(
     controller: RecoveryController,
     session: { FreezeUI: boolean },
 ): (state: RecoveryState) => void {
-    let notice: (ReturnType<typeof createPanel> & { readonly wasFrozen: boolean }) | undefined;
+    let notice: ReturnType<typeof createPanel> | undefined;
     return (state) => {
         window.dispatchEvent(new CustomEvent('hvl-zozoziva-recovery', { detail: { stage: state.stage } }));
         if (state.stage === 'retrying') {
-            notice ??= { ...createPanel(controller, state.planned), wasFrozen: session.FreezeUI };
+            notice ??= createPanel(controller, state.planned);
             session.FreezeUI = true;
             notice.line.textContent = describe(state);
         } else if (notice) {
             notice.panel.remove();
-            session.FreezeUI = notice.wasFrozen;
+            // Not as it was before: a box that was closed meanwhile would leave the game frozen for good.
+            session.FreezeUI = shownFreezeWindows.size > 0;
             notice = undefined;
         }
     };

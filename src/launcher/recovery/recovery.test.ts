@@ -181,6 +181,20 @@ describe('RecoverySocket', () => {
         expect([stage(), raws[0].isClosed]).toEqual(['retrying', true]);
     });
 
+    test.each([
+        { server: 'whose answer was waiting keeps its connection', answer: credential(3), expected: undefined },
+        { server: 'that has gone meanwhile is soon given up', answer: [], expected: 'retrying' },
+    ])('after a pause of the page, a server $server', ({ answer, expected }) => {
+        const { raws, stage } = connect();
+        raws[0].say(credential(3));
+        vi.advanceTimersByTime(2000);
+        vi.setSystemTime(Date.now() + 60_000);
+        vi.advanceTimersByTime(2000);
+        raws[0].say(answer);
+        vi.advanceTimersByTime(4000);
+        expect(stage()).toBe(expected);
+    });
+
     test('the stop button makes one fresh attempt, also while the next one is waited for', () => {
         const { controller, raws, lose } = connect();
         lose(credential(3));

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import { centerOf, setScreen, takeShot, tap, useSampleGame } from '../../../tools/testing/useSampleGame';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { CharCreatev4 } from '../../windows/login/CharCreate/CharCreate';
 import { CharSelectV4 } from '../../windows/login/CharSelect/CharSelect';
@@ -21,11 +21,6 @@ const rows = () => CharSelectV4.queryAll('.wo-character-row:not([hidden])');
 const primary = () => CharSelectV4.query<HTMLButtonElement>('.wo-character-primary');
 const hasPaint = (canvas: HTMLCanvasElement) =>
     canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.some(Boolean);
-
-async function tap(element: Element): Promise<void> {
-    await input.touch('touchStart', centerOf(element));
-    await input.touch('touchEnd');
-}
 
 function listUnreachable(controls: readonly HTMLElement[]): string[] {
     const isHit = (control: HTMLElement) => {

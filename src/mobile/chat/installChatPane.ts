@@ -15,9 +15,11 @@ import { isMobileChatOpen, onMobileChatToggle, openMobileChat } from './mobileCh
 import { toPaneLine } from './paneLines';
 
 const PANE_LINES = 3;
+const EMPTY_TEXT = 'Tap to chat';
 
 function addPane(): void {
-    const pane = createElement('button', { className: 'hvl-chat-pane empty', label: 'Open chat', text: 'Tap to chat' });
+    const pane = createElement('button', { className: 'hvl-chat-pane empty', label: 'Open chat', text: EMPTY_TEXT });
+    pane.dataset.plainRows = '';
     Hud.element.append(onTap(keepFromMap(pane, { keys: true }), () => openMobileChat(true)));
     const showOrHide = () => setHidden(pane, !Session.Playing || isMobileChatOpen());
     MobileUI.onShown(showOrHide);
@@ -25,10 +27,15 @@ function addPane(): void {
     ChatBox.onLine((text, type) => {
         const line = toPaneLine(text, type);
         if (!line) return;
-        const kept = [...pane.children].slice(1 - PANE_LINES);
-        pane.replaceChildren(...kept, createElement('span', { className: `l ${line.kind}`.trim(), text: line.text }));
-        pane.classList.remove('empty');
+        if (pane.classList.contains('empty')) pane.replaceChildren();
+        pane.classList.toggle('empty', false);
+        if (pane.childElementCount === PANE_LINES) pane.firstElementChild?.remove();
+        pane.append(createElement('span', { className: `l ${line.kind}`.trim(), text: line.text }));
         showOrHide();
+    });
+    ChatBox.onCleaned(() => {
+        pane.textContent = EMPTY_TEXT;
+        pane.classList.add('empty');
     });
 }
 

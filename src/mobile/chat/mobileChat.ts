@@ -13,7 +13,8 @@ const OPEN_CLASS = 'mobile-chat-open';
 const MARGIN_PX = 12;
 const KEYBOARD_DELAY_MS = 100;
 const LINE_BREAKS = ['insertParagraph', 'insertLineBreak'];
-const VISIBILITY_RULE = `body.online-game:not(.${OPEN_CLASS}) > #ChatBox { visibility: hidden; pointer-events: none; }`;
+const FOLDED_AWAY = `body.online-game:not(.${OPEN_CLASS}) > #ChatBox`;
+const VISIBILITY_RULE = `${FOLDED_AWAY} { visibility: hidden; pointer-events: none; --chat-lines: hidden; }`;
 const INPUT_ATTRIBUTES = {
     role: 'textbox',
     'aria-label': 'Chat message',
@@ -106,6 +107,7 @@ export function closeMobileChat(): void {
 /** Keeps the chat box out of sight until it is opened. */
 export function installMobileChat(): void {
     if (!installSheet(document, 'mobile-chat-visibility-style', VISIBILITY_RULE)) return;
+    ChatBox.isFoldedAway = () => ChatBox._host?.matches(FOLDED_AWAY) ?? false;
     ChatBox.onShown(fitMobileChat);
     ChatBox.onLineBegun(() => openMobileChat(true));
     listen(window, 'resize', fitMobileChat);

@@ -1,6 +1,7 @@
 import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { keepFromMap } from '../kit/keepFromMap';
+import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
 /** Holds the one touch dialog that can be open. */
@@ -10,6 +11,7 @@ export class DialogLayer {
     isOpen = false;
 
     private readonly hud: HTMLElement;
+    private readonly isCovered: () => boolean;
     private readonly element = createElement('div', {
         className: 'touch-dialog',
         role: 'dialog',
@@ -17,8 +19,10 @@ export class DialogLayer {
         attributes: { 'aria-modal': true },
     });
 
-    constructor(hud: HTMLElement) {
+    /** `isCovered`: one of the game's prompts lies above the dialog, and has the keys. */
+    constructor(hud: HTMLElement, isCovered: () => boolean) {
         this.hud = hud;
+        this.isCovered = isCovered;
         const { element } = this;
         let isPressOnBackdrop = false;
         element.addEventListener('pointerdown', ({ target }) => (isPressOnBackdrop = target === element), true);
@@ -48,6 +52,9 @@ export class DialogLayer {
         this.element.hidden = false;
         this.element.append(panel);
         installCompactPanelLayout(panel);
+        this.whileOpen.add(
+            listen<KeyboardEvent>(window, 'keydown', (event) => this.closeOnEscape(event), { capture: true }),
+        );
         return panel;
     }
 
@@ -58,5 +65,12 @@ export class DialogLayer {
         this.element.replaceChildren();
         this.hud.classList.remove('choosing-slot');
         this.whileOpen.dispose();
+    }
+
+    /** Left to the game, the key would open its options beneath the dialog. */
+    private closeOnEscape(event: KeyboardEvent): void {
+        if (event.key !== 'Escape' || this.isCovered()) return;
+        swallow(event);
+        this.close();
     }
 }

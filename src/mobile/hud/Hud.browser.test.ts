@@ -11,6 +11,7 @@ import { createButton } from '../../ui/kit/createElement';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
@@ -129,6 +130,17 @@ test('an item that opens a dialog is used once, and the dialog stands above the 
     expect(hud).toBeLessThan(dialog);
 });
 
+test('Escape closes a touch dialog and goes no further, unless a prompt of the game lies above it', () => {
+    const reachesGame = () =>
+        document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
+    Hud.openDialog('Lantern');
+    NpcBox.append();
+    expect([reachesGame(), Hud.dialogs.isOpen]).toEqual([true, true]);
+    NpcBox.remove();
+    expect([reachesGame(), Hud.dialogs.isOpen]).toEqual([false, false]);
+    expect(reachesGame()).toBe(true);
+});
+
 test('any window that the player works in lies above the controls, but not above a touch dialog', () => {
     const form = UIManager.addComponent(new GUIComponent('Form'));
     const isHudOnTop = () => {
@@ -239,6 +251,16 @@ test('map changes add nothing, and a refresh without a change writes nothing', a
         MobileUI.append();
     }
     expect([MobileUI.queryAll('*').length, watch.takeRecords().length]).toEqual([count, 0]);
+});
+
+test("sideways, a tapped item's details open beside the inventory", () => {
+    give(2, 501, ItemTypes.HEALING, 5);
+    Inventory.frame.show();
+    Inventory.query('[data-tab="item"]').click();
+    Inventory.query('.content .item').click();
+    const { right } = ItemInfo.query('.container').getBoundingClientRect();
+    expect(right).toBeGreaterThan(0);
+    expect(right).toBeLessThan(Inventory.query('.ui-window').getBoundingClientRect().left);
 });
 
 test('the inventory fills its rows, searches, and forgets a selection that has gone', async () => {

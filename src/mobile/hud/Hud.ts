@@ -47,7 +47,8 @@ function buildParts(): HudParts {
     });
     const toast = createElement('div', { className: 'touch-toast', role: 'status', hidden: true });
     element.append(keepFromMap(rail), toast);
-    return { root, element, rail, toast, dialogs: new DialogLayer(element) };
+    const dialogs = new DialogLayer(element, () => shownFreezeWindows.size > 0);
+    return { root, element, rail, toast, dialogs };
 }
 
 function getParts(): HudParts {

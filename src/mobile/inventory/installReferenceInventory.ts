@@ -3,8 +3,10 @@ import { Session } from '../../core/state/Session';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getPlayer } from '../../entities/getPlayer';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
@@ -23,9 +25,11 @@ const REFRESH_MS = 1000;
 const DOUBLE_TAP_MS = 350;
 /** The browser's own double click follows the taps that have put a piece on. */
 const ECHO_MS = 500;
-const NARROW_PX = 500;
-/** Three full rows. */
-const MIN_CELLS = { wide: 21, narrow: 15 };
+const MIN_ROWS = 3;
+/** The panel's badge stands out to its left. */
+const BADGE_PX = 8;
+/** Clear of a phone's notch. */
+const SCREEN_MARGIN_PX = 48;
 const CELL = '.item[data-index]';
 const UNKNOWN = '—';
 
@@ -95,6 +99,7 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(everyWhileVisible(REFRESH_MS, () => this.refresh()));
+        this.window.whileShown.add(ItemInfo.onShown(() => this.moveDetailsAside()));
         this.window.whileShown.add(() => {
             this.selected = undefined;
         });
@@ -147,6 +152,16 @@ class PhoneInventory {
         const swallowEcho = (event: Event) =>
             event.isTrusted && clock.frameTime() - this.usedAt < ECHO_MS && swallow(event);
         content.addEventListener('dblclick', swallowEcho, { capture: true });
+    }
+
+    /** On a phone held sideways the details would open on the panel, over its cells and its Use button. */
+    private moveDetailsAside(): void {
+        const panel = this.window._host?.getBoundingClientRect();
+        const details = ItemInfo._host?.getBoundingClientRect();
+        if (!panel || !details || !isWindowShown(this.window)) return;
+        const room = panel.left - BADGE_PX - details.width;
+        if (room < 0 || details.left + details.width / 2 < panel.left) return;
+        ItemInfo.ui?.css({ left: Math.min(room, SCREEN_MARGIN_PX), top: panel.top });
     }
 
     private findEntry(cell: HTMLElement | null): ItemEntry | null {
@@ -218,7 +233,7 @@ class PhoneInventory {
             if (entry) setAttribute(cell, 'aria-label', `${name} × ${countOf(entry)}`);
             cell.classList.toggle('hvl-selected', entry === this.selected?.entry);
         }
-        const least = innerWidth <= NARROW_PX ? MIN_CELLS.narrow : MIN_CELLS.wide;
+        const least = MIN_ROWS * Number(getComputedStyle(content).getPropertyValue('--grid-columns'));
         const wanted = Math.max(0, least - cells.filter((cell) => !cell.hidden).length);
         const empty = [...content.querySelectorAll('.hvl-inventory-placeholder')];
         if (empty.length === wanted && (wanted === 0 || !content.lastElementChild?.matches(CELL))) return;

@@ -10,6 +10,9 @@ declare global {
 
 const WORLD_MAP = '[data-hvl-worldmap]';
 const PANELS = `[data-hvl-reference-panel], [data-hvl-inventory], ${WORLD_MAP}`;
+/** Windows that take items which are dragged out of the inventory. */
+const TAKERS = `[id^="EquipmentV"], #Storage, #CartItems, #Trade, #Mail, #WriteWodex, #Refine, #EnchantGrade,
+    #LaphineSys, #LaphineUpg, #MakeItemSelection`;
 const SHOWING = ['style', 'hidden'];
 
 /** Windows begin at level 50. */
@@ -24,10 +27,15 @@ const isVisible = (host: HTMLElement) => !host.hidden && host.offsetWidth > 0;
 
 function markBody(): void {
     const panels = findPanels();
+    const takers = [...document.querySelectorAll<HTMLElement>(`body > :is(${TAKERS})`)];
     // One by one: a watch over the whole page would hear every name and life bar move in every frame.
-    for (const host of panels) watch?.observe(host, { attributeFilter: SHOWING });
+    for (const host of [...panels, ...takers]) watch?.observe(host, { attributeFilter: SHOWING });
     const visible = panels.filter(isVisible);
+    const hasInventory = visible.some((host) => host.matches('[data-hvl-inventory]'));
+    const sharing = hasInventory ? takers.filter(isVisible) : [];
+    for (const host of takers) host.toggleAttribute('data-hvl-takes-items', sharing.includes(host));
     const { classList } = document.body;
+    classList.toggle('hvl-inventory-shared', sharing.length > 0);
     classList.toggle('hvl-reference-panel-open', visible.length > 0);
     classList.toggle(
         'hvl-worldmap-open',

@@ -1,11 +1,15 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { preventUnseenFlings } from '../../controls/touch/preventUnseenFlings';
 import { Client } from '../../core/files/Client';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
+import { installSheet } from '../kit/installSheet';
+import pageStyles from '../shell/page.css?raw';
+import { installReferenceLayer } from './installReferenceLayer';
 import { restyleWindowRoot } from './restyleWindowRoot';
 import { enableSwipeScroll, installPanelSwipes, makeSwipeSurface } from './swipeScroll';
 
@@ -51,6 +55,8 @@ beforeAll(async () => {
     WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
 });
 
+beforeAll(preventUnseenFlings);
+
 afterEach(async () => {
     await input.liftFingers();
     UIManager.removeComponents();
@@ -63,12 +69,8 @@ test('a finger drags a list of buttons without pressing one, and a tap presses',
     await swipe(200, [100, 160], [100, 120]);
     await nextFrame();
     expect([Math.round(list.scrollTop), list.matches('.is-dragging'), pressed.mock.calls]).toEqual([80, false, []]);
-    // The browser makes no click of a tap that it takes for the end of a fling or, on a slow machine, for a hold.
-    const tapUnlessPressed = async () => {
-        if (pressed.mock.calls.length === 0) await swipe(0);
-        return pressed.mock.calls.length;
-    };
-    await expect.poll(tapUnlessPressed, { interval: 500 }).toBeGreaterThan(0);
+    await input.tap({ x: 100, y: 200 });
+    await expect.poll(() => pressed).toHaveBeenCalledOnce();
 });
 
 test('a flick coasts no farther than the top speed carries, and the next touch stops it', async () => {
@@ -136,7 +138,7 @@ test('the body tells of open panels and the world map, and one event closes them
     party.frame.show();
     const map = showWindow('WorldMap', '');
     await bodyClasses().toEqual(['hvl-reference-panel-open', 'hvl-worldmap-open']);
-    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 12, width: 108, height: 44 });
+    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 28, width: 108, height: 44 });
     window.dispatchEvent(new Event('hvl-close-reference-panels'));
     await bodyClasses().toEqual([]);
     expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);
@@ -158,8 +160,7 @@ test("the status rows follow the window's own, and raise only what it lets be ra
     expect(rows()).toEqual(expect.arrayContaining(['STR12 +2Cost 3+', 'AGI3Cost —+', 'ATK40 + 5', 'HIT—']));
     const buttons = stats.queryAll<HTMLButtonElement>('.hvl-native-stat button');
     expect(buttons.map(({ disabled }) => disabled)).toEqual([false, true, true, true, true, true]);
-    await input.touch('touchStart', centerOf(buttons[0]));
-    await input.touch('touchEnd');
+    await input.tap(centerOf(buttons[0]));
     await expect.poll(() => raised).toEqual(['str']);
     await takeShot('restyled-status');
     stats.query('.statuspoint').textContent = '4';
@@ -184,11 +185,23 @@ test('the skill list changes its mode only for the one that is not shown', async
     expect(hidden).toEqual([false, true, true, false]);
 });
 
+test('upright, a window that takes items stands clear of the inventory for as long as both are shown', async () => {
+    installSheet(document, 'page-style', pageStyles);
+    const mail = showWindow('Mail', '', ':host { top: 170px; width: 300px; height: 340px; }');
+    const inventory = showWindow('Bag', '', ':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }');
+    inventory._host!.toggleAttribute('data-hvl-inventory', true);
+    installReferenceLayer();
+    const findGap = () => inventory._host!.getBoundingClientRect().top - mail._host!.getBoundingClientRect().bottom;
+    await expect.poll(findGap).toBeGreaterThan(0);
+    inventory.frame.hide();
+    await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
+});
+
 test('an ordinary list window is limited in size and comes back into the screen', async () => {
-    const guild = showWindow('Guild', '', ':host { width: 400px; height: 200px; }');
-    Object.assign(guild._host!.style, { left: '250px', top: '-80px' });
+    const list = showWindow('StatusV9', '', ':host { width: 400px; height: 200px; }');
+    Object.assign(list._host!.style, { left: '250px', top: '-80px' });
     const edges = () => {
-        const { right, top, width } = guild._host!.getBoundingClientRect();
+        const { right, top, width } = list._host!.getBoundingClientRect();
         return [right, top, width].map(Math.round);
     };
     await expect.poll(edges).toEqual([348, 12, 310]);

@@ -72,6 +72,7 @@ beforeEach(async () => {
 afterEach(() => {
     MobileUI.remove();
     Session.FreezeUI = false;
+    ConfigStore.set('voiceOrigin', undefined);
     vi.restoreAllMocks();
 });
 
@@ -183,6 +184,13 @@ test('without a panel, closing the calendar picture ends its conversation', asyn
     expect([NpcBox.__active, document.querySelector('#cutin'), button?.isConnected]).toEqual([false, null, false]);
 });
 
+test('a voice page that never speaks can be closed', async () => {
+    ConfigStore.set('voiceOrigin', 'http://127.0.0.1:1');
+    HudServices.voice!.openParty();
+    await input.tap(centerOf(find('.mobile-voice-close')));
+    await expect.poll(() => texts('iframe, .mobile-voice-close')).toEqual([]);
+});
+
 test('voice answers only its own page, and only while that is shown', () => {
     const voice = HudServices.voice!;
     voice.openParty();
@@ -214,7 +222,7 @@ test('voice answers only its own page, and only while that is shown', () => {
     send({ type: 'hvl-voice-close' });
     time.mockReturnValue(9000);
     send(ask);
-    expect([frame.hidden, find('#hvl-voice').ariaPressed]).toEqual([true, 'true']);
+    expect([frame.hidden, texts('.mobile-voice-close'), find('#hvl-voice').ariaPressed]).toEqual([true, [], 'true']);
     expect(commands()).toEqual(Array(2).fill('@voice approve 0123456ABF'));
     voice.leaveParty();
     expect(posted).toHaveBeenLastCalledWith({ type: 'hvl-voice-mute' }, location.origin);

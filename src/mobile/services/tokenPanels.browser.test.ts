@@ -6,6 +6,8 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { MapMainHandlers } from '../../engine/handlers/player/MapMainHandlers';
 import { CashShopHandlers } from '../../engine/handlers/shops/CashShopHandlers';
+import { GuildEngine } from '../../engine/handlers/social/GuildEngine';
+import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { EntityHandlers } from '../../engine/handlers/units/EntityHandlers';
 import { Entity } from '../../entities/Entity';
 import { PACKET } from '../../network/packets/PACKET';
@@ -24,7 +26,7 @@ const SCREENS = [
 ];
 const HOSTILE = '<img src=x> with a name that is far too long for its column';
 
-const stay = useHandlers([MapMainHandlers, EntityHandlers, CashShopHandlers]);
+const stay = useHandlers([MapMainHandlers, EntityHandlers, CashShopHandlers, PartyEngine, GuildEngine]);
 
 const find = (selector: string) => MobileUI.query<HTMLInputElement>(selector);
 const button = (text: string) =>
@@ -163,6 +165,17 @@ test('a shop that is closed before its answer opens no other window', () => {
     Hud.closeDialog();
     answerShop();
     expect(CashShop.__active).toBe(false);
+});
+
+test('a reply is heard in guild and party chat too, but never from a member', () => {
+    const imitation = 'Semi-Auto target: x : hello';
+    const shown = () => [find('#hvl-stamina').ariaPressed, find('#hvl-semi-auto').textContent];
+    stay.receive(ZC.GUILD_CHAT, { msg: 'HVLStaminaMode|0' });
+    stay.receive(ZC.GUILD_CHAT, { msg: imitation });
+    stay.receive(ZC.NOTIFY_CHAT_PARTY, { AID: 77, msg: 'HVLStaminaMode|1' });
+    expect(shown()).toEqual(['false', 'Semi-Auto']);
+    stay.receive(ZC.NOTIFY_CHAT_PARTY, { AID: Session.AID, msg: 'HVLStaminaMode|1' });
+    expect([shown()[0], stay.texts]).toEqual(['true', [imitation, 'HVLStaminaMode|1']]);
 });
 
 test("a hold on Stamina opens the details and switches nothing; another player's line is only chat", async () => {

@@ -1,6 +1,8 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
+import { getPlayer } from '../../entities/getPlayer';
 import { createElement } from '../../ui/kit/createElement';
+import { Escape } from '../../windows/options/Escape/Escape';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
@@ -22,15 +24,17 @@ function createQuickButton({ id, icon, label, title = label, action, onButton }:
 /** Camera and Settings in the HUD's rail, and the stored choices of both on every map. */
 export function installQuickControls(): void {
     const settings = createGameSettingsDialog();
+    // Without an Escape key, a player who has dismissed the death menu could never rise again.
+    const openSettings = () => (getPlayer()?.isDead() ? Escape.frame.show() : settings.open());
     const entries: HudEntry[] = [
         { label: 'Camera', title: 'Camera views', icon: 'camera', action: openCameraViews },
         ...HudServices.quickButtons,
-        { label: 'Settings', icon: 'settings', action: () => settings.open() },
+        { label: 'Settings', icon: 'settings', action: openSettings },
     ];
     const row = createElement('div', { className: 'hud-quick-controls', role: 'group', label: 'Quick settings' });
     row.append(...entries.map(createQuickButton));
     Hud.rail.append(row);
-    listen(window, 'hvl-open-settings', () => Hud.blocked() || settings.open());
+    listen(window, 'hvl-open-settings', () => Hud.blocked() || openSettings());
     MobileUI.onShown(() => {
         applyGraphics();
         // Once the rest of the map is set up, the camera with it.

@@ -1,8 +1,9 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
-import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { getPlayer } from '../../entities/getPlayer';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { MapPreferences } from '../../preferences/MapPreferences';
@@ -13,6 +14,7 @@ import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
+import { Escape } from '../../windows/options/Escape/Escape';
 import { installSocialButtons } from '../chat/installSocialButtons';
 import { toPaneLine } from '../chat/paneLines';
 import { Hud } from '../hud/Hud';
@@ -44,11 +46,6 @@ function enter(label: string, value: string): void {
 function pickUp(count: number): void {
     ItemObtain.append();
     ItemObtain.set({ ITID: 501, IsIdentified: true, count });
-}
-
-async function tap(element: Element): Promise<void> {
-    await input.touch('touchStart', centerOf(element));
-    await input.touch('touchEnd');
 }
 
 beforeAll(() => {
@@ -133,6 +130,14 @@ test.each([
     ['^000000 ', ChatType.PUBLIC, undefined],
 ])('the pane line of case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
 
+test('the next character does not find the lines of the last in the pane', () => {
+    ChatBox.addText('Hazel : between us', ChatType.PRIVATE);
+    ChatBox.clean();
+    expect(texts('.hvl-chat-pane.empty')).toEqual(['Tap to chat']);
+    ChatBox.addText('Fern : good morning', ChatType.PUBLIC);
+    expect(texts('.hvl-chat-pane:not(.empty)')).toEqual(['Fern : good morning']);
+});
+
 test('whispers are counted until read, and an answer keeps its draft when another comes', async () => {
     const sent: string[][] = [];
     WhisperBox.onRequestTalk = (...talk) => void sent.push(talk);
@@ -186,4 +191,14 @@ test.each([
         await takeShot(`${panel.classList[1]}-${width}`);
         expect([panel.scrollWidth, panel.scrollHeight]).toEqual([panel.clientWidth, panel.clientHeight]);
     }
+});
+
+test('Settings bring a dead player the death menu back', () => {
+    const player = getPlayer()!;
+    Escape.append();
+    Escape.showDeathMenu(false);
+    Escape.query('.cancel').click();
+    player.action = player.ACTION.DIE;
+    window.dispatchEvent(new Event('hvl-open-settings'));
+    expect([Escape.frame.isShown, Escape.query('.savepoint').hidden, Hud.dialogs.isOpen]).toEqual([true, false, false]);
 });

@@ -73,7 +73,10 @@ export class PartySidebar {
     readonly element = createElement('aside', { className: 'hvl-party-sidebar', label: 'Party' });
 
     // The buttons are kept, so that a member's changing life takes none from under a finger.
-    private readonly toggle = createAction('Party', () => this.setExpanded(Boolean(this.roster.hidden)));
+    private readonly toggle = createAction('Party', () => {
+        this.isExpanded = Boolean(this.roster.hidden);
+        this.showRoster();
+    });
     private readonly roster = createElement('div', { className: 'hvl-party-roster' });
     private readonly rows = createElement('div');
     private readonly create = createAction('Create Party', askPartyName);
@@ -87,6 +90,8 @@ export class PartySidebar {
     });
     private members: readonly Member[] = [];
     private shownText = '';
+    /** The player's own choice, once there is one. */
+    private isExpanded: boolean | undefined;
 
     constructor() {
         installSheet(Hud.root, 'hvl-party-style', styles);
@@ -97,7 +102,7 @@ export class PartySidebar {
         this.element.append(this.toggle, this.roster);
         makeSwipeSurface(this.element, { allowButtons: true });
         Hud.element.append(keepFromMap(this.element));
-        this.setExpanded(true);
+        this.showRoster();
         listen(window, 'hvl-voice-local-state', () => this.showMicrophone());
         window.addEventListener('hvl-party-create-result', ({ detail }) => {
             if (CREATION_RESULTS[detail.result]) Hud.message(CREATION_RESULTS[detail.result]);
@@ -107,6 +112,7 @@ export class PartySidebar {
     refresh(): void {
         const members = Session.hasParty ? PartyFriends.getPartyMembers() : [];
         const text = JSON.stringify([members, Session.isPartyLeader]);
+        this.showRoster();
         if (text === this.shownText) return;
         if (this.members.length > 0 && !Session.hasParty) HudServices.voice?.leaveParty();
         this.shownText = text;
@@ -126,7 +132,9 @@ export class PartySidebar {
         this.shownText = '';
     }
 
-    private setExpanded(isExpanded: boolean): void {
+    /** Upright it lies beside the player, so it stays folded until there is a party to show. */
+    private showRoster(): void {
+        const isExpanded = this.isExpanded ?? (Session.hasParty || window.innerWidth > window.innerHeight);
         setHidden(this.roster, !isExpanded);
         setAttribute(this.toggle, 'aria-expanded', isExpanded);
     }

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
-import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { centerOf, input, setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
@@ -32,11 +32,6 @@ const toast = () => find('.touch-toast').textContent;
 const barText = () => document.querySelector('#hvl-bottom-experience:not([hidden])')?.textContent;
 const isShown = (element: Element) => element.checkVisibility({ visibilityProperty: true });
 const pickUps = () => stay.requests.filter((request) => 'ITAID' in request).map(({ ITAID }) => ITAID);
-
-async function tap(element: Element): Promise<void> {
-    await input.touch('touchStart', centerOf(element));
-    await input.touch('touchEnd');
-}
 
 function joinParty(...names: string[]): void {
     Object.assign(Session, { hasParty: true, isPartyLeader: true });
@@ -155,8 +150,12 @@ test('the chat shows when asked for, sends by the keyboard and by its button, an
     await expect.poll(() => find('#mobile-chat-toggle').ariaLabel).toBe('Show chat');
 });
 
-test('a whisper that another window begins opens the chat to type it in', () => {
-    ChatBox.startWhisper('Hazel');
+test.each([
+    ['a whisper that another window begins', () => ChatBox.startWhisper('Hazel')],
+    ['Enter', () => window.dispatchEvent(new KeyboardEvent('keydown', { keyCode: 13 }))],
+])('%s opens the chat to type in', (_, begin) => {
+    closeMobileChat();
+    begin();
     expect(isShown(ChatBox.query('#chatbox'))).toBe(true);
     expect(ChatBox.getRoot()?.activeElement).toBe(ChatBox.query('.input-chatbox'));
     ChatBox.clean();

@@ -41,7 +41,10 @@ function placeProgression(card: DOMRect, map: DOMRect | undefined) {
     return { left: card.right, top: card.bottom + UNDER_CARD_PX, isBeside: false };
 }
 
-/** Places what follows the status card and the mini map. All is measured before anything is written. */
+/**
+ * Places what follows the status card and the mini map. All is measured before anything is written. Upright, the sheets
+ * need only the line under both.
+ */
 export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidgets): void {
     const card = statusCardRect();
     const map = measure(MiniMap.getUI()?._host);
@@ -49,21 +52,21 @@ export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidge
     const drop = measureUnmoved('#touch-inventory-button');
     const actions = card?.height ? placeProgression(card, map) : undefined;
     const actionsBottom = actions?.isBeside ? actions.top + progression.offsetHeight : 0;
-    const isUpright = window.innerHeight >= window.innerWidth;
-    const obstacles = ['#joystickContainer', ...(isUpright ? ['#hvl-bottom-controls', '.hvl-chat-pane'] : [])];
+    const head = Math.max(card?.bottom ?? 0, map?.bottom ?? 0, buffs?.bottom ?? 0);
     const places = placeLeftDock({
         ceiling: Math.max(
             card?.height ? card.bottom + UNDER_CARD_PX : FALLBACK_CEILING_PX,
             actionsBottom + DOCK_GAP_PX,
             (buffs?.bottom ?? 0) + DOCK_GAP_PX,
         ),
-        floor: Math.min(...obstacles.map((selector) => measureUnmoved(selector)?.top ?? window.innerHeight)),
+        floor: measureUnmoved('#joystickContainer')?.top ?? window.innerHeight,
         drop: drop && { right: drop.width + DROP_INDENT_PX, bottom: drop.bottom },
         sidebar: measure(sidebar) ?? { width: 0, height: 0 },
     });
 
     if (map) setPixels(Hud.element, { '--hvl-under-map': map.bottom + UNDER_MAP_PX });
-    if (actions) setPixels(progression, { left: actions.left, top: actions.top });
+    if (head) setPixels(document.documentElement, { '--hvl-under-head': head + UNDER_MAP_PX });
+    if (actions) setPixels(progression, { '--left': actions.left, '--top': actions.top });
     progression.classList.toggle('hvl-under-card', actions?.isBeside === false);
     const { top, indent, room } = places.sidebar;
     setPixels(sidebar, { '--top': top, '--indent': indent, '--room': room });

@@ -17,6 +17,8 @@ export interface LoadedPalette {
 /** An effect file as the cache keeps it; a texture is missing until it has loaded. */
 export type LoadedEffect = Omit<STR, 'load' | 'layers'> & {
     readonly layers: (StrLayer & { materials: (WebGLTexture | undefined)[] })[];
+    /** The cache has dropped the file: nobody would free a texture that still arrives. */
+    readonly isFreed?: boolean;
 };
 
 function getContext(): WebGL2RenderingContext {
@@ -32,7 +34,8 @@ function requestMaterials(effect: LoadedEffect): void {
         layer.texname.forEach((name, slot) => {
             Client.loadFile<ImageSource>(name, (image) =>
                 WebGL.texture(gl, image, (texture) => {
-                    layer.materials[slot] = texture;
+                    if (effect.isFreed) gl.deleteTexture(texture);
+                    else layer.materials[slot] = texture;
                 }),
             );
         });

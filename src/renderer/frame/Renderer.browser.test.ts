@@ -140,8 +140,8 @@ test('a resize follows the window after half a second, once, with the pixels of 
     const follow = (...size: number[]) => void resizes.push(size);
     const screenResize = vi.spyOn(LoadingScreen, 'resize').mockImplementation(follow);
     const stopFollowing = Renderer.onResize(follow);
-    vi.stubGlobal('innerWidth', 1000);
-    vi.stubGlobal('innerHeight', 500);
+    vi.stubGlobal('innerWidth', 500);
+    vi.stubGlobal('innerHeight', 1000);
     vi.stubGlobal('devicePixelRatio', 2);
     ConfigStore.set('quality', 60);
     window.dispatchEvent(new Event('resize'));
@@ -152,16 +152,28 @@ test('a resize follows the window after half a second, once, with the pixels of 
     refresh(20);
     await Promise.resolve();
     expect(resizes).toEqual([
-        [1000, 500],
-        [1000, 500],
+        [500, 1000],
+        [500, 1000],
     ]);
     const { canvas } = Renderer;
-    expect([canvas.width, canvas.height, canvas.clientWidth, canvas.clientHeight]).toEqual([1200, 600, 1000, 500]);
-    expect(MouseState.screen).toMatchObject({ width: 1000, height: 500 });
-    expect(Camera.projection[5] / Camera.projection[0]).toBeCloseTo(2);
+    expect([canvas.width, canvas.height, canvas.clientWidth, canvas.clientHeight]).toEqual([600, 1200, 500, 1000]);
+    expect(MouseState.screen).toMatchObject({ width: 500, height: 1000 });
+    expect(Camera.projection[5] / Camera.projection[0]).toBeCloseTo(0.5);
     ConfigStore.set('quality', 100);
     screenResize.mockRestore();
     stopFollowing();
+});
+
+test('the scene fills a phone that has been turned without waiting', () => {
+    for (const size of [
+        [844, 390],
+        [390, 844],
+    ]) {
+        vi.stubGlobal('innerWidth', size[0]);
+        vi.stubGlobal('innerHeight', size[1]);
+        window.dispatchEvent(new Event('resize'));
+        expect([Renderer.canvas.clientWidth, Renderer.canvas.clientHeight]).toEqual(size);
+    }
 });
 
 test('the probe measures frames and their draw calls', () => {

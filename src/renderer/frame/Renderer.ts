@@ -211,7 +211,11 @@ class SceneDriver {
     }
 
     private listenToPage(): void {
-        const onResize = () => this.resizeSoon();
+        const onResize = () => {
+            // A phone that has been turned would show black beside the scene for as long as the wait lasts.
+            if (this.width > this.height !== window.innerWidth > window.innerHeight) this.resize();
+            this.resizeSoon();
+        };
         listen(this.canvas, 'webglcontextlost', (event) => this.onContextLost(event));
         listen(this.canvas, 'webglcontextrestored', () => this.onContextRestored());
         listen(window, 'resize', onResize);

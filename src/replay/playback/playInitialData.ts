@@ -29,6 +29,16 @@ export interface PacketFeed {
 
 type Step = (buffers: ReplayBuffers, feed: PacketFeed) => void;
 
+/** The stream tells only what changes. Ahead of the packets, which may know better. */
+const fillExperience: Step = ({ sessionBuffer: { exp = 0, exp_next = 0, job_exp = 0, job_exp_next = 0 } }) => {
+    BasicInfo.base_exp = exp;
+    BasicInfo.base_exp_next = exp_next;
+    BasicInfo.job_exp = job_exp;
+    BasicInfo.job_exp_next = job_exp_next;
+    BasicInfo.update('bexp', exp, exp_next);
+    BasicInfo.update('jexp', job_exp, job_exp_next);
+};
+
 const pushScene: Step = ({ initialBuffer, efstListBuffer }, feed) => {
     for (const { chunks } of initialBuffer) feed.pushPackets(chunks);
     for (const id of efstListBuffer) feed.showStatus(id);
@@ -102,12 +112,14 @@ const fillStatusWindows: Step = () => {
     showPlayerFigures(player);
     BasicInfo.update('hp', player.life.hp, player.life.hp_max);
     BasicInfo.update('sp', player.life.sp, player.life.sp_max);
+    BasicInfo.weight_max = player.max_weight;
     BasicInfo.update('weight', player.weight, player.max_weight);
     for (const stat of STATS) WinStats.update(stat, player[stat]);
     for (const stat of STATS) WinStats.update(`${stat}2`, player[`${stat}_bonus`]);
 };
 
 const STEPS: readonly Step[] = [
+    fillExperience,
     pushScene,
     fillInventory,
     fillCart,

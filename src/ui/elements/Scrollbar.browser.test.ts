@@ -26,3 +26,17 @@ test('scroll areas of a shown window are found, also those that come or show lat
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(found.size).toBe(0);
 });
+
+test('a window that waits hidden has its scroll areas found when it shows', async () => {
+    const found = new Set<string>();
+    WindowLinks.phoneLayer = { restyleWindowRoot: () => {}, applyTouchScroll: ({ id }) => found.add(id) };
+    const panel = new GUIComponent('Waits', '#list { overflow-y: auto; }');
+    panel.render = () => '<div id="list"></div>';
+    panel.append();
+    panel._host!.style.display = 'none';
+    // Timers run in their order, so the last look after its appending has been taken.
+    await new Promise((resolve) => setTimeout(() => setTimeout(resolve, 500)));
+    panel._host!.style.display = 'block';
+    await expect.poll(() => [...found]).toEqual(['list']);
+    panel.remove();
+});

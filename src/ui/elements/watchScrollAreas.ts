@@ -5,10 +5,10 @@ import { Scrollbar } from './Scrollbar';
 const LATE_SCANS_MS = [50, 150, 500];
 const HIDDEN = /display: ?none/;
 /** Nothing scrolls inside these, and asking would style hundreds of rows that are out of view. */
-const ITEM_CELL = '.item-grid > .item, .item-rows > .item';
+const PLAIN_ROW = '.item-grid > .item, .item-rows > .item, [data-plain-rows] > *';
 
 function scan(element: Element): void {
-    if (!(element instanceof HTMLElement) || element.matches(ITEM_CELL)) return;
+    if (!(element instanceof HTMLElement) || element.matches(PLAIN_ROW)) return;
     const { overflowY } = getComputedStyle(element);
     if (overflowY === 'auto' || overflowY === 'scroll') Scrollbar.applyDOMScrollbar(element);
     for (const child of [...element.children]) scan(child);
@@ -33,13 +33,18 @@ function scanChanges(changes: readonly MutationRecord[]): void {
 /** Treats the scrollable elements of a shown window, also those that come later, until the watch is ended. */
 export function watchScrollAreas(root: ShadowRoot, container: HTMLElement): () => void {
     const owned = new Disposables();
+    // Dozens of windows wait hidden on every map, and styles are dearest to ask for where nothing is drawn.
+    const scanUnlessHidden = () => HIDDEN.test(root.host.getAttribute('style') ?? '') || scan(container);
     const start = () => {
         if (!container.isConnected) return;
-        scan(container);
+        scanUnlessHidden();
         for (const delayMs of LATE_SCANS_MS) {
-            const timer = setTimeout(() => scan(container), delayMs);
+            const timer = setTimeout(scanUnlessHidden, delayMs);
             owned.add(() => clearTimeout(timer));
         }
+        const hostWatch = new MutationObserver((changes) => changes.some(isRestyled) && scanUnlessHidden());
+        owned.add(() => hostWatch.disconnect());
+        hostWatch.observe(root.host, { attributeFilter: ['style'], attributeOldValue: true });
         const watch = new MutationObserver(scanChanges);
         owned.add(() => watch.disconnect());
         watch.observe(root, {

@@ -1,4 +1,4 @@
-/** What windows and controls use of the layers above them; until a layer is there, its steps are left out. */
+/** What windows and controls ask of the floors above; the launcher fills it, `gameEngine` and `phoneLayer` only online. */
 export interface WindowLinks {
     /** With null there is no entity under the pointer. */
     entities?: { setOverEntity(entity: null): void };

@@ -27,4 +27,7 @@ export const ServiceLines = {
             }
         });
     },
+
+    /** For a channel that players write in too. Their lines always bear their names: "Name : text". */
+    offerUnsigned: (text: string): boolean => !text.includes(' : ') && ServiceLines.offer(text),
 };

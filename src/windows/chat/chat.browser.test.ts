@@ -211,6 +211,22 @@ describe('layout', () => {
         expect(ChatBoxPreferences).toMatchObject({ height: 4, y: innerHeight });
     });
 
+    test('a key that the player has bound to its size takes it a step on', async () => {
+        const size = ShortCutControls.ShortCuts.ChatSize!;
+        onTestFinished(() => {
+            size.cust = false;
+            KeyShortcuts.reload();
+        });
+        size.cust = { key: KeyState.F8 };
+        KeyShortcuts.reload();
+        const pane = ChatBox.query('.contentwrapper');
+        const before = pane.offsetHeight;
+        await userEvent.keyboard('{F8}');
+        expect(pane.offsetHeight).toBe(before + 42);
+        // The other five steps, back to where it was.
+        await userEvent.keyboard('{F8}'.repeat(5));
+    });
+
     test.each([
         [1024, 700],
         [360, 640],

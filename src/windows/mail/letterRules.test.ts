@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { cutToBytes, formatMailDate, getPostage, readZeny, shorten, stripSignAndTabs } from './letterRules';
+import { shorten } from '../../core/text/formatText';
+import { cutToBytes, formatMailDate, getPostage, readZeny, stripSignAndTabs } from './letterRules';
 
 test.each([
     ['1000', 2, 5020],

@@ -5,19 +5,11 @@ export const stripLeadingSign = (text: string): string => text.replace(/^[$%]/, 
 
 export const stripSignAndTabs = (text: string): string => stripLeadingSign(text).replaceAll('\t', '');
 
-/** Never ends in half a character. */
-export const cutToCharacters = (text: string, count: number): string => [...text].slice(0, count).join('');
-
 /** The whole characters that fit into so many bytes of UTF-8. */
 export const cutToBytes = (text: string, count: number): string =>
     text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(count)).read);
 
 export const countBytes = (text: string): number => new TextEncoder().encode(text).length;
-
-export function shorten(text: string, count: number): string {
-    const cut = cutToCharacters(text, count);
-    return cut === text ? text : `${cut}...`;
-}
 
 /** A typed amount as a whole number; 0 for what is empty, negative or no number. */
 export function readZeny(typed: string): number {

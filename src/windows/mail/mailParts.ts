@@ -5,11 +5,13 @@ import { ItemListView } from '../../ui/kit/items/ItemListView';
 import { createRowLabel } from '../../ui/kit/items/itemCells';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { getSceneSize } from '../../ui/window/getSceneSize';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 import { addChatMessage } from '../kit/addChatMessage';
 
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
 const NO_LINE_TYPE = 0;
+const LETTER_WIDTH_PX = 300;
 
 /** A numbered message in the chat's default colour. */
 export const addPlainMessage = (id: number): void => addChatMessage(id, NO_LINE_TYPE);
@@ -56,10 +58,15 @@ export function guardFields(window: GUIComponent): void {
     }
 }
 
-/** Counts from the screen's corner while the mailbox has never been shown. */
+/**
+ * Counts from the screen's corner while the mailbox has never been shown. Where only the mailbox's left has room the
+ * letter goes there: on a phone held sideways it would lie on the mailbox, and the inventory on both.
+ */
 export function placeBeside(window: GUIComponent, { _host: mailbox }: GUIComponent, dx: number, dy = 0): void {
     const read = (side: 'left' | 'top') => Number.parseFloat(mailbox?.style[side] ?? '') || 0;
-    window.ui?.css({ left: read('left') + dx, top: read('top') + dy });
+    const [right, left] = [read('left') + dx, read('left') - LETTER_WIDTH_PX];
+    const goesLeft = right + LETTER_WIDTH_PX > getSceneSize().width && left >= 0;
+    window.ui?.css({ left: goesLeft ? left : right, top: read('top') + dy });
 }
 
 /** Attached items with their labels and details; with a name to go by they can be dragged back. */

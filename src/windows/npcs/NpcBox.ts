@@ -85,6 +85,14 @@ class NpcBoxWindow extends GUIComponent {
         this.query('.close').hidden = false;
     }
 
+    /** On a low screen the box for the answer comes up on the question. Above it, it is also clear of a phone's keyboard. */
+    uncoverQuestion(): void {
+        const [question, answer] = [this, InputBox].map(({ _host }) => _host?.getBoundingClientRect());
+        if (!question || !answer || answer.top >= question.bottom || answer.bottom <= question.top) return;
+        if (answer.left >= question.right || answer.right <= question.left) return;
+        InputBox.ui?.css({ top: question.top >= answer.height ? question.top - answer.height : question.bottom });
+    }
+
     next(): void {
         this.isRead = true;
         this.query('.next').hidden = true;

@@ -1,12 +1,18 @@
+import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
 import type { SkillBook } from './SkillBook';
 import { SkillDescription } from './SkillDescription/SkillDescription';
+import type { SkillRecord, SkillUpdate } from './SkillRecord';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';
 
 export interface SkillViewsOptions {
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
+    /** Makes the row or cell of a new skill, and puts it in its place. */
+    place(skill: SkillRecord): void;
+    /** Level 0 is a skill that has left the list. */
+    onLevel(skillId: number, level: number): void;
     onUse(skillId: number): void;
     onIncrease(skillId: number): void;
     onDragEnd?(): void;
@@ -22,7 +28,7 @@ export function findSkillId({ target }: Event, part: string): number | undefined
     return element ? Number(element.dataset.index) : undefined;
 }
 
-/** The rows and tree cells of a book's skills. They follow the book; the window puts them in their places. */
+/** Enters the server's skills in a book, and keeps their rows and tree cells. The window puts those in their places. */
 export class SkillViews {
     /** For the window's stylesheet. Rows go into a `table.skills`. */
     static readonly styles = styles;
@@ -72,6 +78,36 @@ export class SkillViews {
         });
     }
 
+    setSkills(skills: readonly SkillRecord[]): void {
+        for (const skillId of this.book.owned.keys()) this.options.onLevel(skillId, 0);
+        this.book.clear();
+        for (const element of [...this.elements.values()].flat()) element.remove();
+        this.elements.clear();
+        for (const skill of skills) this.addSkill(skill);
+    }
+
+    /** A skill that the game's table lacks is left out. */
+    addSkill(skill: SkillRecord): void {
+        if (!SkillInfo[skill.SKID]) return;
+        if (this.has(skill.SKID)) {
+            this.updateSkill(skill);
+            return;
+        }
+        this.book.add(skill);
+        this.options.place(skill);
+        this.options.onLevel(skill.SKID, skill.level);
+    }
+
+    /** A skill that a tree has only shown becomes owned with its first update. */
+    updateSkill(update: SkillUpdate): void {
+        const { book, options } = this;
+        if (!book.owned.has(update.SKID) && this.has(update.SKID)) {
+            options.onLevel(update.SKID, 0);
+            book.add(Object.assign(update, { type: update.type ?? 0 }));
+        }
+        if (book.update(update)) options.onLevel(update.SKID, update.level);
+    }
+
     has(skillId: number): boolean {
         return this.elements.has(skillId);
     }
@@ -95,12 +131,6 @@ export class SkillViews {
             canRaise: this.book.canRaise(skillId),
         };
         for (const element of this.elements.get(skillId) ?? []) showSkillLook(element, look);
-    }
-
-    /** Takes every row and cell out of the window. */
-    clear(): void {
-        for (const element of [...this.elements.values()].flat()) element.remove();
-        this.elements.clear();
     }
 
     private keep(skillId: number, element: HTMLElement): HTMLElement {

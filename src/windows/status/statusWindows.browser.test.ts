@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import { centerOf, input, setScreen, takeShot, tap, useSampleGame } from '../../../tools/testing/useSampleGame';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
@@ -16,11 +16,6 @@ import { WinStats } from './WinStats/WinStats';
 useSampleGame({ sprites: true });
 
 const textOf = (window: GUIComponent, selector: string) => window.query(selector).textContent;
-
-async function tap(element: Element): Promise<void> {
-    await input.touch('touchStart', centerOf(element));
-    await input.touch('touchEnd');
-}
 
 /** Stands in the registry under a menu target's name. */
 function addTarget(name: string): { toggles: number } {

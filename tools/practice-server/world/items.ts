@@ -22,6 +22,7 @@ const TOOL = { type: 18 };
 /** The items of the sample game, by id. */
 const ITEM_KINDS: Readonly<Record<number, Partial<ItemKind>>> = {
     501: { type: ITEM_TYPE.HEALING, weight: 70, price: 50 },
+    504: { type: ITEM_TYPE.HEALING, weight: 70, price: 50 },
     505: { type: ITEM_TYPE.HEALING, weight: 150, price: 80 },
     512: { type: ITEM_TYPE.HEALING, weight: 20, price: 15 },
     611: { type: ITEM_TYPE.USABLE, weight: 50, price: 40 },

@@ -11,7 +11,7 @@ export const navigationTables: Readonly<Record<string, string>> = {
     [inFile('npc')]: `Navi_Npc = {
     { "new_zone01", 1, 101, 46, "Miller", "", 50, 51 },
     { "new_zone01", 2, 101, 105, "Guide", "", 42, 44 },
-    { "new_zone01", 3, 101, 112, "Storekeeper", "", 47, 51 },
+    { "new_zone01", 3, 101, 112, "Storekeeper", "", 45, 49 },
     { "new_zone03", 4, 101, 83, "Old Orchard Gardener", "", 20, 26 },
 }`,
     [inFile('mob')]: 'Navi_Mob = { { "new_zone01", 1, 300, 1002, "Thistleback", "", 1, 0 } }',

@@ -60,6 +60,8 @@ const newMark = at(21, 0, 14, 14, icon('sparkle', 'gold'));
 
 /** The basic information window with its menu, and the status window. */
 export const statusSkin: SkinTable = [
+    ['data/texture/effect/gogi.tga', 32, 32, iconButton('drumstick', 'orange')],
+    ['data/texture/effect/i_kaupe.tga', 32, 32, iconButton('wind', 'teal')],
     ['basic_interface/basewin_bg2.bmp', 220, 135, titledPanel],
     ['basic_interface/w_basewin_bg2.bmp', 220, 150, titledPanel],
     ['menu_icon/bg_menu.tga', 220, 132, plate('sand')],

@@ -29,6 +29,8 @@ export interface VisitOptions {
     readonly graphics?: Readonly<Record<string, unknown>>;
     /** What local storage holds at first. */
     readonly storage?: Readonly<Record<string, string>>;
+    /** For a benchmark: the console stays off as it ships, and nothing watches the page's texts. */
+    readonly isTimed?: boolean;
 }
 
 /** The built app, a practice server of its own and a browser. It notes whatever goes wrong on them. */
@@ -51,6 +53,11 @@ export class Stage {
         return this.server.world;
     }
 
+    /** The practice server's own port, where its web addresses have another origin than the app. */
+    get serverOrigin(): string {
+        return this.socketProxy.replace('ws:', 'http:');
+    }
+
     async open(): Promise<void> {
         const outDir = process.env.STORY_APP;
         if (!outDir) throw new Error('The app has not been built for the stories');
@@ -67,7 +74,8 @@ export class Stage {
     }
 
     /** Somebody new at the start page. */
-    async visit({ screen = 'desktop', isPhoneApp, config, graphics, storage }: VisitOptions = {}): Promise<Visitor> {
+    async visit(options: VisitOptions = {}): Promise<Visitor> {
+        const { screen = 'desktop', isPhoneApp, config, graphics, storage, isTimed } = options;
         const { hasTouch, ...viewport } = typeof screen === 'string' ? SCREENS[screen] : screen;
         const page = await this.browser!.newPage({ viewport, hasTouch, isMobile: hasTouch });
         const visitor = new Visitor(page, hasTouch);
@@ -83,7 +91,8 @@ export class Stage {
         await page.addInitScript('globalThis.__name = (named) => named');
         const preferences = { ...CHEAP_GRAPHICS, ...graphics };
         await page.addInitScript(preparePage, {
-            config: { enableConsole: true, quality: preferences.quality, ...config },
+            checksTexts: !isTimed,
+            config: { enableConsole: !isTimed, quality: preferences.quality, ...config },
             serverEntry: {
                 packetver: this.world.settings.clientDate,
                 ...(isPhoneApp ? { port: this.server.tcpPorts.account } : { socketProxy: this.socketProxy }),

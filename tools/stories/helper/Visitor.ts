@@ -172,6 +172,20 @@ export class Visitor {
         await held.release();
     }
 
+    /** Takes the GL context away and gives it back, as a phone does to an app that is out of sight. */
+    async loseContext(): Promise<void> {
+        await this.read(async ({ GraphicsDevice: { gl } }) => {
+            const loser = gl?.getExtension('WEBGL_lose_context');
+            const happens = (event: string) =>
+                new Promise((done) => gl?.canvas.addEventListener(event, done, { once: true }));
+            loser?.loseContext();
+            await happens('webglcontextlost');
+            await new Promise((done) => setTimeout(done));
+            loser?.restoreContext();
+            await happens('webglcontextrestored');
+        });
+    }
+
     /** Leaves a screenshot, and tells where. */
     async shoot(name: string): Promise<string> {
         const path = `${SHOTS}/${name.replace(/[^\w-]+/g, '-')}.png`;

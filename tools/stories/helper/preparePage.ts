@@ -4,10 +4,12 @@ export interface PageSetUp {
     readonly serverEntry: object;
     /** Put into local storage unless it has the key. */
     readonly storage: Readonly<Record<string, string>>;
+    /** Looks for missing messages in all that is written. */
+    readonly checksTexts: boolean;
 }
 
 /** Runs on the page before the app does, as text: it can use nothing from outside itself. */
-export function preparePage({ config, serverEntry, storage }: PageSetUp): void {
+export function preparePage({ config, serverEntry, storage, checksTexts }: PageSetUp): void {
     if (window !== window.top || !location.protocol.startsWith('http')) return;
     for (const [key, value] of Object.entries(storage)) {
         if (localStorage.getItem(key) === null) localStorage.setItem(key, value);
@@ -20,6 +22,7 @@ export function preparePage({ config, serverEntry, storage }: PageSetUp): void {
             settings = { ...shipped, servers: [{ ...shipped.servers[0], ...serverEntry }], ...config };
         },
     });
+    if (!checksTexts) return;
 
     // A message that the game lacks is caught wherever it is written, however briefly it shows.
     const checkText = (text: string | null) => {

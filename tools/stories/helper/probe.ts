@@ -10,15 +10,23 @@ import { INTERFACE_PATH } from '../../../src/db/lookups/archiveNames';
 import { LoadedTables } from '../../../src/db/state/LoadedTables';
 import { EffectManager } from '../../../src/effects/EffectManager';
 import { skillRequests } from '../../../src/engine/handlers/skills/skillRequests';
+import { itemRequests } from '../../../src/engine/map/itemRequests';
+import { entityRequests } from '../../../src/entities/control/entityRequests';
 import { EntityManager } from '../../../src/entities/EntityManager';
 import { getPlayer } from '../../../src/entities/getPlayer';
 import { GR2ModelRenderer } from '../../../src/entities/gr2/GR2ModelRenderer';
+import { recoveryPacketLengths } from '../../../src/launcher/recovery/recoveryPacketLengths';
 import { closeMobileChat, openMobileChat } from '../../../src/mobile/chat/mobileChat';
+import { openWindowEntry, WINDOW_ENTRIES } from '../../../src/mobile/menus/windowEntries';
+import { PacketLengthTable } from '../../../src/network/PacketLengthTable';
+import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { Camera } from '../../../src/renderer/camera/Camera';
 import { Renderer } from '../../../src/renderer/frame/Renderer';
 import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
 import { SnowWeather } from '../../../src/renderer/map/weather/SnowWeather';
 import { MapScene } from '../../../src/scene/MapScene';
+import { askAmount } from '../../../src/ui/kit/prompts';
+import { UIManager } from '../../../src/ui/window/UIManager';
 import { ChatBox } from '../../../src/windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
 import { ChangeCart } from '../../../src/windows/events/carts/ChangeCart';
@@ -26,6 +34,8 @@ import { SlotMachine } from '../../../src/windows/events/SlotMachine/SlotMachine
 import { CartItems } from '../../../src/windows/items/CartItems/CartItems';
 import { Equipment } from '../../../src/windows/items/Equipment/Equipment';
 import { Inventory } from '../../../src/windows/items/Inventory/Inventory';
+import { toggleItemDetails } from '../../../src/windows/items/ItemInfo/itemDetails';
+import { Storage } from '../../../src/windows/items/Storage/Storage';
 import { MiniMap } from '../../../src/windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../../src/windows/navigation/Navigation/Navigation';
 import { WorldMap } from '../../../src/windows/navigation/WorldMap/WorldMap';
@@ -82,6 +92,13 @@ const game = {
     CheckAttendance,
     Equipment,
     Inventory,
+    Storage,
+    itemRequests,
+    entityRequests,
+    askAmount,
+    toggleItemDetails,
+    openWindowEntry,
+    WINDOW_ENTRIES,
     WinStats,
     DBManager,
     EffectManager,
@@ -111,6 +128,10 @@ const game = {
     SlotMachine,
     SlashCommands,
     Session,
+    UIManager,
+    recoveryPacketLengths,
+    PacketLengthTable,
+    PacketRegistry,
     getPlayer,
     findCellPoint,
     findUnitPoint,

@@ -1,9 +1,5 @@
 import type { Page } from 'playwright';
 
-declare global {
-    var runningTimers: Set<number>;
-}
-
 /**
  * Names the controls in sight that lie off the screen, or that a touch at their centre misses. What is scrolled out of
  * a list is not in sight. `within` is a selector, which reaches into windows.
@@ -42,36 +38,4 @@ export function findOverlaps(page: Page, selector: string): Promise<string[]> {
             parts.slice(at + 1).flatMap((b) => (overlap(a.box, b.box) ? `${a.name} and ${b.name}` : [])),
         );
     });
-}
-
-/** For `countLeftovers`; before the game is started. */
-export async function watchTimers(page: Page): Promise<void> {
-    await page.evaluate(() => {
-        const running = new Set<number>();
-        const { setInterval, setTimeout, clearTimeout } = window;
-        const note = (id: number) => running.add(id) && id;
-        const clear = (id: number) => {
-            running.delete(id);
-            clearTimeout(id);
-        };
-        Object.assign(window, {
-            runningTimers: running,
-            clearInterval: clear,
-            clearTimeout: clear,
-            setInterval: (task: () => void, ms: number) => note(setInterval(task, ms)),
-            setTimeout(task: () => void, ms: number) {
-                const id: number = setTimeout(() => running.delete(id) && task(), ms);
-                return note(id);
-            },
-        });
-    });
-}
-
-/** What the page holds on to, also out of sight. */
-export async function countLeftovers(page: Page) {
-    const browser = await page.context().newCDPSession(page);
-    await browser.send('HeapProfiler.collectGarbage');
-    const { nodes, jsEventListeners: listeners } = await browser.send('Memory.getDOMCounters');
-    await browser.detach();
-    return { nodes, listeners, timers: await page.evaluate(() => runningTimers.size) };
 }

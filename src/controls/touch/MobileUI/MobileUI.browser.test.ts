@@ -90,8 +90,7 @@ test('a real tap presses the key once, and a key that is bound runs its binding 
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { left, top } = button('f2').getBoundingClientRect();
     const tap = async () => {
-        await input.touch('touchStart', { x: left + 8, y: top + 8 });
-        await input.touch('touchEnd');
+        await input.tap({ x: left + 8, y: top + 8 });
     };
     await tap();
     expect(keys).toEqual([KeyState.F2]);

@@ -106,8 +106,8 @@ export function getWeaponPath(weapon: number, job: number, sex: number, leftWeap
 
 /** The flash that the weapon's swing leaves. */
 export function getWeaponTrail(weapon: number, job: number, sex: number): string | null {
-    if (!weapon) return null;
-    return heldItemPath(HUMANS, job, sex) + (WeaponTrailNameTable[getWeaponType(weapon, true)] ?? '');
+    const suffix = WeaponTrailNameTable[getWeaponType(weapon, true)];
+    return weapon && suffix !== undefined ? heldItemPath(HUMANS, job, sex) + suffix : null;
 }
 
 export function getCartPath(type: number): string {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ItemTable } from '../../tables/items/ItemTable';
 import { WeaponType } from '../../tables/items/WeaponType';
 import { JOBID } from '../../tables/jobs/JOBID';
 import { getAttackSlice, getPCAttackMotion, getWeaponAction, isDualWeapon } from './attackMotions';
@@ -19,6 +20,12 @@ test.each([
     { weapon: WeaponType.Gladius, useAlias: true, type: SHORTSWORD },
 ])('weapon $weapon has the type $type', ({ weapon, useAlias, type }) => {
     expect(getWeaponType(weapon, useAlias)).toBe(type);
+});
+
+test('an item with the view 0 is no weapon, whatever run its id lies in', () => {
+    ItemTable[20_500] = { ClassNum: 0 };
+    ItemTable[20_501] = {};
+    expect([getWeaponType(20_500), getWeaponType(20_501)]).toEqual([NONE, WeaponType.TWOHANDROD]);
 });
 
 test('two weapons make a pair, and a sword alone counts as two daggers', () => {

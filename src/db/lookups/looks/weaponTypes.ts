@@ -78,7 +78,7 @@ export function getWeaponType(weapon: number | string, useAlias = false): number
     if (baseType !== undefined) return baseType;
     if (id < WeaponType.MAX) return id;
     const view = findEntry(ItemTable, id)?.ClassNum;
-    if (view) return findEntry(Expansion_Weapon_IDs, view) ?? view;
+    if (typeof view === 'number') return findEntry(Expansion_Weapon_IDs, view) ?? view;
     return ID_RUNS.find(([first, last]) => id >= first && id <= last)?.[2] ?? WeaponType.NONE;
 }
 

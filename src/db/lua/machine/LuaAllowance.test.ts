@@ -17,10 +17,19 @@ test.each([
     'while true do xpcall(function() while true do end end, tostring) end',
     'while true do coroutine.resume(coroutine.create(function() while true do end end)) end',
     'while true do pcall(nested) end',
+    'debug.sethook() while true do end',
+    'debug.sethook(function() end, "l") while true do end',
+    'xpcall(error, function() while true do end end) return 1',
+    'xpcall(function() while true do end end, function() while true do end end) return 1',
 ])('"%s" is broken off, and the next run has its whole budget', async (text) => {
     expect(() => lua.doStringSync(text)).toThrow(/run for too long/);
     await expect(lua.doString(text)).rejects.toThrow(/run for too long/);
     for (let run = 0; run < 3; run++) expect(lua.doStringSync(`${HALF_THE_BUDGET} return 1`)).toBe(1);
+});
+
+test('within the budget a handler gets its error, and answers for xpcall', () => {
+    const text = 'return select(2, xpcall(function() error(20, 0) end, function(n) return n + 1 end))';
+    expect(lua.doStringSync(text)).toBe(21);
 });
 
 test('a file that only ever pauses ends too', async () => {

@@ -22,6 +22,21 @@ os.execute = function(command) return command and -1 or 0 end
 os.exit = function() error('a script cannot end the game', 2) end
 return debug.traceback`;
 
+/**
+ * What would escape the limits, which live in the hook: a script that takes the hook away, and the handler of an
+ * `xpcall`, which Lua runs without hooks when the error came from one.
+ */
+const KEEP_WITHIN_LIMITS = `
+local is_spent, plain_xpcall = ..., xpcall
+debug.sethook = function() end
+function xpcall(f, handler)
+    if type(handler) ~= 'function' then return plain_xpcall(f, handler) end
+    return plain_xpcall(f, function(problem)
+        if is_spent() then return problem end
+        return handler(problem)
+    end)
+end`;
+
 const ENDLESS = 'the script has run for too long';
 
 const HASH = 0x23;
@@ -61,6 +76,11 @@ export class LuaVM implements LuaMachine {
         loadCode(library, this.state, encoder.encode(CLOSE_OFF), '=setup');
         library._lua_pcall(this.state, 0, 1, 0);
         this.traceback = library._luaL_ref(this.state, REGISTRY);
+        if (limits) {
+            loadCode(library, this.state, encoder.encode(KEEP_WITHIN_LIMITS), '=setup');
+            this.values.push(this.state, () => this.allowance?.isSpent === true);
+            library._lua_pcall(this.state, 1, 0, 0);
+        }
     }
 
     static async create(limits?: LuaLimits): Promise<LuaVM> {

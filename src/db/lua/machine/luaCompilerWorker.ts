@@ -7,14 +7,13 @@ export interface CompileMessage {
 }
 
 const GC_STOP = 0;
-const FIRST_CAPACITY = 1 << 20;
 /** Below it a loop is faster than a copy's call. */
 const LONG_PIECE_BYTES = 64;
 
 /** Writes a compiled function. The interpreter hands it over in pieces of a few bytes. */
-function dump(library: LuaLibrary, state: number): Uint8Array<ArrayBuffer> {
+function dump(library: LuaLibrary, state: number, expectedBytes: number): Uint8Array<ArrayBuffer> {
     const { HEAPU8 } = library;
-    let bytes = new Uint8Array(FIRST_CAPACITY);
+    let bytes = new Uint8Array(expectedBytes);
     let length = 0;
     const write = (_state: number, address: number, size: number) => {
         if (length + size > bytes.length) {
@@ -36,7 +35,7 @@ function compile(library: LuaLibrary, { code, name }: CompileMessage): Uint8Arra
     const state = library._luaL_newstate();
     // All that comes to be is kept, so there is no garbage to look for.
     library._lua_gc(state, GC_STOP, 0);
-    return loadCode(library, state, code, name) === LuaStatus.Ok ? dump(library, state) : undefined;
+    return loadCode(library, state, code, name) === LuaStatus.Ok ? dump(library, state, code.length) : undefined;
 }
 
 function start(): void {

@@ -1,5 +1,6 @@
 import { EffectIds as Ids } from '../../../db/tables/skills/EffectIds';
 import type { EffectRows, StrPart } from '../../EffectPart';
+import { safetyWallBands } from './ownLooks';
 
 /** An animation whose textures lie beside it. */
 const inFolder = (file: string): StrPart => ({
@@ -11,7 +12,7 @@ const inFolder = (file: string): StrPart => ({
 /** Effects that play an animation, a sprite or a sound of the game's files. */
 export const fileRows: EffectRows = {
     [Ids.EF_GLASSWALL]: [{ type: 'STR', file: 'effect/safetywall' }],
-    [Ids.EF_GLASSWALL2]: [{ type: 'STR', file: 'safetywall', repeat: false }],
+    [Ids.EF_GLASSWALL2]: [{ type: 'STR', file: 'safetywall', repeat: false }, ...safetyWallBands()],
     [Ids.EF_ANGELUS]: [{ type: 'STR', file: 'angelus', min: 'jong_mini', attachedEntity: true }],
     [Ids.EF_WINDHIT]: [{ type: 'STR', file: 'windhit%d', wav: '_hit_fist%d', rand: [1, 3], attachedEntity: true }],
     [Ids.EF_CURE]: [{ type: 'STR', file: 'cure', min: 'cure_min', attachedEntity: true }],

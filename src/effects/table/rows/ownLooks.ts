@@ -7,6 +7,7 @@ import { band, castingCircle, castingCone, GROWS, PULSES, RISES, type Tint } fro
 const GREEN = { red: 0.25, green: 1, blue: 0.5 };
 const BROWN = { red: 0.9, green: 0.6, blue: 0.3 };
 const BLUE = { red: 0.3, green: 0.45, blue: 1 };
+const PINK = { red: 1, green: 0.25, blue: 0.8 };
 const GOLD = { red: 1, green: 0.9, blue: 0.5 };
 
 /** A unit's request has no duration. Each period fades in while the last fades out, so that the light is steady. */
@@ -54,6 +55,20 @@ const heal = (textureName: string, height: number, tint: Tint) => [
 const cellLight = (textureName: string, height: number, tint?: Tint) => [
     band(textureName, [0.7, 0.7, height], { ...LASTING, ...tint, totalCircleSides: 4, angleY: 45, alphaMax: 0.2 }),
 ];
+
+/** What stands of a safety wall after its animation has played. */
+export const safetyWallBands = () =>
+    [0.6, 0.65, 0.7].map((radius, i) =>
+        band('ring_purple', [radius, radius, 5 - i], {
+            ...PINK,
+            duration: 50_000,
+            fade: false,
+            animation: RISES,
+            rotate: true,
+            angleY: 120 * i,
+            alphaMax: 0.18,
+        }),
+    );
 
 export const ownLooks: EffectRows = {
     [Ids.EF_BEGINSPELL]: [castingCone('ring_yellow')],

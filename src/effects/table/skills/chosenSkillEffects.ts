@@ -1,11 +1,12 @@
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { SKID } from '../../../db/tables/skills/SKID';
+import type { EffectIdList } from '../../effectTypes';
 
 /**
  * Our own choice, not the game's: a skill's main effect is the one that has its word for a name. Left out are those of
  * ground units, which may never end, those that a state shows, and the poison, whose overlay nothing would turn off.
  */
-export const chosenSkillEffects: Readonly<Record<number, number>> = {
+export const chosenSkillEffects: Readonly<Record<number, EffectIdList>> = {
     [SKID.SM_RECOVERY]: EffectIds.EF_RECOVERY,
     [SKID.SM_PROVOKE]: EffectIds.EF_PROVOKE,
     [SKID.SM_ENDURE]: EffectIds.EF_ENDURE,
@@ -43,6 +44,7 @@ export const chosenSkillEffects: Readonly<Record<number, number>> = {
     [SKID.WZ_HEAVENDRIVE]: EffectIds.EF_HEAVENSDRIVE,
     [SKID.BS_REPAIRWEAPON]: EffectIds.EF_REPAIRWEAPON,
     [SKID.BS_OVERTHRUST]: EffectIds.EF_OVERTHRUST,
+    [SKID.BS_MAXIMIZE]: [EffectIds.EF_MAXPOWER, 'maximize_power_sounds'],
     [SKID.HT_SKIDTRAP]: EffectIds.EF_SKIDTRAP,
     [SKID.HT_SHOCKWAVE]: EffectIds.EF_SHOCKWAVE,
     [SKID.HT_SANDMAN]: EffectIds.EF_SANDMAN,

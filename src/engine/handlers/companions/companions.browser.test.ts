@@ -210,8 +210,7 @@ describe('the windows of the fighters', () => {
         }
         await takeShot('companions');
         const dismiss = vi.spyOn(MercenaryInformations, 'reqDeleteMercenary').mockReturnValue();
-        await input.touch('touchStart', centerOf(MercenaryInformations.query('.dismiss')));
-        await input.touch('touchEnd');
+        await input.tap(centerOf(MercenaryInformations.query('.dismiss')));
         await expect.poll(() => dismiss.mock.calls.length).toBe(1);
     });
 });

@@ -118,6 +118,27 @@ test('another item drops the picks, and closing in mid-animation leaves nothing 
     expect(isVisible(Refine, '.refine_button')).toBe(true);
 });
 
+test("a cart's item is not taken, and an unknown result changes the item and plays nothing", () => {
+    useTimers();
+    const loads = losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    for (const from of ['CartItems', 'Inventory']) {
+        const dataTransfer = new DataTransfer();
+        dataTransfer.setData('Text', JSON.stringify({ type: 'item', from, data: knife }));
+        Refine.query('.item_to_refine').dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+    }
+    expect(stay.sent(CZ.REFINING_SELECT_ITEM)).toMatchObject([{ index: KNIFE }]);
+
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.refine_enabled');
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 9, itemIndex: KNIFE, RefiningLevel: 6 });
+    loads.mockClear();
+    vi.advanceTimersByTime(5000);
+    expect(loads.mock.calls.filter(([name]) => name.includes('bg_refining'))).toEqual([]);
+    expect([isVisible(Refine, '.back_button'), stay.texts]).toEqual([false, []]);
+    expect(Inventory.getItemByIndex(KNIFE)?.RefiningLevel).toBe(6);
+});
+
 test('a finger takes the item out by dragging it off the window', async () => {
     await setScreen(844, 390);
     stay.receive(ZC.OPEN_REFINING_UI);
@@ -189,6 +210,14 @@ function startPerfectEnchant(): void {
     stay.receive(ZC.UI_OPEN_V3, { ui_type: 10, data: 1 });
     press(Enchant, '.item_list .entry', '[data-action="perfect"]', '.enchant_list .entry', '.action_button');
 }
+
+test('an unknown enchant group is told in a box that leaves the player in the game', () => {
+    stay.receive(ZC.UI_OPEN_V3, { ui_type: 10, data: 999 });
+    const box = document.getElementById('WinMSG')?.shadowRoot;
+    expect(box?.querySelector('.text')?.textContent).toBe('Enchant data missing for group 999.');
+    box?.querySelector<HTMLElement>('.btn')?.click();
+    expect([Session.FreezeUI, Enchant.isEnchantOpen()]).toEqual([false, true]);
+});
 
 test('an enchant locks the window, is written into the item, and the dimming lasts through both animations', async () => {
     Enchant.onOpenEnchantUI(1);

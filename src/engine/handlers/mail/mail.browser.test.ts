@@ -133,6 +133,14 @@ describe('the newer system', () => {
         ]);
     });
 
+    test('on a phone held sideways a letter stands beside the mailbox', async () => {
+        await setScreen(640, 360);
+        Wodex.toggle();
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
+        const [mailbox, letter] = [Wodex, WriteWodex].map((shown) => shown.query('.ui-window').getBoundingClientRect());
+        expect(letter.right).toBeLessThanOrEqual(mailbox.left);
+    });
+
     test('attachments are held to their stack, and follow the answers', () => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
         drop(WriteWodex.query('.attachments'), 'CartItems');
@@ -199,6 +207,19 @@ describe('the classic system', () => {
         expect(stay.sent(CZ.MAIL_ADD_ITEM).map(({ count }) => count)).toEqual([5, 2]);
         expect([Inventory.getItemByIndex(2)?.count, ...textsOf(Mail, '.count')]).toEqual([3, '2']);
         expect(field(Mail, '.letter').value).toBe('Dear');
+    });
+
+    test.each([
+        ['nothing', [], []],
+        ['an item that is not answered for', ['drop'], [1, 0]],
+        ['an item', ['drop', 'answer'], [1, 0]],
+    ])('closing with %s on the letter leaves nothing out of the inventory', (_, steps, resets) => {
+        compose();
+        if (steps.includes('drop')) drop(Mail.query('.attachments'), 'Inventory', 2);
+        if (steps.includes('answer')) stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2 });
+        click(Mail, '.close');
+        expect(stay.sent(CZ.MAIL_RESET_ITEM).map(({ Type }) => Type)).toEqual([0, ...resets]);
+        expect(Mail.frame.isShown).toBe(false);
     });
 
     test('a letter needs its zeny set and a title, and its text fits the length byte', () => {

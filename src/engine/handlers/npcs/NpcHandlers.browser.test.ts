@@ -10,6 +10,7 @@ import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { Emoticons } from '../../../windows/chat/Emoticons/Emoticons';
 import { ShortCuts } from '../../../windows/chat/ShortCuts/ShortCuts';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
@@ -64,6 +65,18 @@ test('a conversation by keys: lines add up until they are read, and markup stays
     press(KeyState.ESCAPE);
     expect(stay.requests).toMatchObject([{ NAID }, { NAID, num: 2 }, { NAID, msg: 'north' }, { NAID }]);
     expect([stay.sent(CZ.CLOSE_DIALOG).length, isWindowShown(NpcBox), NpcBox.ownerID]).toEqual([1, false, 0]);
+});
+
+test('the box for an answer does not hide the question', () => {
+    say('How many?');
+    InputBox.prepare();
+    for (const top of [100, 10]) {
+        NpcBox.ui?.css({ top, left: 20 });
+        InputBox.ui?.css({ top: top + 30, left: 20 });
+        stay.receive(ZC.OPEN_EDITDLG, { NAID });
+        const [question, answer] = [NpcBox, InputBox].map(({ _host }) => _host!.getBoundingClientRect());
+        expect(answer.top).toBe(top === 100 ? question.top - answer.height : question.bottom);
+    }
 });
 
 test('no row of a long menu answers as a cancel does, which closes both windows', () => {
@@ -151,6 +164,15 @@ test('a link opens the navigation on its place, and closes it again', async () =
     expect(isWindowShown(Navigation)).toBe(false);
 });
 
+test('/navi shows its way', async () => {
+    mapState.currentMap = MEADOW;
+    Navigation.append();
+    Navigation.hide();
+    SlashCommands.processCommand('navi new_zone01 50 50');
+    expect(isWindowShown(Navigation)).toBe(true);
+    await expect.poll(() => Navigation.query('.location-title').textContent).toBe('[new_zone01 (50, 50)]');
+});
+
 test('only a clicked target ends with its map, and map changes leave nothing behind', async () => {
     const [started, stopped] = [vi.spyOn(Worker.prototype, 'onerror', 'set'), vi.spyOn(Worker.prototype, 'terminate')];
     const travel = (map: string) => {
@@ -194,8 +216,10 @@ test('the world map marks the player and the party, and leads to a search', asyn
     WorldMap.query('.members').click();
     expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard Gardener']);
     WorldMap.removePartyMember(5);
+    expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
-    expect([marked('.members'), isWindowShown(WorldMap)]).toEqual([[], false]);
+    // A picture that was kept would come back with an address that the cache has released.
+    expect([WorldMap.query('.map-area').childElementCount, isWindowShown(WorldMap)]).toEqual([0, false]);
 });
 
 test('a banner greets once for each change of map', async () => {

@@ -250,6 +250,31 @@ test('the bank opens and closes on the word of the server', async () => {
     expect(Bank.__active).toBe(false);
 });
 
+test('the bank opens below a low screen without scrolling the game away', async () => {
+    await setScreen(640, 360);
+    Object.assign(Bank.frame.record, { y: 500 });
+    stay.receive(ZC.BANKING_CHECK);
+    expect([window.scrollY, document.body.scrollTop, Bank.isEditableFocused()]).toEqual([0, 0, true]);
+});
+
+test('no shop takes what is dropped from the inventory, or lets it fall through', () => {
+    CartItems.setItems([{ ...draught }]);
+    stay.receive(ZC.PC_SELL_ITEMLIST, { itemList: [{ index: 2, price: 25, overchargeprice: 25 }] });
+    stay.receive(ZC.OPENSTORE, { itemcount: 3 });
+    stay.receive(ZC.PC_PURCHASE_MYITEMLIST2);
+    stay.receive(ZC.SE_CASHSHOP_OPEN3);
+    const lists = [NpcStore, Vending].map((shop) => shop.query('.OutputWindow .list'));
+    for (const list of [...lists, VendingShop.query('.content'), CashShop.query('.lines')]) {
+        const dataTransfer = new DataTransfer();
+        dataTransfer.setData('Text', JSON.stringify({ type: 'item', from: 'Inventory', data: draught }));
+        const fellThrough = list.dispatchEvent(
+            new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }),
+        );
+        expect([fellThrough, list.childElementCount, InputBox.__active]).toEqual([false, 0, false]);
+    }
+    expect(stay.requests).toEqual([]);
+});
+
 describe('the cash shop', () => {
     const list = (tabNum: number, ...ids: number[]) =>
         stay.receive(ZC.ACK_SCHEDULER_CASHITEM, { tabNum, items: ids.map((itemId) => ({ itemId, price: 10 })) });
@@ -285,6 +310,20 @@ describe('the cash shop', () => {
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 4001, result: 2 });
         expect(textsOf(CashShop, '.points, .total')).toEqual(['490', '990 C']);
         expect(stay.texts).toEqual(['Insuficient cash points or kafra points!']);
+    });
+
+    test('a cart that is bought whole is told once, at its last line', () => {
+        CashShop.clean();
+        list(0, 501, 505, 512);
+        stay.receive(ZC.SE_CASHSHOP_OPEN3, { cashPoints: 30 });
+        for (const button of CashShop.queryAll('.add, .buy')) button.click();
+        confirmBoxes();
+        const told = [501, 505, 512].map((itemId, at) => {
+            stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId, cashPoints: 20 - at * 10 });
+            return stay.texts.length;
+        });
+        expect([told, stay.texts]).toEqual([[0, 0, 1], ['Successfully done buying items from cash shop!']]);
+        expect(textsOf(CashShop, '.points, .line, .total')).toEqual(['0', '0 C']);
     });
 
     test("stays shut while the phone's shop takes its packets", () => {

@@ -11,6 +11,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { WorldMap } from '../../../windows/navigation/WorldMap/WorldMap';
@@ -112,6 +113,7 @@ function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>)
 }
 
 function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {
+    if ((!AID || AID === Session.AID) && ServiceLines.offerUnsigned(msg)) return;
     EntityManager.get(AID)?.dialog.set(msg);
     ChatBox.addText(msg, ChatType.PARTY, ChatFilter.PARTY);
 }

@@ -8,13 +8,15 @@ import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { Figure } from '../../../windows/kit/Figure';
 import { Guild } from '../../../windows/social/Guild/Guild';
+import { MemberAvatar } from '../../../windows/social/Guild/MemberAvatar';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
 import { packEmblem } from './emblemStream';
 import { GuildEngine } from './GuildEngine';
 
 const { CZ, ZC } = PACKET;
-const stay = useHandlers([GuildEngine]);
+const stay = useHandlers([GuildEngine], { sprites: true });
 
 const HOSTILE = '<img src=x onerror=a()>';
 const LOOK = { HeadType: 1, HeadPalette: 0, Sex: 1, Job: 0, Level: 12, MemberExp: 50, LastLogin: 1e9, Memo: '' };
@@ -99,6 +101,22 @@ test("a member reads the tabs that the server allows, as text, until the member'
     expect([stay.texts.at(-2), Session.hasGuild]).toEqual([`${HOSTILE} was expelled from the guild.`, true]);
     stay.receive(ZC.ACK_LEAVE_GUILD_DELNAME, { GID: Session.GID });
     expect([Session.hasGuild, stay.player.GUID, textsOf('.member')]).toEqual([false, 0, []]);
+});
+
+test("a member's picture holds the top of the head, also when the body's sprite is at hand", async () => {
+    const figure = new Figure();
+    figure.setLook({ sex: LOOK.Sex, job: LOOK.Job, head: LOOK.HeadType });
+    const { body, head } = figure.entity.files;
+    await expect.poll(() => body.spr && head.spr).toBeTruthy();
+    const avatar = new MemberAvatar();
+    const countTopPixels = () => {
+        avatar.paint({ ...LOOK, AID: 7, GID: 8, CharName: 'Hazel', CurrentState: 1, GPositionID: 0 });
+        const { data } = avatar.canvas.getContext('2d')!.getImageData(0, 0, 30, 1);
+        return data.filter((alpha, at) => at % 4 === 3 && alpha > 0).length;
+    };
+    await expect.poll(countTopPixels).toBeGreaterThan(0);
+    // A head that is cut through is as wide as the picture.
+    expect(countTopPixels()).toBeLessThan(15);
 });
 
 test("the master's grades wait for OK, and edited positions outlast a new list", async () => {

@@ -10,6 +10,7 @@ import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Guild } from '../../../windows/social/Guild/Guild';
@@ -122,7 +123,9 @@ function onSkills({ skillPoint, skillList }: PacketOf<typeof ZC.GUILD_SKILLINFO>
 }
 
 export const listGuildAnswerHooks = () => [
-    handle(ZC.GUILD_CHAT, ({ msg }) => ChatBox.addText(msg, ChatType.GUILD, ChatFilter.GUILD)),
+    handle(ZC.GUILD_CHAT, ({ msg }) => {
+        if (!ServiceLines.offerUnsigned(msg)) ChatBox.addText(msg, ChatType.GUILD, ChatFilter.GUILD);
+    }),
     handle(ZC.GUILD_NOTICE, onNotice),
     handle(ZC.NOTIFY_POSITION_TO_GUILDM, onMemberPlace),
     handle([ZC.GUILD_INFO, ZC.GUILD_INFO2, ZC.GUILD_INFO3, ZC.GUILD_INFO4], (info) => Guild.setGuildInformations(info)),

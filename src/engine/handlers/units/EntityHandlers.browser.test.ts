@@ -66,6 +66,20 @@ describe('coming and going', () => {
         ]);
     });
 
+    test.each([{ objecttype: Entity.TYPE_ITEM }, { objecttype: 200 }, { objecttype: Entity.TYPE_NPC, job: 45 }])(
+        'the player keeps its legs after an entry with its id and %o',
+        (fields) => {
+            enter({ GID: Session.AID, ...fields });
+            expect(stay.player).toMatchObject({ objecttype: Entity.TYPE_PC, ACTION: { WALK: 1 } });
+        },
+    );
+
+    test("the player that dies in a monster's shape stays where it lies", () => {
+        enter({ GID: Session.AID, objecttype: Entity.TYPE_MOB, job: 1002 });
+        stay.receive(ZC.NOTIFY_VANISH, { GID: Session.AID, type: Entity.VT.DEAD });
+        expect([stay.player.GID, stay.player.remove_tick, stay.player.isDead()]).toEqual([Session.AID, 0, true]);
+    });
+
     test('what was told before the entry shows at the entry', () => {
         const loadEmblem = vi.spyOn(DBManager, 'loadClanEmblem').mockImplementation((_, show) => show(new Image()));
         stay.receive(ZC.HP_INFO_TINY, { GID: OTHER, hp: 7 });
@@ -215,6 +229,19 @@ describe('skills', () => {
         stay.receive(ZC.DISPEL, { AID: Session.AID });
         expect(remove).toHaveBeenCalledWith(null, Session.AID, EffectIds.EF_GROUNDSAMPLE);
         expect(player.cast.display).toBe(false);
+    });
+
+    test("a broken cast takes its marker off the target, and leaves another caster's", () => {
+        const countEffects = () => EffectManager.mobileStats().active;
+        const cast = { targetID: MONSTER, SKID: SKID.MG_FIREBOLT, delayTime: 2000 };
+        stay.addUnit(MONSTER);
+        addPlayer();
+        stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: OTHER });
+        const before = countEffects();
+        stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: Session.AID });
+        expect(countEffects()).toBeGreaterThan(before);
+        stay.receive(ZC.DISPEL, { AID: Session.AID });
+        expect(countEffects()).toBe(before);
     });
 
     // biome-ignore format: one case a line

@@ -114,7 +114,7 @@ function die(unit: Entity): void {
     if (unit === getPlayer()) Escape.showDeathMenu(canUseResurrectionToken());
     EntityManager.removeLife(unit.GID);
     const fall = () => unit.remove(VanishReasons.DEAD);
-    if (unit.objecttype === ObjectTypes.TYPE_PC) {
+    if (unit.objecttype === ObjectTypes.TYPE_PC || unit === getPlayer()) {
         fall();
         return;
     }

@@ -117,7 +117,7 @@ function aim(caster: Entity, { targetID, xPos, yPos, SKID: skillId, delayTime: d
     const target = EntityManager.get(targetID);
     if (target && target !== caster) {
         caster.lookTo(target.position[0], target.position[1]);
-        if (duration) showEffect(target, EffectIds.EF_LOCKON, { duration });
+        if (duration) showEffect(target, EffectIds.EF_LOCKON, { duration, otherAID: caster.GID });
     } else if (xPos && yPos) {
         caster.lookTo(xPos, yPos);
         const position = [xPos, yPos, WalkGrid.getCellHeight(xPos, yPos)];
@@ -155,6 +155,7 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     caster.cast.clean();
     for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
     for (const kind of [LockOnEffect, MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
+    EffectManager.removeCausedBy(LockOnEffect, AID);
     if (caster !== getPlayer() || !Session.underAutoCounter) return;
     if (caster.life.hp > 0) showEffect(caster, EffectIds.EF_AUTOCOUNTER);
     Session.underAutoCounter = false;

@@ -68,7 +68,7 @@ export class TargetCard {
         const facts = [name, level && `level ${level}`, maxHp > 0 && `HP ${Math.max(0, hp)} / ${maxHp}`];
         setAttribute(element, 'aria-label', facts.filter(Boolean).join(', '));
         if (!neighbour) return;
-        setStyle(element, 'left', `${Math.round(neighbour.right + GAP_PX)}px`);
-        setStyle(element, 'top', `${Math.round(neighbour.top)}px`);
+        setStyle(element, '--left', `${Math.round(neighbour.right + GAP_PX)}px`);
+        setStyle(element, '--top', `${Math.round(neighbour.top)}px`);
     }
 }

@@ -1,7 +1,8 @@
 import { errorText } from '../../../core/errorText';
-import { createElement } from '../../../ui/kit/createElement';
+import { createButton, createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
 import type { HudVoice } from '../../hud/HudServices';
+import { keepFromMap } from '../../kit/keepFromMap';
 import { ServiceSettings } from '../ServiceSettings';
 import type { VoiceApprover } from './createVoiceApprover';
 
@@ -14,6 +15,8 @@ type ToPage =
 interface VoicePage {
     readonly frame: HTMLIFrameElement;
     readonly origin: string;
+    /** The way out until the page has spoken: a frame tells nobody that it holds an error page, which can't close it. */
+    readonly closeButton: HTMLElement;
     /** Until the page has loaded or spoken, the frame holds a blank one that no message is meant for. */
     isThere: boolean;
 }
@@ -57,6 +60,7 @@ export class VoiceChat implements HudVoice {
         if (!this.page) return;
         this.post({ type: 'hvl-voice-mute' });
         this.page.frame.remove();
+        this.page.closeButton.remove();
         this.page = undefined;
         this.isForParty = false;
         this.setOn(false);
@@ -72,6 +76,7 @@ export class VoiceChat implements HudVoice {
         const { page } = this;
         if (!page || !source || source !== page.frame.contentWindow || origin !== page.origin) return;
         page.isThere = true;
+        page.closeButton.remove();
         if (data?.type === 'hvl-voice-state') {
             this.setOn(data.canTalk === true);
         } else if (data?.type === 'hvl-voice-close') {
@@ -112,14 +117,18 @@ export class VoiceChat implements HudVoice {
             title: 'Hearthvale Voice',
             attributes: { allow: `microphone ${origin}; autoplay`, src: `${origin}/voice/` },
         });
-        const page = { frame, origin, isThere: false };
+        const closeButton = createButton('×', () => this.stop(), {
+            className: 'mobile-voice-close',
+            label: 'Close Voice',
+        });
+        const page = { frame, origin, closeButton, isThere: false };
         frame.addEventListener('load', () => {
             page.isThere = true;
             this.post({ type: 'hvl-voice-panel-visible' });
             if (this.isForParty) this.post({ type: 'hvl-voice-select-party' });
         });
         this.page = page;
-        Hud.element.append(frame);
+        Hud.element.append(frame, keepFromMap(closeButton));
     }
 
     private post(message: ToPage): void {

@@ -81,16 +81,22 @@ function bindTexture(gl: WebGL2RenderingContext, unit: number, texture: WebGLTex
     gl.bindTexture(gl.TEXTURE_2D, texture);
 }
 
+function prepare(gl: WebGL2RenderingContext): ShaderProgram {
+    // A program of a lost context is none any more.
+    if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
+    return program;
+}
+
 /** The terrain of the current map. */
 export const GroundRenderer = {
+    prepare,
+
     init(gl: WebGL2RenderingContext, ground: GroundData): void {
         GroundRenderer.free(gl);
         vertexCount = ground.meshVertCount;
         shadowMap = ground.shadowMap;
         shadowWidth = ground.width * SHADOWS_PER_TILE;
-        // A program of a lost context is none any more.
-        if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
-        vertexArray = uploadVertices(gl, program, ground.mesh, LAYOUT, owned);
+        vertexArray = uploadVertices(gl, prepare(gl), ground.mesh, LAYOUT, owned);
         lightmap = ownTexture(gl, { ...atlasGrid(ground.lightmapSize, LIGHTMAP_SIZE), data: ground.lightmap });
         tileColor = ownTexture(gl, { width: ground.width, height: ground.height, data: ground.tileColor });
         buildAtlas(ground.textures, (picture) => {

@@ -12,6 +12,17 @@ import { useModelProgram } from './useModelProgram';
 let models: AnimatedModel[] = [];
 /** Stays for the next map. */
 let program: ShaderProgram | undefined;
+/** Asking the context about the program waits for the GPU, so it is asked once for a map and not for every model. */
+let isChecked = false;
+
+function prepare(gl: WebGL2RenderingContext): ShaderProgram {
+    // A program of a lost context is none any more.
+    if (!program || !(isChecked || gl.isProgram(program))) {
+        program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
+    }
+    isChecked = true;
+    return program;
+}
 
 function drawModels(): void {
     for (const model of models) model.draw();
@@ -19,16 +30,17 @@ function drawModels(): void {
 
 /** The models of the current map that move. */
 export const AnimatedModelRenderer = {
+    prepare,
+
     add(gl: WebGL2RenderingContext, model: AnimatedModelData): void {
         if (model.nodes.length === 0 || model.instances.length === 0) return;
-        // A program of a lost context is none any more.
-        if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
-        models.push(new AnimatedModel(gl, program, model));
+        models.push(new AnimatedModel(gl, prepare(gl), model));
     },
 
     free(_gl: WebGL2RenderingContext): void {
         for (const model of models) model.dispose();
         models = [];
+        isChecked = false;
     },
 
     hasAnimatedModels: (): boolean => models.length > 0,

@@ -71,7 +71,7 @@ class InputBoxWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.getInput().focus();
+        this.getInput().focus({ preventScroll: true });
         this.getInput().select();
     }
 

@@ -10,7 +10,7 @@ import { isTyping } from '../../../ui/kit/keys';
 import { saveRecord } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { MouseMode } from '../../../ui/window/windowTypes';
+import { MouseMode, type ShortCutCommand } from '../../../ui/window/windowTypes';
 import { ChatBoxSettings } from '../ChatBoxSettings/ChatBoxSettings';
 import { escapeHTML, hasItemTag, messageToHTML } from '../chatMarkup';
 import { SlashCommands } from '../commands/SlashCommands';
@@ -57,14 +57,20 @@ class ChatBoxWindow extends GUIComponent {
     readonly nameHistory = new InputHistory(true);
     /** Sends a typed line; with a name it is a whisper. */
     onRequestTalk: (name: string, text: string, target: number) => void = () => {};
+    /** Whether the box is kept out of sight. Whoever brings it back scrolls its lines to their end. */
+    isFoldedAway: () => boolean = () => false;
 
     private readonly lineAdded = new Emitter<[text: string, type: number, isMarkup: boolean]>();
     /** Tells of every line as its writer gave it, whichever tabs show it. */
     readonly onLine = this.lineAdded.on;
 
     private readonly lineBegun = new Emitter();
-    /** Tells when another window has begun a line for the player, before the field takes the keyboard. */
+    /** Tells when Enter or another window has begun a line for the player, before the field takes the keyboard. */
     readonly onLineBegun = this.lineBegun.on;
+
+    private readonly cleaned = new Emitter();
+    /** Tells when all lines have been forgotten. */
+    readonly onCleaned = this.cleaned.on;
 
     private queue: ChatLine[] = [];
     // The parts are made with the window's elements.
@@ -125,6 +131,11 @@ class ChatBoxWindow extends GUIComponent {
         return !this.input || KeyShortcuts.isPaused || routeChatKey(event, this, this.input);
     }
 
+    /** F10 is taken before it gets here; this is for the key that the player has bound to the chat's size. */
+    override onShortCut({ cmd }: ShortCutCommand): void {
+        if (cmd === 'updateHeight') this.updateHeight(true);
+    }
+
     /**
      * Shows a line with the next frame. It is plain text unless `override` says that it is markup, which then may hold
      * a player's or server's text only through `escapeHTML` or `messageToHTML`.
@@ -148,7 +159,7 @@ class ChatBoxWindow extends GUIComponent {
     flushLines(): void {
         const lines = this.queue;
         this.queue = [];
-        this.tabRow?.distribute(lines);
+        this.tabRow?.distribute(lines, !this.isFoldedAway());
         for (const line of lines) releaseLine(line);
     }
 
@@ -158,6 +169,7 @@ class ChatBoxWindow extends GUIComponent {
         this.tabRow?.clearPanes();
         this.input?.clear();
         this.nameHistory.clear();
+        this.cleaned.emit();
     }
 
     /** Makes and shows a tab, with every filter unless some are given. Returns its id. */
@@ -239,29 +251,30 @@ class ChatBoxWindow extends GUIComponent {
     /** Adds to what the player is typing. */
     insertText(text: string): void {
         this.input?.message.element.append(text);
-        this.handOverLine();
+        this.beginLine();
     }
 
     /** Takes the place of what the player is typing. */
     setTypedText(text: string): void {
         if (this.input) this.input.message.text = text;
-        this.handOverLine();
+        this.beginLine();
     }
 
     /** Adds an item's link, given as its tag, to what the player is typing. */
     insertItemLink(tag: string): void {
         this.input?.message.appendItemLink(tag);
-        this.handOverLine();
+        this.beginLine();
     }
 
     /** Lets the player type a whisper to somebody. */
     startWhisper(name: string): void {
         if (!this.input) return;
         this.input.nameField.value = name;
-        this.handOverLine();
+        this.beginLine();
     }
 
-    private handOverLine(): void {
+    /** Gives the field the keyboard, also where the chat is kept out of sight. */
+    beginLine(): void {
         this.lineBegun.emit();
         this.input?.startTyping();
     }

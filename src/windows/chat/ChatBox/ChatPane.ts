@@ -42,13 +42,15 @@ export class ChatPane {
         element.className = 'content';
         element.dataset.content = String(tabId);
         element.dataset.scrollbarSkin = 'chatbox';
+        element.dataset.plainRows = '';
         element.addEventListener('wheel', (event) => this.scrollByLines(event), { passive: false });
     }
 
-    add(arrived: readonly ChatLine[]): void {
+    /** Out of sight it does not follow its lines, for which the page would have to be laid out twice. */
+    add(arrived: readonly ChatLine[], isInSight: boolean): void {
         if (arrived.length === 0) return;
         const { element, lines } = this;
-        const wasAtEnd = element.scrollTop + element.clientHeight >= element.scrollHeight - AT_END_PX;
+        const wasAtEnd = isInSight && element.scrollTop + element.clientHeight >= element.scrollHeight - AT_END_PX;
         // A page in the background gets no frames, and thousands of lines may have waited.
         const kept = arrived.slice(-MAX_LINES);
         for (const line of kept) line.holders++;

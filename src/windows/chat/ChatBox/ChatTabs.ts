@@ -107,10 +107,11 @@ export class ChatTabs {
     }
 
     /** Gives each tab the lines that pass its filters. */
-    distribute(lines: readonly ChatLine[]): void {
+    distribute(lines: readonly ChatLine[], isInSight: boolean): void {
         for (const [id, { pane }] of this.views) {
             const filters = ChatBoxSettings.tabOption[id] ?? [];
-            pane.add(lines.filter(({ filterType }) => filters.includes(filterType)));
+            const passed = lines.filter(({ filterType }) => filters.includes(filterType));
+            pane.add(passed, isInSight && id === this.activeId);
         }
     }
 

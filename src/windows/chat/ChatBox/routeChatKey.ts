@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { consumeKey, isTyping } from '../../../ui/kit/keys';
+import { shownFreezeWindows } from '../../../ui/window/shownFreezeWindows';
 import type { ChatBox } from './ChatBox';
 import type { ChatInput } from './ChatInput';
 
@@ -15,6 +16,9 @@ const PASSED = true;
 
 export const isFunctionKey = (keyCode: number): boolean => keyCode >= KeyState.F1 && keyCode <= KeyState.F24;
 export const isNpcTalking = (): boolean => document.querySelector('#NpcMenu, #NpcBox') !== null;
+/** An error or a message that Enter closes. */
+const isBoxWaiting = (): boolean =>
+    [...shownFreezeWindows].some(({ name, onKeyDown }) => onKeyDown && (name === 'WinError' || name === 'WinMSG'));
 
 function keepForField(event: KeyboardEvent): boolean {
     event.stopImmediatePropagation();
@@ -49,7 +53,8 @@ function enter(event: KeyboardEvent, box: Box, input: ChatInput, focused: Elemen
     const isOtherButton = focused instanceof HTMLButtonElement && focused.getRootNode() !== box.getRoot();
     if (isOtherButton || isNpcTalking()) return PASSED;
     if (focused === input.message.element) box.submit();
-    else input.startTyping();
+    else if (isBoxWaiting()) return PASSED;
+    else box.beginLine();
     return consumeKey(event);
 }
 

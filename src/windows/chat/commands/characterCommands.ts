@@ -69,7 +69,8 @@ function tellPlace({ position }: Entity): void {
 function navigateTo(endMap: string, endX: number, endY: number): void {
     const [startX = 0, startY = 0] = Array.from(getPlayer()?.position ?? [], Math.floor);
     const displayName = `${endMap} (${endX}, ${endY})`;
-    Navigation.append();
+    // Hidden, it would neither draw the way nor follow the player.
+    Navigation.show();
     Navigation.navigateTo({ startMap: mapState.currentMap, startX, startY, endMap, endX, endY, displayName });
 }
 

@@ -90,8 +90,9 @@ class EnchantWindow extends GUIComponent {
     onOpenEnchantUI(groupId: number): void {
         this.selection = new EnchantSelection(groupId, getEnchantGroup(groupId));
         this.setPending(undefined);
-        if (!this.selection.group) UIManager.showErrorBox(`Enchant data missing for group ${groupId}.`);
         this.append();
+        // Not the error box, whose button would take the player out of the game.
+        if (!this.selection.group) UIManager.showMessageBox(`Enchant data missing for group ${groupId}.`, 'ok');
     }
 
     onRequestItemEnchant(item: ItemEntry | null | undefined): void {

@@ -225,6 +225,11 @@ class EquipmentWindow extends GUIComponent {
         this.loadTitles();
     }
 
+    /** The next character wears no title until the server says so. */
+    clean(): void {
+        this.setTitle(0);
+    }
+
     setDamageSkin(skin: number): void {
         this.prepare();
         this.damageStyle?.setSkin(skin);

@@ -256,6 +256,12 @@ class InventoryWindow extends GUIComponent {
         this.items.clear();
     }
 
+    /** The next character has the usual limit, and has worn nothing yet. */
+    clean(): void {
+        this.clearItems();
+        this.setExtension(0);
+    }
+
     isNewItem(index: number): boolean {
         return this.newItems.includes(index);
     }

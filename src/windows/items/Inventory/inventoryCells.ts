@@ -1,4 +1,5 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { createElement } from '../../../ui/kit/createElement';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { InventoryOptions } from './inventoryMarkup';
@@ -15,8 +16,6 @@ const LAYERS = [
     ['.switch2', 'isSwitched', 'swap_equipment/ico_change.bmp'],
 ] as const;
 
-const createLayer = (className: string) => Object.assign(document.createElement('div'), { className });
-
 export function showCellMarks(cell: HTMLElement, marks: CellMarks): void {
     for (const [selector, mark, picture] of LAYERS) {
         const layer = cell.querySelector<HTMLElement>(selector);
@@ -26,8 +25,9 @@ export function showCellMarks(cell: HTMLElement, marks: CellMarks): void {
 
 export function createInventoryCell(entry: ItemEntry, options: InventoryOptions, marks: CellMarks): HTMLElement {
     const cell = createItemCell(entry, 'grid', Boolean(options.enchantGrade));
-    if (options.equipSwitch) cell.firstElementChild?.after(createLayer('switch1'), createLayer('switch2'));
-    cell.prepend(createLayer('new_item'));
+    if (options.equipSwitch)
+        cell.firstElementChild?.after(createElement('div', 'switch1'), createElement('div', 'switch2'));
+    cell.prepend(createElement('div', 'new_item'));
     showCellMarks(cell, marks);
     return cell;
 }

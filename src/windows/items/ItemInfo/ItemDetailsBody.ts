@@ -4,6 +4,7 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { createElement } from '../../../ui/kit/createElement';
 import { createGameText } from '../../../ui/kit/gameText';
 import { getResourceName, showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -28,10 +29,6 @@ export interface ItemDetailsOptions {
     getBookReader(): BookReader;
     /** Which slots an item shows, where that is not `listCardSlots`. */
     listSlots?(item: BareItem): CardSlot[];
-}
-
-function createElement(className: string, text = ''): HTMLElement {
-    return Object.assign(document.createElement('div'), { className, textContent: text });
 }
 
 /**
@@ -67,7 +64,7 @@ export class ItemDetailsBody {
         owner.query('.description-inner').replaceChildren(createGameText(description));
         owner.query('.description').scrollTop = 0;
 
-        const options = listOptionLines(item).map((line) => createElement('optionlist', line));
+        const options = listOptionLines(item).map((line) => createElement('div', 'optionlist', line));
         this.fill('.option-container', options);
         const slots = (this.options.listSlots ?? listCardSlots)(item).map((slot) => this.createSlot(slot));
         this.fill('.cardlist', slots);
@@ -103,15 +100,15 @@ export class ItemDetailsBody {
     }
 
     private createSlot(slot: CardSlot): HTMLElement {
-        const element = createElement('item');
-        const icon = element.appendChild(createElement('icon'));
+        const element = createElement('div', 'item');
+        const icon = element.appendChild(createElement('div', 'icon'));
         if (typeof slot === 'string') {
             showPicture(icon, SLOT_PICTURES[slot]);
             return element;
         }
         const card = { ITID: slot, IsIdentified: true, type: ItemTypes.CARD };
         showItemIcon(icon, card);
-        element.append(createElement('name ui-label', getItemInfo(slot).identifiedDisplayName));
+        element.append(createElement('div', 'name ui-label', getItemInfo(slot).identifiedDisplayName));
         element.addEventListener('contextmenu', (event) => {
             event.preventDefault();
             event.stopPropagation();

@@ -1,7 +1,9 @@
+import { shorten } from '../../../core/text/formatText';
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showItemGrade, showItemIcon } from '../../../ui/kit/items/itemCells';
@@ -102,25 +104,15 @@ export class SlotTable {
 
     private getName(entry: ItemEntry): string {
         const { nameLength, nameOptions } = this.options;
-        const name = getPlainName(entry, nameOptions);
-        return name.length > nameLength ? `${name.slice(0, nameLength)}...` : name;
+        return shorten(getPlainName(entry, nameOptions), nameLength);
     }
 
     private createItem(entry: ItemEntry, isGrey: boolean): HTMLElement {
-        const item = Object.assign(document.createElement('div'), { className: isGrey ? 'item grey' : 'item' });
-        const icon = Object.assign(document.createElement('button'), { tabIndex: -1 });
-        const name = Object.assign(document.createElement('span'), { className: 'itemName' });
-        item.dataset.index = String(entry.index);
-        name.textContent = this.getName(entry);
+        const icon = createElement('button', { attributes: { tabindex: -1 } });
         showItemIcon(icon, { ITID: entry.ITID, IsIdentified: true });
-        if (this.options.showsGrade) {
-            showItemGrade(
-                icon.appendChild(Object.assign(document.createElement('div'), { className: 'grade' })),
-                entry,
-            );
-        }
-        item.append(icon, name);
-        return item;
+        if (this.options.showsGrade) showItemGrade(icon.appendChild(createElement('div', 'grade')), entry);
+        const look = { className: isGrey ? 'item grey' : 'item', data: { index: entry.index } };
+        return createElement('div', look, icon, createElement('span', 'itemName', this.getName(entry)));
     }
 
     private entryAt(target: EventTarget | null): ItemEntry | undefined {

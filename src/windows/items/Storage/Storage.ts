@@ -68,6 +68,10 @@ class StorageWindow extends GUIComponent {
         this.items.onChange((change) => this.updateFilters(change));
     }
 
+    get list(): readonly ItemEntry[] {
+        return this.items.entries;
+    }
+
     override render(): string {
         return renderStorage(this.features);
     }

@@ -1,6 +1,6 @@
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
-import { groupThousands } from '../../../core/text/formatText';
+import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -17,7 +17,7 @@ import { isWorn } from '../../items/Inventory/inventoryRules';
 import { addChatMessage } from '../../kit/addChatMessage';
 import { routeFormKey } from '../../social/routeFormKey';
 import styles from '../classicMail.css?raw';
-import { cutToCharacters, readZeny, stripSignAndTabs } from '../letterRules';
+import { readZeny, stripSignAndTabs } from '../letterRules';
 import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
 import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_CHARACTERS } from './mailMarkup';
@@ -49,7 +49,7 @@ class MailWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: () => ({ ...CLASSIC_DEFAULTS, item_add_email: {} as Partial<ItemEntry> }),
         version: 2,
-        close: () => this.onClosePressed(),
+        close: () => this.close(),
     });
     readonly pageSize = PAGE_SIZE;
     list: MailListAnswer | undefined;
@@ -110,6 +110,7 @@ class MailWindow extends GUIComponent {
     override onAppend(): void {
         this.ui?.show();
         this.unanswered.length = 0;
+        this.removeItem();
         this.showInbox();
     }
 
@@ -118,7 +119,7 @@ class MailWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        const actions = { escape: () => this.remove() };
+        const actions = { escape: () => this.close() };
         return routeFormKey(this, event, actions, actions);
     }
 
@@ -210,9 +211,15 @@ class MailWindow extends GUIComponent {
     }
 
     private leaveLetter(): void {
-        if (this.isForFriend) this.frame.close();
+        if (this.isForFriend) this.onClosePressed();
         else this.showInbox();
         this.resetAttachments();
+    }
+
+    /** An item on the letter has left the inventory window, and only the reset brings it back. */
+    private close(): void {
+        if (this.attached.entries.length > 0 || this.unanswered.length > 0) this.resetAttachments();
+        this.onClosePressed();
     }
 
     private resetAttachments(): void {

@@ -1,6 +1,7 @@
+import { shorten } from '../../../core/text/formatText';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { formatMailDate, shorten } from '../letterRules';
+import { formatMailDate } from '../letterRules';
 import { renderClassicButton, renderClassicTitleBar } from '../mailParts';
 
 export interface ListedMail {
@@ -16,6 +17,7 @@ export const LINE_CHARACTERS = 50;
 export const TEXT_CHARACTERS = 198;
 const SHOWN_CHARACTERS = { sender: 15, subject: 23 } as const;
 
+/** The slot stands at the left: on a phone held sideways the inventory covers the window's right edge. */
 export const renderMail = (): string => `
     <div class="ui-window">
         ${renderClassicTitleBar('Mail List')}
@@ -38,10 +40,10 @@ export const renderMail = (): string => `
                 </label>
                 <textarea class="letter" maxlength="${TEXT_CHARACTERS}" aria-label="Text"></textarea>
                 <div class="line">
+                    <div class="attachments"></div>
                     ${renderClassicButton('enter-zeny', 'inputzeny', 'Zeny')}
                     ${renderClassicButton('confirm-zeny', 'setzeny', 'Set')}
                     <input class="zeny" type="text" inputmode="numeric" maxlength="9" value="0" aria-label="Zeny" readonly>
-                    <div class="attachments"></div>
                 </div>
                 <div class="line actions">
                     ${renderClassicButton('send', 'send', 'Send')}

@@ -1,6 +1,6 @@
+import { shorten } from '../../../core/text/formatText';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { shorten } from '../letterRules';
 import { renderWodexButton, WODEX_FOLDER } from '../mailParts';
 
 export interface WodexMail {

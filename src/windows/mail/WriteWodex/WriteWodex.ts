@@ -1,5 +1,5 @@
 import { Session } from '../../../core/state/Session';
-import { groupThousands } from '../../../core/text/formatText';
+import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
@@ -11,7 +11,7 @@ import { ItemList } from '../../../ui/kit/items/ItemList';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';
-import { countBytes, cutToCharacters, getPostage, readZeny, stripSignAndTabs } from '../letterRules';
+import { countBytes, getPostage, readZeny, stripSignAndTabs } from '../letterRules';
 import {
     addPlainMessage,
     createAttachmentView,

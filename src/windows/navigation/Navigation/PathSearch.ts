@@ -20,7 +20,8 @@ export class PathSearch {
         worker.onmessage = ({ data }: MessageEvent<PathResultMessage>) => this.receive(data);
         // No reply follows an error; the next request may fare better.
         worker.onerror = () => {
-            this.onPath = undefined;
+            if (this.forgotten > 0) this.forgotten--;
+            else this.onPath = undefined;
         };
         this.running = { worker, id: String(Date.now()) };
     }

@@ -34,7 +34,7 @@ class WorldMapWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: () => ({ x: 0, y: 0, width: window.innerWidth, height: window.innerHeight, show: false }),
         handle: false,
-        onToggle: (isShown) => (isShown ? this.loadWorld() : this.hideTooltip()),
+        onToggle: (isShown) => (isShown ? this.loadWorld() : this.dropWorld()),
     });
 
     private settings = readSettings(undefined);
@@ -80,7 +80,7 @@ class WorldMapWindow extends GUIComponent {
 
     override onRemove(): void {
         Object.assign(this.frame.record, { width: 0, height: 0 });
-        this.hideTooltip();
+        this.dropWorld();
     }
 
     override onResize(): void {
@@ -120,6 +120,14 @@ class WorldMapWindow extends GUIComponent {
 
     private get choice(): HTMLSelectElement {
         return this.query('#WorldMaps');
+    }
+
+    /** The address of its picture is dead once the file has left the cache, so the next showing makes a new one. */
+    private dropWorld(): void {
+        this.hideTooltip();
+        this.wantedWorld = '';
+        this.view?.remove();
+        this.view = undefined;
     }
 
     private loadWorld(chosenId = ''): void {

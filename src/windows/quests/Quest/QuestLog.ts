@@ -42,9 +42,6 @@ export interface QuestEntry {
 
 export const isCoolingDown = ({ end_time }: QuestEntry): boolean => (end_time ?? 0) > Date.now() / 1000;
 
-export const shorten = (text: string, length: number): string =>
-    text.length > length ? `${text.slice(0, length)}...` : text;
-
 export const describeProgress = ({ huntCount, maxCount }: HuntTarget): string => ` ( ${huntCount} / ${maxCount} )`;
 
 /** The player's quests, for both layouts of the list and for the tracker. */

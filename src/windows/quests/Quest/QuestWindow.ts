@@ -1,7 +1,8 @@
+import { shorten } from '../../../core/text/formatText';
 import { createElement } from '../../../ui/kit/createElement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { describeProgress, type QuestEntry, shorten } from './QuestLog';
+import { describeProgress, type QuestEntry } from './QuestLog';
 import styles from './QuestWindow.css?raw';
 
 const LONGEST_TEXT = 25;

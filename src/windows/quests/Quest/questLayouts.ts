@@ -1,8 +1,9 @@
 // What the two layouts of the quest list look like.
+import { shorten } from '../../../core/text/formatText';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { isCoolingDown, type QuestEntry, QuestLog, shorten } from './QuestLog';
+import { isCoolingDown, type QuestEntry, QuestLog } from './QuestLog';
 
 const LONGEST_TEXT = 30;
 

@@ -58,6 +58,8 @@ class BankWindow extends GUIComponent {
         onClick('.deposit', () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
         onClick('.withdraw', () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
         this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });
+        // After a tap no pointer leaves the button, and its label would stay over the new amounts.
+        onClick('ui-button', () => this.label.hide());
     }
 
     override onAppend(): void {
@@ -110,8 +112,9 @@ class BankWindow extends GUIComponent {
         this.field.value = '';
     }
 
+    /** While it opens the window may still stand outside the screen, and the browser would scroll the game there. */
     focusInput(): void {
-        this.field.focus();
+        this.field.focus({ preventScroll: true });
     }
 
     private fill(amount: number | typeof MAX_WORD): void {

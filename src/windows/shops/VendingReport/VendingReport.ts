@@ -32,11 +32,15 @@ export interface SaleNotice {
     readonly zeny?: number;
 }
 
-/** Its `index` is the number of its line, from 1. */
 interface Sale extends ShopEntry {
+    /** The number of its line, from 1, and its `index` in the report. */
+    readonly reportId: number;
+    /** Its index in the shop. */
+    readonly shopindex: number;
     readonly buyer: string;
     readonly zeny?: number;
     readonly date: string;
+    readonly date_raw?: number;
 }
 
 function formatTime(seconds: number): string {
@@ -88,11 +92,22 @@ class VendingReportWindow extends GUIComponent {
         if (!entry) return;
         const buyer = (CID !== undefined && EntityManager.getByCID(CID)?.display.name) || 'Unknown';
         const time = date === undefined ? '' : formatTime(date);
-        this.sales.set({ ...entry, index: this.sales.entries.length + 1, count, buyer, zeny, date: time });
+        const reportId = this.sales.entries.length + 1;
+        this.addItem({ ...entry, reportId, shopindex: index, count, buyer, zeny, date: time, date_raw: date });
+    }
+
+    /** Lists the sale, which gives it its line. */
+    addItem(sale: Sale): void {
+        this.sales.set({ ...sale, index: sale.reportId });
     }
 
     getItemByIndex(reportId: number): Sale | null {
         return this.sales.get(reportId) ?? null;
+    }
+
+    /** Sales gather while the window is not in the page, where no removal empties it. */
+    clean(): void {
+        this.reset();
     }
 
     reset(): void {

@@ -1,18 +1,19 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
-import { groupThousands } from '../../../core/text/formatText';
+import { groupThousands, shorten } from '../../../core/text/formatText';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
+import { endDrag } from '../../../ui/drag/DragPayload';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemList } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
-import { createItemName } from '../../../ui/kit/items/itemCells';
+import { createItemCell, createItemName } from '../../../ui/kit/items/itemCells';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatType } from '../../chat/lineKinds';
@@ -39,11 +40,6 @@ export interface ShopEntry extends ItemEntry {
     readonly price: number;
 }
 
-function shorten(name: string): string {
-    const letters = [...name];
-    return letters.length > LONGEST_TITLE ? `${letters.slice(0, LONGEST_TITLE).join('')}...` : name;
-}
-
 class VendingShopWindow extends GUIComponent {
     readonly Type = Type;
     readonly frame = new Frame(this, {
@@ -54,6 +50,8 @@ class VendingShopWindow extends GUIComponent {
     private readonly items = new ItemList<ShopEntry>();
     private readonly view = new ItemListView(this.items, {
         layout: 'grid',
+        // It can be lifted, but carries nothing that another window would take.
+        createCell: (entry) => Object.assign(createItemCell(entry, 'grid'), { draggable: true }),
         label: new HoverLabel(this),
         createLabel: (entry) => createItemName(entry, ` ${groupThousands(entry.price)} ${getMessage(2328)}`),
         onDetails: (entry) => toggleItemDetails(entry),
@@ -72,13 +70,15 @@ class VendingShopWindow extends GUIComponent {
     override init(): void {
         this.view.attach(this.query('.content'));
         this.items.onChange(() => this.coverScrollBar());
+        this.query('.content').addEventListener('dragend', endDrag);
         attachDropTarget(this.query('#VendingShop'), {});
     }
 
     override onAppend(): void {
         this.frame.setFolded(false);
         this.resize(this.frame.record.width, this.frame.record.height);
-        this.query('.titlebar .text').textContent = `${getMessage(226)} : ${shorten(Vending._shopname)}`;
+        const name = shorten(Vending._shopname, LONGEST_TITLE);
+        this.query('.titlebar .text').textContent = `${getMessage(226)} : ${name}`;
     }
 
     override onRemove(): void {
@@ -91,11 +91,17 @@ class VendingShopWindow extends GUIComponent {
 
     /** What a buying store wants comes without the flag, and is known by its own name. */
     setItems(entries: readonly ShopEntry[]): void {
-        for (const entry of entries) this.items.set({ IsIdentified: true, ...entry });
+        for (const entry of entries) this.addItemSub({ IsIdentified: true, ...entry });
     }
 
     addItem(entry: ShopEntry): void {
         this.items.add(entry);
+    }
+
+    /** Lists the entry, which gives it its cell. */
+    addItemSub(entry: ShopEntry): boolean {
+        this.items.set(entry);
+        return true;
     }
 
     /** Records a sale. A shop that is sold out closes. */

@@ -1,4 +1,3 @@
-import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -51,6 +50,8 @@ export class SkillListWindow extends GUIComponent {
         });
         this.views = new SkillViews(this.book, {
             dragFrom: options.dragFrom,
+            place: (skill) => this.placeSkill(skill),
+            onLevel: (skillId, level) => this.onUpdateSkill(skillId, level),
             onUse: (skillId) => this.useSkillID(skillId),
             onIncrease: (skillId) => this.onIncreaseSkill(skillId),
             onDragEnd: () => this.onSkillDragged?.(),
@@ -92,25 +93,17 @@ export class SkillListWindow extends GUIComponent {
     }
 
     setSkills(skills: readonly SkillRecord[]): void {
-        for (const skillId of this.book.owned.keys()) this.onUpdateSkill(skillId, 0);
-        this.book.clear();
-        this.views.clear();
-        for (const skill of skills) this.addSkill(skill);
+        this.views.setSkills(skills);
     }
 
     addSkill(skill: SkillRecord): void {
-        if (!SkillInfo[skill.SKID]) return;
-        if (this.views.has(skill.SKID)) {
-            this.updateSkill(skill);
-            return;
-        }
-        this.book.add(skill);
-        this.placeSkill(skill);
-        this.onUpdateSkill(skill.SKID, skill.level);
+        this.views.addSkill(skill);
+        this.showPoints();
     }
 
     updateSkill(update: SkillUpdate): void {
-        if (this.book.update(update)) this.onUpdateSkill(update.SKID, update.level);
+        this.views.updateSkill(update);
+        this.showPoints();
     }
 
     setPoints(points: number): void {

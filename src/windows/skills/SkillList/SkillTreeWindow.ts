@@ -4,7 +4,7 @@ import { SkillTree } from '../../../db/tables/skills/SkillTree';
 import { getPlayerJob } from '../getPlayerJob';
 import { addSkillToPlan, type Planning, planCost, planToLevelUpSequence, type SkillPlan } from '../planning/skillPlan';
 import { SkillDescription } from '../SkillDescription/SkillDescription';
-import type { SkillRecord, SkillUpdate } from '../SkillRecord';
+import type { SkillRecord } from '../SkillRecord';
 import { findSkillId } from '../SkillViews';
 import styles from './SkillListV2.css?raw';
 import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
@@ -78,16 +78,6 @@ export class SkillTreeWindow extends SkillListWindow {
         this.tabs.setJob(this.job);
         super.setSkills(skills);
         this.tabs.complete();
-    }
-
-    /** A skill that was only shown becomes owned with its first update. */
-    override updateSkill(update: SkillUpdate): void {
-        if (!this.getSkillById(update.SKID) && this.views.has(update.SKID)) {
-            this.onUpdateSkill(update.SKID, 0);
-            this.book.add(Object.assign(update, { type: update.type ?? 0 }));
-        }
-        super.updateSkill(update);
-        this.showPoints();
     }
 
     protected override placeSkill(skill: SkillRecord): void {

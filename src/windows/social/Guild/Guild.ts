@@ -288,15 +288,15 @@ export class GuildWindow extends GUIComponent {
     }
 
     setSkills(skills: readonly SkillRecord[]): void {
-        this.skills.setSkills(skills);
+        this.skills.views.setSkills(skills);
     }
 
     addSkill(skill: SkillRecord): void {
-        this.skills.addSkill(skill);
+        this.skills.views.addSkill(skill);
     }
 
     updateSkill(update: SkillUpdate): void {
-        this.skills.updateSkill(update);
+        this.skills.views.updateSkill(update);
     }
 
     getSkillById(skillId: number): SkillRecord | null {

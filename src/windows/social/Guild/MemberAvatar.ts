@@ -1,9 +1,11 @@
+import { Entity } from '../../../entities/Entity';
 import { clampTo } from '../../../ui/kit/clampTo';
-import { Figure } from '../../kit/Figure';
+import { drawEntityStanding } from '../../kit/Figure';
 import type { GuildMember } from './GuildRoster';
 
 const SIDE_PX = 30;
 const WORK_SIDE_PX = 96;
+/** Where a head without a body comes to lie in the middle of the work canvas. */
 const GROUND = { x: 48, y: 65.5 };
 const CUTS = { min: 0, max: WORK_SIDE_PX - SIDE_PX };
 const FAINT_ALPHA = 8;
@@ -26,19 +28,32 @@ function opaqueBounds(context: CanvasRenderingContext2D, size: number) {
     return box.bottom < 0 ? undefined : box;
 }
 
-/** The head of a member's figure, beside the name. */
+function createHead({ Sex, Job, HeadType, HeadPalette }: GuildMember): Entity {
+    const entity = new Entity();
+    entity.set({ objecttype: Entity.TYPE_PC, hideShadow: true });
+    // Past the setters, which would load a body.
+    entity._sex = Sex;
+    entity._job = entity._effectiveJob = Job;
+    entity.head = HeadType;
+    entity.headpalette = HeadPalette;
+    return entity;
+}
+
+/** A member's head, beside the name. */
 export class MemberAvatar {
     readonly canvas = createCanvas(SIDE_PX);
-    private readonly figure = new Figure();
+    private head: { readonly look: string; readonly entity: Entity } | undefined;
 
     /** Blank for somebody who is offline. */
-    paint({ CurrentState, Sex, Job, HeadType, HeadPalette }: GuildMember): void {
+    paint(member: GuildMember): void {
+        const { CurrentState, Sex, Job, HeadType, HeadPalette } = member;
         const context = this.canvas.getContext('2d');
         context?.clearRect(0, 0, SIDE_PX, SIDE_PX);
         work ??= createCanvas(WORK_SIDE_PX).getContext('2d', { willReadFrequently: true });
         if (!context || !work || !CurrentState) return;
-        this.figure.setLook({ sex: Sex, job: Job, head: HeadType, headpalette: HeadPalette });
-        this.figure.draw(work.canvas, GROUND.x, GROUND.y);
+        const look = [Sex, Job, HeadType, HeadPalette].join();
+        if (this.head?.look !== look) this.head = { look, entity: createHead(member) };
+        drawEntityStanding(this.head.entity, work.canvas, GROUND.x, GROUND.y);
         const box = opaqueBounds(work, WORK_SIDE_PX);
         if (!box) return;
         const centerCut = (from: number, to: number) => Math.round((from + to + 1 - SIDE_PX) / 2);

@@ -1,7 +1,5 @@
 import { Session } from '../../../core/state/Session';
-import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillBook } from '../../skills/SkillBook';
-import type { SkillRecord, SkillUpdate } from '../../skills/SkillRecord';
 import { SkillViews } from '../../skills/SkillViews';
 import type { GuildWindow } from './Guild';
 
@@ -14,12 +12,14 @@ class GuildSkillBook extends SkillBook {
 /** The guild window's list of skills. */
 export class SkillPane {
     readonly book = new GuildSkillBook();
-    private readonly guild: GuildWindow;
-    private readonly views = new SkillViews(this.book, {
+    readonly views: SkillViews = new SkillViews(this.book, {
         dragFrom: 'Guild',
+        place: ({ SKID }) => this.guild.query('.skill_list table').append(this.views.createRow(SKID)),
+        onLevel: (skillId, level) => this.guild.onUpdateSkill(skillId, level),
         onUse: (skillId) => this.guild.useSkillID(skillId),
         onIncrease: (skillId) => Session.isGuildMaster && this.guild.onIncreaseSkill(skillId),
     });
+    private readonly guild: GuildWindow;
 
     constructor(guild: GuildWindow) {
         this.guild = guild;
@@ -33,28 +33,6 @@ export class SkillPane {
             const row = list.querySelector<HTMLElement>('.skill.selected');
             if (row) guild.useSkillID(Number(row.dataset.index));
         });
-    }
-
-    setSkills(skills: readonly SkillRecord[]): void {
-        for (const skillId of this.book.owned.keys()) this.guild.onUpdateSkill(skillId, 0);
-        this.book.clear();
-        this.views.clear();
-        for (const skill of skills) this.addSkill(skill);
-    }
-
-    addSkill(skill: SkillRecord): void {
-        if (!SkillInfo[skill.SKID]) return;
-        if (this.views.has(skill.SKID)) {
-            this.updateSkill(skill);
-            return;
-        }
-        this.book.add(skill);
-        this.guild.query('.skill_list table').append(this.views.createRow(skill.SKID));
-        this.guild.onUpdateSkill(skill.SKID, skill.level);
-    }
-
-    updateSkill(update: SkillUpdate): void {
-        if (this.book.update(update)) this.guild.onUpdateSkill(update.SKID, update.level);
     }
 
     setPoints(points: number): void {

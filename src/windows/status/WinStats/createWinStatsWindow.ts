@@ -88,6 +88,11 @@ class WinStatsWindow extends GUIComponent {
         else this.stack.push([key, value]);
     }
 
+    /** Of a character without a guild the server says nothing. */
+    clean(): void {
+        this.update('guildname', '');
+    }
+
     toggle(): void {
         if (this.isEmbedded()) this.unembed();
         else this.frame.toggle();

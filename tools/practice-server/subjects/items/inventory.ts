@@ -8,6 +8,7 @@ import type { Player } from '../../world/Player';
 /** What an item restores, by id. */
 const CURES: Readonly<Record<number, { hp?: number; sp?: number }>> = {
     501: { hp: 45 },
+    504: { hp: 30 },
     505: { sp: 40 },
     512: { hp: 16 },
 };

@@ -116,7 +116,7 @@ export const storage = subject((world) => {
         else player.send(packet(0x012b, 2));
     }
 
-    world.spawn({ name: 'Storekeeper', job: NPC_JOBS.keeper, cell: [47, 51], direction: 4, talk: welcome });
+    world.spawn({ name: 'Storekeeper', job: NPC_JOBS.keeper, cell: [45, 49], direction: 4, talk: welcome });
     world.ready.on((player) => {
         atStorage.delete(player);
         if (withCart.has(player)) setCart(player, true);

@@ -43,8 +43,10 @@ export const recovery = subject((world) => {
         secrets[PLANNED].delete(player);
     }
 
+    const sendCredential = (player: Player) => sendSecret(player, PLAIN, FLAG.CREDENTIAL | FLAG.ELIGIBLE);
+
     function query(player: Player, command: number): void {
-        if (command === COMMAND.QUERY) sendSecret(player, PLAIN, FLAG.CREDENTIAL | FLAG.ELIGIBLE);
+        if (command === COMMAND.QUERY) sendCredential(player);
         if (command === COMMAND.STOP) stopWished.emit(player);
     }
 
@@ -86,6 +88,7 @@ export const recovery = subject((world) => {
 
     return {
         stopWished,
+        sendCredential,
         goDown,
         restart,
         /** Whether the player's client has been given what it needs to resume. */

@@ -5,8 +5,8 @@ import { perAccount } from './perAccount';
 
 const CYCLE_DAYS = 30;
 const CREDITS_A_DAY = 10;
-/** Whatever the calendar shows, a day brings this here. */
-const DAILY_GIFT = [505, 20] as const;
+/** What the calendar shows for its first day; here every day brings it. */
+const DAILY_GIFT = [504, 30] as const;
 const CODES: Readonly<Record<string, readonly [id: number, count: number]>> = { WELCOME: [501, 5] };
 
 const today = () => Number(new Date().toISOString().slice(0, 10).replaceAll('-', ''));

@@ -1,6 +1,7 @@
 import { subject } from '../../Subject';
 import type { Player } from '../../world/Player';
 import { dialogs, type Talk } from '../townsfolk/dialogs';
+import { calendar } from './calendar';
 
 async function offerReward(talk: Talk): Promise<void> {
     talk.cutIn('hvl_daily_01', 4);
@@ -9,12 +10,13 @@ async function offerReward(talk: Talk): Promise<void> {
     await talk.close('Your reward waits under Rewards in the menu.');
 }
 
-/** The conversation with which the server greets a login, where the settings ask for it. */
+/** The conversation with which the server greets a login until the first claim, where the settings ask for it. */
 export const loginReward = subject((world) => {
     if (!world.settings.greetsWithReward) return {};
     const herald = world.spawn({ name: 'Herald', cell: [40, 47], talk: world.use(dialogs).script(offerReward) });
     const ungreeted = new Set<Player>();
-    world.entered.on((player) => ungreeted.add(player));
+    // Coming back after a lost connection is an entry too.
+    world.entered.on((player) => world.use(calendar).calendarOf(player).claimed > 0 || ungreeted.add(player));
     world.ready.on((player) => ungreeted.delete(player) && herald.talk?.(player, herald));
     return {};
 });

@@ -94,12 +94,12 @@ function buildGround(plan: GroundPlan): Uint8Array {
     return writeGnd({ width: plan.side, height: plan.side, textures, lightmaps: lightmaps.list, tiles, surfaces });
 }
 
-/** The height of the drawn ground, which is flat between the corners of a cell. */
+/** The height of the drawn ground, whose cells are two flat triangles that meet from the first corner to the last. */
 function heightOn(plan: GroundPlan, x: number, y: number): number {
     const [cx, cy] = [Math.min(Math.floor(x), plan.side - 1), Math.min(Math.floor(y), plan.side - 1)];
     const [a, b, c, d] = cornersOf(cx, cy).map(([px, py]) => plan.height(px, py));
     const [right, up] = [x - cx, y - cy];
-    return (a * (1 - right) + b * right) * (1 - up) + (c * (1 - right) + d * right) * up;
+    return right > up ? a + (b - a) * right + (d - b) * up : a + (c - a) * up + (d - c) * right;
 }
 
 function chooseTerrain(plan: GroundPlan, x: number, y: number, middle: number): number {

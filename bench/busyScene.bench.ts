@@ -1,0 +1,180 @@
+import { type Cell, packet } from '../tools/practice-server/PacketWriter';
+import { effects } from '../tools/practice-server/subjects/battle/effects';
+import { isFree, MAPS, START_CELL } from '../tools/practice-server/world/maps';
+import { UNIT_TYPE, type Unit } from '../tools/practice-server/world/Unit';
+import type { World } from '../tools/practice-server/world/World';
+import type { Game } from '../tools/stories/helper/probe';
+import { Stage } from '../tools/stories/helper/Stage';
+import { setup } from '../tools/stories/helper/setUpStories';
+
+// The script, style and layout time of a frame of the built game on a slowed processor, while a crowd fights among
+// effects under the HUD and the chat runs. The yardstick is the same crowd standing on the same map: no packets, no
+// effects, and every window taken off the page. Where the machine cannot keep up 30 frames a second, more packets fall
+// to each and the ratio rises, so the figure at full speed is given too.
+// A second figure compares with the same crowd fighting: blows and steps with their numbers, flashes, sounds and life
+// bars, but no skills, ground effects, chat or windows.
+
+const UNITS = 100;
+const EFFECTS = 30;
+const SLOWDOWN = 4;
+const ROUNDS = 3;
+const BLOCK_MS = 2000;
+/** By then as many speech bubbles end as begin. */
+const FIGHT_BEGUN_MS = 5000;
+/** By then the last numbers and effects have gone. */
+const FIGHT_OVER_MS = 2000;
+const WORK = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration'];
+
+/** Each unit strikes or steps once a second. */
+const DEED_MS = 1000 / UNITS;
+const DEEDS_A_STEP = 7;
+const CHAT_LINE_MS = 250;
+const PLAYER_HURT_MS = 500;
+/** A portal, a sanctuary, a wall of ice and a song. */
+const GROUND_TYPES = [128, 131, 141, 158];
+/** Bolts of fire take about a second, so that this many of the effects are bolts and the others lie on the ground. */
+const BOLTS_A_SECOND = 10;
+const EMBER_DART = 19;
+const PLAIN_BLOW = 0;
+
+function spawnCrowd(world: World): Unit[] {
+    const cells = Array.from({ length: 15 * 11 }, (_, i): Cell => {
+        return [START_CELL[0] - 7 + (i % 15), START_CELL[1] - 5 + Math.floor(i / 15)];
+    }).filter((cell) => isFree(MAPS.meadow, cell));
+    return Array.from({ length: UNITS }, (_, i) => {
+        const kind = i % 2 ? { type: UNIT_TYPE.MONSTER, job: 1002 } : { type: UNIT_TYPE.PLAYER, job: 0 };
+        const cell = cells[Math.floor((i * cells.length) / UNITS)];
+        return world.spawn({ ...kind, name: `Fighter ${i}`, cell, maxHp: 100_000 });
+    });
+}
+
+/** Gives the functions that end the blows and steps, and all that goes on around them. */
+function startFight(world: World, crowd: readonly Unit[]) {
+    const player = world.player('Rowan');
+    const startedAt = world.tick;
+    /** The server's timers run late on a busy machine, so each catches up. */
+    const every = (intervalMs: number, act: (turn: number) => void) => {
+        let turn = 0;
+        return world.every(intervalMs, () => {
+            while (turn < (world.tick - startedAt) / intervalMs) act(turn++);
+        });
+    };
+    const unitOf = (turn: number) => crowd[turn % UNITS];
+    const foeOf = (turn: number) => crowd[(turn % UNITS) ^ 1];
+    const endDeeds = every(DEED_MS, (turn) => {
+        const [unit, foe, damage] = [unitOf(turn), foeOf(turn), 1 + (turn % 300)];
+        if (turn % DEEDS_A_STEP === 0) return unit.walkTo(foe.cell);
+        unit.sendAround(unit.describeAction(PLAIN_BLOW, foe.id, damage));
+        // Nobody is told the life of other players.
+        if (foe.type === UNIT_TYPE.MONSTER) foe.hurt(damage);
+    });
+    const ends = [
+        every(1000 / BOLTS_A_SECOND, (turn) => {
+            const w = packet(0x01de, 33)
+                .u16(EMBER_DART)
+                .u32(unitOf(turn * 14).id, foeOf(turn * 14).id, world.tick);
+            player.send(w.i32(400, 300, 70).u16(1, 1).u8(6));
+        }),
+        every(CHAT_LINE_MS, (turn) => unitOf(turn * 2).say(`this is line ${turn} of a long fight`)),
+        every(PLAYER_HURT_MS, (turn) => player.set({ hp: player.maxHp - (turn % 10) })),
+        ...Array.from({ length: EFFECTS - BOLTS_A_SECOND }, (_, i) =>
+            world.use(effects).layGroundUnit(player, GROUND_TYPES[i % GROUND_TYPES.length], unitOf(i * 5).cell),
+        ),
+    ];
+    const endTheRest = () => {
+        for (const end of ends) end();
+    };
+    return { endDeeds, endTheRest };
+}
+
+/** Takes speech bubbles and windows off the page, and gives the windows' names. */
+function removeWindows({ EntityManager, UIManager }: Game): string[] {
+    EntityManager.forEach((unit) => {
+        unit.dialog.remove();
+    });
+    const shown = [...UIManager.components.values()].filter((part) => part._host?.isConnected);
+    for (const part of shown) part.remove();
+    return shown.map(({ name }) => name);
+}
+
+function appendWindows({ UIManager }: Game, names: readonly string[]): void {
+    for (const name of names) UIManager.getComponent(name).append();
+}
+
+function countFrames({ Renderer }: Game, ms: number): Promise<number> {
+    let frames = 0;
+    const count = () => void frames++;
+    Renderer.render(count);
+    return new Promise((done) => setTimeout(done, ms)).then(() => {
+        Renderer.stop(count);
+        return frames;
+    });
+}
+
+const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1];
+
+const tearDown = setup();
+const stage = new Stage();
+try {
+    await stage.open();
+    const screen = { width: 844, height: 390, hasTouch: true };
+    const rowan = await stage.play('Rowan', { screen, graphics: { quality: 10, fpslimit: 30 }, isTimed: true });
+    // Drawing in software would set the frame rate, and with it the packets that fall to a frame.
+    await rowan.read(({ GraphicsDevice: { gl } }) => {
+        Object.assign(gl!, { drawArrays() {}, drawArraysInstanced() {}, drawElements() {} });
+    });
+    const browser = await rowan.page.context().newCDPSession(rowan.page);
+    // The thread's own time, so that a busy machine counts for little.
+    await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const readWorkMs = async () => {
+        const { metrics } = await browser.send('Performance.getMetrics');
+        return metrics.reduce((sum, { name, value }) => sum + (WORK.includes(name) ? value * 1000 : 0), 0);
+    };
+    const timeFrames = async (slowdown: number) => {
+        await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+        const before = await readWorkMs();
+        const frames = await rowan.read(countFrames, BLOCK_MS);
+        const frameMs = ((await readWorkMs()) - before) / frames;
+        await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+        const parts = await rowan.read(({ EffectManager }) => EffectManager.mobileStats().active);
+        return { frameMs, rate: (frames * 1000) / BLOCK_MS, parts };
+    };
+    const timeScene = async (settleMs: number) => {
+        await rowan.page.waitForTimeout(settleMs);
+        return { 'full speed': await timeFrames(1), slowed: await timeFrames(SLOWDOWN) };
+    };
+    const crowd = spawnCrowd(stage.world);
+    const timeRound = async () => {
+        const { endDeeds, endTheRest } = startFight(stage.world, crowd);
+        const busy = await timeScene(FIGHT_BEGUN_MS);
+        endTheRest();
+        await rowan.page.waitForTimeout(FIGHT_OVER_MS / 2);
+        const windows = await rowan.read(removeWindows);
+        const fighting = await timeScene(FIGHT_OVER_MS / 2);
+        endDeeds();
+        const alone = await timeScene(FIGHT_OVER_MS);
+        await rowan.read(appendWindows, windows);
+        return { busy, fighting, alone };
+    };
+
+    const rounds: Awaited<ReturnType<typeof timeRound>>[] = [];
+    while (rounds.length < ROUNDS) rounds.push(await timeRound());
+    for (const speed of ['slowed', 'full speed'] as const) {
+        const ratioTo = (scene: 'alone' | 'fighting') =>
+            median(rounds.map((round) => round.busy[speed].frameMs / round[scene][speed].frameMs)).toFixed(2);
+        const ratio = ratioTo('alone');
+        console.log(`Busy scene, ${speed}: a frame takes ${ratio} times that of its ${UNITS} units alone (at most 2)`);
+        console.log(`  and ${ratioTo('fighting')} times that of the same units fighting without effects, HUD and chat`);
+        for (const scene of ['busy', 'fighting', 'alone'] as const) {
+            const [frameMs, rate, parts] = (['frameMs', 'rate', 'parts'] as const).map((figure) =>
+                median(rounds.map((round) => round[scene][speed][figure])),
+            );
+            console.log(`  ${scene}: ${frameMs.toFixed(1)} ms, ${rate} frames a second, ${parts} parts of effects`);
+        }
+    }
+    const faults = await stage.listFaults();
+    if (faults.length > 0) throw new Error(faults.join('\n'));
+} finally {
+    await stage.close();
+    tearDown();
+}

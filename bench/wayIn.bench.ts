@@ -1,0 +1,160 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright';
+import { build } from 'vite';
+import type { ThreadRequest } from '../src/core/files/ThreadMessages';
+import { Stage } from '../tools/stories/helper/Stage';
+import type { Visitor } from '../tools/stories/helper/Visitor';
+
+// The app as it ships, on a slowed processor: from "Play" to the login window, and from the character select to the
+// first frame of the map. The yardstick is a fresh start page that gets the very files which that step asked for, all
+// at once: scripts are imported, the interpreter is compiled, the game's file worker reads and parses the game's files,
+// and the page decodes the pictures. It runs no Lua, fills no table, and makes no window, shader or texture.
+// The way to the login window also holds a fade of half a second.
+
+const SLOWDOWN = 4;
+const ROUNDS = 3;
+const SCREEN = { width: 844, height: 390, hasTouch: true };
+const STEPS = { login: '"Play" to the login window', map: 'Character select to the first frame' } as const;
+type Step = keyof typeof STEPS;
+
+interface Needs {
+    /** Addresses of scripts and WebAssembly. */
+    readonly code: readonly string[];
+    readonly requests: readonly ThreadRequest[];
+}
+
+declare global {
+    var fileWorker: { address: string; requests: ThreadRequest[]; own?: Worker };
+}
+
+/** On the page, as the next two are: notes what the game asks of its file worker. */
+function watchFileWorker(): void {
+    globalThis.Worker = class extends Worker {
+        constructor(address: string | URL, options?: WorkerOptions) {
+            super(address, options);
+            if (!String(address).includes('fileWorker')) return;
+            globalThis.fileWorker = { address: String(address), requests: [] };
+            this.postMessage = (request: ThreadRequest) => {
+                fileWorker.requests.push(request);
+                super.postMessage(request);
+            };
+        }
+    };
+}
+
+async function takeStep(step: Step): Promise<Needs & { ms: number }> {
+    const find = (selector: string) =>
+        [...document.body.children].map((host) => host.shadowRoot?.querySelector(selector)).find(Boolean);
+    const readMap = () => Reflect.get(globalThis, 'mobileOnline').snapshot().map;
+    const isDone = () => (step === 'login' ? find('input.user') : readMap().loading === false);
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    globalThis.fileWorker?.requests.splice(0);
+    const startedAt = performance.now();
+    if (step === 'login') document.getElementById('play')!.click();
+    else for (const type of ['mousedown', 'dblclick']) find('canvas#slot0')!.dispatchEvent(new MouseEvent(type));
+    while (step === 'map' && !readMap().name) await nextFrame();
+    while (!isDone()) await nextFrame();
+    // When the next frame begins, this one has been drawn.
+    await nextFrame();
+    const ms = performance.now() - startedAt;
+    const requests = [...fileWorker.requests];
+    const code = performance
+        .getEntriesByType('resource')
+        .filter(({ name, startTime }) => startTime >= startedAt && /(?<!Worker-[\w-]+)\.(js|wasm)$/.test(name))
+        .map(({ name }) => name);
+    return { ms, code: [...new Set(code)], requests };
+}
+
+async function fetchAndDecode({ code, requests, address }: Needs & { address: string }): Promise<number> {
+    const hear = (worker: Worker, isMeant: (message: { type?: string; uid?: number }) => boolean) =>
+        new Promise<unknown[] | undefined>((resolve) => {
+            worker.addEventListener('message', ({ data }) => isMeant(data) && resolve(data.arguments));
+        });
+    async function readFiles(): Promise<void> {
+        if (!globalThis.fileWorker) {
+            globalThis.fileWorker = { address, requests: [], own: new Worker(address, { type: 'module' }) };
+            await hear(fileWorker.own!, ({ type }) => type === 'THREAD_READY');
+        }
+        const worker = fileWorker.own!;
+        const waiting = new Map<number, (reply: unknown[]) => void>();
+        worker.onmessage = ({ data }) => waiting.get(data.uid)?.(data.arguments);
+        const ask = async (request: ThreadRequest) => {
+            worker.postMessage(request);
+            if (!request.uid) return;
+            const [content] = await new Promise<unknown[]>((resolve) => waiting.set(request.uid, resolve));
+            if (request.type !== 'LOAD_FILE' || !/\.(bmp|jpg|png)$/i.test(request.data.filename) || !content) return;
+            await Object.assign(new Image(), { src: content }).decode();
+        };
+        const opening = requests.findIndex(({ type }) => type === 'CLIENT_INIT') + 1;
+        await Promise.all(requests.slice(0, opening).map(ask));
+        await Promise.all(requests.slice(opening).map(ask));
+    }
+    const loadCode = (file: string) =>
+        file.endsWith('.js') ? import(file) : WebAssembly.compileStreaming(fetch(file));
+    const startedAt = performance.now();
+    await Promise.all([...code.map(loadCode), readFiles()]);
+    return performance.now() - startedAt;
+}
+
+/** A start page that has been looked at for a moment, so that it has brought what it brings beforehand. */
+async function visit(stage: Stage): Promise<Visitor> {
+    const visitor = await stage.visit({ screen: SCREEN, isTimed: true });
+    await visitor.page.waitForLoadState('networkidle');
+    const browser = await visitor.page.context().newCDPSession(visitor.page);
+    await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+    return visitor;
+}
+
+async function playIn(stage: Stage) {
+    const visitor = await visit(stage);
+    const { page } = visitor;
+    const { account } = stage.world.player('Rowan');
+    await page.evaluate(watchFileWorker);
+    const login = await page.evaluate(takeStep, 'login' as const);
+    await visitor.logIn(account.settings.user, account.settings.password);
+    await page.locator('.wo-character-row', { hasText: 'Rowan' }).click({ trial: true });
+    const map = await page.evaluate(takeStep, 'map' as const);
+    const address = await page.evaluate(() => fileWorker.address);
+    await page.close();
+    return { login, map, address };
+}
+
+async function timeYardstick(page: Page, { address, ...steps }: Awaited<ReturnType<typeof playIn>>) {
+    const login = await page.evaluate(fetchAndDecode, { ...steps.login, address });
+    const map = await page.evaluate(fetchAndDecode, { ...steps.map, address });
+    await page.close();
+    return { login, map };
+}
+
+async function timeRound(stage: Stage) {
+    const played = await playIn(stage);
+    return { played, yardstick: await timeYardstick((await visit(stage)).page, played) };
+}
+
+const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1];
+
+const outDir = mkdtempSync(join(tmpdir(), 'hearthvale-'));
+const stage = new Stage();
+try {
+    await build({ build: { outDir, emptyOutDir: true }, logLevel: 'error' });
+    process.env.STORY_APP = outDir;
+    await stage.open();
+    const rounds: Awaited<ReturnType<typeof timeRound>>[] = [];
+    while (rounds.length < ROUNDS) rounds.push(await timeRound(stage));
+    for (const step of ['login', 'map'] as const) {
+        const filesMs = median(rounds.map(({ yardstick }) => yardstick[step]));
+        const ms = median(rounds.map(({ played }) => played[step].ms));
+        const { code, requests } = rounds[0].played[step];
+        console.log(`${STEPS[step]}: ${(ms / filesMs).toFixed(2)} times fetching and decoding its files (at most 2)`);
+        console.log(
+            `  ${ms.toFixed(0)} ms against ${filesMs.toFixed(0)} ms for ${code.length + requests.length} files`,
+        );
+    }
+    const faults = await stage.listFaults();
+    if (faults.length > 0) throw new Error(faults.join('\n'));
+} finally {
+    await stage.close();
+    rmSync(outDir, { recursive: true });
+}

@@ -1,0 +1,81 @@
+import { packet } from '../../practice-server/PacketWriter';
+import type { Visitor } from '../helper/Visitor';
+import type { Kind } from './forgePacket';
+
+/** Has no handler, so that the run can give it one of its own. */
+const MARK = 0x0187;
+
+/** After these the character is no longer on the map: what the account and character servers say, and the ways out. */
+export const ENDS_THE_STAY =
+    /^(AC|HC|SC)\.|^ZC\.(ACCEPT_QUIT|RESTART_ACK|ACK_REQ_DISCONNECT|REFUSE_ENTER|NPCACK_SERVERMOVE)/;
+/** These move the character, or give it another id. */
+export const MOVES_THE_PLAYER = /^ZC\.(NPCACK_MAPMOVE|ACCEPT_ENTER\d?|AID)$/;
+
+/** What the client rightly logs about made-up values. A thrown error is never among it. */
+export const DUE_COMPLAINTS = [
+    /^NO MSG|^missing picture|^Failed to load resource.*\/emblem\/download/,
+    /^Attempted to read beyond packet bounds|^CHARACTER_INFO size error/,
+    /^\[PACKET[._]ZC[._]\w+\] (- Unknown invType|- Error!|not implemented|Unknown Config Type)/,
+    /^Main::onParameterChange\(\) - Unsupported type|^Unimplemented JobId/,
+    /^Failed to open roulette|^Roulette spin failed|^\[Roulette\]/,
+    /^\[MacroDetectorHandlers\] The captcha picture is damaged/,
+];
+
+declare global {
+    var lastMark: number | undefined;
+}
+
+/** A client on the map that is fed packets past the server's rules. */
+export class Target {
+    readonly visitor: Visitor;
+    private marks = 0;
+
+    constructor(visitor: Visitor) {
+        this.visitor = visitor;
+    }
+
+    /**
+     * Gives the kinds that have a handler now. The first handler that throws would end the connection, so each is
+     * reported instead, with its packet: one run then finds them all.
+     */
+    watchHandlers(): Promise<Kind[]> {
+        return this.visitor.read(({ PacketRegistry, PacketLengthTable, recoveryPacketLengths }, markId) => {
+            console.log = () => {}; // a line for every packet would take most of the run's time
+            const kinds = PacketRegistry.flatMap((entry, id) => {
+                if (!entry?.callback) return [];
+                const { name, callback } = entry;
+                entry.callback = (fields) => {
+                    try {
+                        callback(fields);
+                    } catch (error) {
+                        reportStoryFault(`${(error as Error).stack}\n${name} ${JSON.stringify(fields).slice(0, 500)}`);
+                    }
+                };
+                const length = PacketLengthTable.getPacketLength(id) || 0;
+                const isFramed = !name.startsWith('ZC.') || length === recoveryPacketLengths()[id];
+                return { id, name, length: isFramed ? length : 0 };
+            });
+            PacketRegistry[markId]!.callback = (mark) => {
+                globalThis.lookAround?.(); // before the next packet can replace a text
+                globalThis.lastMark = (mark as { AID: number }).AID;
+            };
+            return kinds;
+        }, MARK);
+    }
+
+    /** Sends packets, and waits until the client has handled them. */
+    async feed(packets: readonly Uint8Array[]): Promise<void> {
+        await this.visitor.until((_, mark) => globalThis.lastMark === mark, this.send(packets));
+    }
+
+    /** Gives the mark that `lastMark` becomes when the client has got past the packets. */
+    send(packets: readonly Uint8Array[]): number {
+        this.visitor.player.send(Buffer.concat(packets), packet(MARK, 6).u32(++this.marks));
+        return this.marks;
+    }
+
+    async untilDrawn(): Promise<void> {
+        const tick = await this.visitor.read(({ Renderer }) => Renderer.tick);
+        await this.visitor.until(({ Renderer }, seen) => Renderer.tick > seen, tick);
+    }
+}

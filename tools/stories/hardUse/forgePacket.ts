@@ -1,0 +1,136 @@
+// Makes packets from the client's own structures, so that a new kind or field is tried without being listed here.
+
+import { PACKETVER } from '../../../src/core/state/PACKETVER';
+import { PacketRegistry } from '../../../src/network/PacketRegistry';
+import '../../../src/network/NetworkManager'; // fills the registry
+import { type Item, PacketReader } from '../../../src/network/packets/layout/PacketReader';
+import type { Cell } from '../../practice-server/PacketWriter';
+import { DEFAULT_SETTINGS } from '../../practice-server/settings';
+import type { Chance } from './runSize';
+
+const TRIES = 300;
+const LENGTHS = [4, 8, 12, 24, 40, 80, 160, 320, 640];
+/** Counts and lengths, which decide where the other fields stand. */
+const SHAPING_NUMBERS = [0, 0, 1, 1, 1, 2, 3, 24, 40];
+
+/** A kind of packet that the running client has a handler for. */
+export interface Kind {
+    readonly id: number;
+    readonly name: string;
+    /** -1 where the packet states it, 0 for a kind that the connection can't carry at this client date. */
+    readonly length: number;
+}
+
+export interface Field {
+    readonly type: 'number' | 'text' | 'cell' | 'move';
+    readonly at: number;
+    readonly size: number;
+    /** Empty for what the structure only uses on the way, as it does a count. */
+    name: string;
+}
+
+/** The content of a field: a number, a text or bytes. Without one it keeps a small number. */
+export type Filler = (field: Field) => number | string | Uint8Array | undefined;
+
+function write(bytes: Buffer, { at, size }: Pick<Field, 'at' | 'size'>, value: number | string | Uint8Array): void {
+    const content = typeof value === 'number' ? new Uint8Array(BigInt64Array.of(BigInt(value)).buffer) : value;
+    bytes.fill(0, at, at + size).set(Buffer.from(content).subarray(0, size), at);
+}
+
+function open<Reader extends PacketReader>(reader: Reader, kind: Kind, bytes: Buffer): Reader {
+    reader.open(bytes, 0, bytes.length, kind.length < 0 ? 4 : 2, kind.name);
+    return reader;
+}
+
+/** Writes a small number into each field just before the structure reads it. */
+function shape(kind: Kind, chance: Chance): Buffer {
+    const length = kind.length < 0 ? chance.pick(LENGTHS) + chance.below(8) : kind.length;
+    const bytes = Buffer.alloc(length);
+    class Shaper extends PacketReader {
+        override take(size: number): number {
+            const at = super.take(size);
+            if (size <= 4 && at >= 2) write(bytes, { at, size }, chance.pick(SHAPING_NUMBERS));
+            return at;
+        }
+
+        override listWhileBytes<T>(item: Item<T>): T[] {
+            const items = this.times(chance.below(4), item);
+            if (kind.length < 0) this.length = this.offset;
+            return items;
+        }
+    }
+    const shaper = open(new Shaper(new ArrayBuffer(0)), kind, bytes);
+    shaper.read(PacketRegistry[kind.id]!.Struct);
+    bytes.writeUInt16LE(kind.id);
+    if (kind.length < 0) bytes.writeUInt16LE(shaper.length, 2);
+    return bytes.subarray(0, shaper.length);
+}
+
+/** Has the structure read objects in place of values, and looks under which keys they come out. */
+function listFields(kind: Kind, bytes: Buffer): Field[] {
+    const fields = new Map<unknown, Field>();
+    const reader = open(new PacketReader(new ArrayBuffer(0)), kind, bytes);
+    const watched = {
+        number: ['u8', 'i8', 'u16', 'i16', 'u32', 'i32', 'u64', 'i64'],
+        text: ['readString', 'readBinaryString'],
+        cell: ['pos3'],
+        move: ['move6'],
+    } as const;
+    for (const type of ['number', 'text', 'cell', 'move'] as const) {
+        for (const method of watched[type]) {
+            const read = reader[method].bind(reader);
+            const readAndNote = (length: number) => {
+                const at = reader.position;
+                const value = Object(read(length));
+                fields.set(value, { type, at, size: reader.position - at, name: '' });
+                return value;
+            };
+            Object.assign(reader, { [method]: readAndNote });
+        }
+    }
+    const nameFields = (value: unknown, name: string): void => {
+        const field = fields.get(value);
+        if (field) field.name = name;
+        else if (Array.isArray(value)) for (const item of value) nameFields(item, name);
+        else if (value?.constructor === Object) for (const key in value) nameFields(Reflect.get(value, key), key);
+    };
+    nameFields(reader.read(PacketRegistry[kind.id]!.Struct), '');
+    return [...fields.values()];
+}
+
+/** A packet that its structure can read; none when the structure asks for more than the kind's length holds. */
+export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Buffer | undefined {
+    PACKETVER.value = DEFAULT_SETTINGS.clientDate;
+    const { error, warn } = console;
+    for (let tried = 0; tried < TRIES; tried++) {
+        try {
+            console.error = console.warn = () => {}; // some structures complain of a list that ends early
+            const bytes = shape(kind, chance);
+            for (const field of listFields(kind, bytes)) {
+                const value = fill(field);
+                if (value !== undefined) write(bytes, field, value);
+            }
+            open(new PacketReader(new ArrayBuffer(0)), kind, bytes).read(PacketRegistry[kind.id]!.Struct);
+            return bytes;
+        } catch (failure) {
+            if (!(failure instanceof RangeError)) throw failure;
+        } finally {
+            Object.assign(console, { error, warn });
+        }
+    }
+    return undefined;
+}
+
+/** The bytes of a packed cell with its direction, or of a packed move between two cells. */
+export function packCells(...cells: readonly Cell[]): Uint8Array {
+    const bits = cells.flat().map((coordinate) => (coordinate & 0x3ff).toString(2).padStart(10, '0'));
+    const bytes =
+        bits
+            .join('')
+            .padEnd(cells.length * 24, '0')
+            .match(/.{8}/g) ?? [];
+    return Uint8Array.from(bytes, (byte) => Number.parseInt(byte, 2));
+}
+
+/** The names under which structures give the id of a unit, an account or a character. */
+export const UNIT_FIELD = /(?<!MS)[AG]ID|^(target|account|char|npc|dest)ID$|^id$/i;

@@ -1,0 +1,155 @@
+import type { Page } from 'playwright';
+import { expect } from 'vitest';
+import type { Visitor } from '../helper/Visitor';
+import { skipTime } from './pageTime';
+import { IS_LONG, runSize } from './runSize';
+
+type Counts = Record<string, number>;
+
+declare global {
+    function countMadeThings(): Counts;
+}
+
+/** Longer than the caches keep what nobody uses. */
+const IDLE_MS = 60_000;
+/** The engine compiles more of the code the longer it runs, and that lies on the heap too. */
+const HEAP_SLACK_KB = 5000;
+/** Of the heap without that code: the engine's notes about shapes, and lists that are kept up to a limit. */
+const DATA_SLACK_KB = 300;
+const SETTLE_MS = 250;
+const MOST_RECOUNTS = runSize(3, 20);
+/** After the short runs' brief start some things are still made for the first time. A leak grows in every lap. */
+const MOST_LAPS = runSize(4, 1);
+
+/** Runs on the page. */
+function watchMadeThings(): void {
+    const [timers, graphics] = [new Set<number>(), new Set<object>()];
+    let everMade: WeakRef<object>[] = [];
+    const { setInterval, setTimeout, clearTimeout } = window;
+    const note = <Thing>(things: Set<Thing>, thing: Thing) => things.add(thing) && thing;
+    const clear = (id: number) => {
+        timers.delete(id);
+        clearTimeout(id);
+    };
+    Object.assign(window, {
+        // A page that draws in software is never idle, and its caches would take minutes to empty.
+        requestIdleCallback: (task: IdleRequestCallback) =>
+            setTimeout(task, 0, { didTimeout: true, timeRemaining: () => 50 }),
+        clearInterval: clear,
+        clearTimeout: clear,
+        setInterval: (task: () => void, ms: number) => note(timers, setInterval(task, ms)),
+        setTimeout(task: () => void, ms: number) {
+            const id: number = setTimeout(() => timers.delete(id) && task(), ms);
+            return note(timers, id);
+        },
+    });
+
+    const gl = WebGL2RenderingContext.prototype as unknown as Record<string, (given?: object) => object | undefined>;
+    for (const kind of ['Texture', 'Buffer', 'VertexArray', 'Framebuffer', 'Renderbuffer', 'Program', 'Shader']) {
+        const [create, remove] = [gl[`create${kind}`], gl[`delete${kind}`]];
+        gl[`create${kind}`] = function (type) {
+            const made = create.call(this, type);
+            if (made) everMade.push(new WeakRef(note(graphics, made)));
+            return made;
+        };
+        gl[`delete${kind}`] = function (made) {
+            if (made) graphics.delete(made);
+            return remove.call(this, made);
+        };
+    }
+    addEventListener('webglcontextlost', () => graphics.clear(), true);
+
+    globalThis.countMadeThings = () => {
+        everMade = everMade.filter((made) => made.deref());
+        const files = storyGame.MemoryManager.search(/./).length;
+        const counts: Counts = { timers: timers.size, files };
+        for (const { constructor: kind } of graphics) counts[kind.name] = (counts[kind.name] ?? 0) + 1;
+        // Deleted, or lost with their context, and still remembered by somebody.
+        return { ...counts, deadGlObjects: everMade.length - graphics.size };
+    };
+}
+
+/** At the start page, before the game is started. */
+export async function watchLeftovers({ page }: Visitor): Promise<void> {
+    await page.evaluate(watchMadeThings);
+}
+
+async function count(page: Page): Promise<Counts> {
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Runtime.discardConsoleEntries');
+    await browser.send('HeapProfiler.collectGarbage');
+    const made = await page.evaluate(() => countMadeThings());
+    await browser.send('HeapProfiler.collectGarbage');
+    const { nodes, jsEventListeners: listeners } = await browser.send('Memory.getDOMCounters');
+    const { usedSize, backingStorageSize } = await browser.send('Runtime.getHeapUsage');
+    await browser.detach();
+    return { heapKb: Math.round((usedSize + backingStorageSize) / 1024), nodes, listeners, ...made };
+}
+
+/** Objects, arrays, texts and closures. It takes a snapshot of the heap, so only the long runs ask. */
+async function weighData(page: Page): Promise<number> {
+    const browser = await page.context().newCDPSession(page);
+    const chunks: string[] = [];
+    browser.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk));
+    await browser.send('HeapProfiler.takeHeapSnapshot');
+    await browser.detach();
+    const { snapshot, nodes } = JSON.parse(chunks.join(''));
+    const { node_fields: fields, node_types: types } = snapshot.meta;
+    const sizeAt = fields.indexOf('self_size');
+    let bytes = 0;
+    for (let at = 0; at < nodes.length; at += fields.length) {
+        if (!['code', 'native'].includes(types[0][nodes[at]])) bytes += nodes[at + sizeAt];
+    }
+    return Math.round(bytes / 1024);
+}
+
+/** What the page holds on to when it has been left alone. The chat keeps its lines on purpose, so it is emptied. */
+async function countAtRest(visitor: Visitor): Promise<Counts> {
+    await visitor.read(({ ChatBox }) => ChatBox.clean());
+    await skipTime(visitor.page, IDLE_MS);
+    // The caches are emptied from within a frame.
+    await visitor.until(
+        ({ Renderer }, tick) => Renderer.tick > tick,
+        (await visitor.read(() => Date.now())) + SETTLE_MS,
+    );
+    return count(visitor.page);
+}
+
+/** Counts until nothing falls any more, and gives the lowest of each: a timer or a file comes and goes. */
+export async function settle(visitor: Visitor, lowest?: Counts): Promise<Counts> {
+    const counts = await countAtRest(visitor);
+    if (!lowest) return settle(visitor, counts);
+    const hasFallen = Object.keys(lowest).some((kind) => kind !== 'heapKb' && (counts[kind] ?? 0) < lowest[kind]);
+    const lower = Object.fromEntries(
+        Object.keys(counts).map((kind) => [kind, Math.min(counts[kind], lowest[kind] ?? 0)]),
+    );
+    return hasFallen ? settle(visitor, lower) : lower;
+}
+
+function findGrown(before: Counts, after: Counts): string[] {
+    const most: Counts = { ...before, heapKb: before.heapKb + HEAP_SLACK_KB };
+    return Object.keys(after).filter((kind) => after[kind] > (most[kind] ?? 0));
+}
+
+/** Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. */
+export async function expectNoGrowth(visitor: Visitor, playLap: () => Promise<void>): Promise<void> {
+    let after = await settle(visitor);
+    const dataKb = IS_LONG ? await weighData(visitor.page) : 0;
+    let grown: string[] = [];
+    for (let lap = 0; lap === 0 || (grown.length > 0 && lap < MOST_LAPS); lap++) {
+        const before = after;
+        await playLap();
+        after = await settle(visitor);
+        for (let again = 0; again < MOST_RECOUNTS && findGrown(before, after).length > 0; again++) {
+            after = await settle(visitor, after);
+        }
+        grown = findGrown(before, after);
+        if (IS_LONG || grown.length > 0)
+            console.log(`before ${JSON.stringify(before)}\nafter  ${JSON.stringify(after)}`);
+    }
+    expect.soft(grown, 'what has grown').toEqual([]);
+    if (!IS_LONG) return;
+    const laterKb = await weighData(visitor.page);
+    console.log(`data on the heap: ${dataKb} KB before, ${laterKb} KB after`);
+    expect(laterKb, 'data on the heap').toBeLessThanOrEqual(dataKb + DATA_SLACK_KB);
+}
