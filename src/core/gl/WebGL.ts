@@ -92,18 +92,14 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
     }
 }
 
-function stretchToPowerOfTwo(image: HTMLCanvasElement): HTMLCanvasElement {
-    const [width, height] = [toPowerOfTwo(image.width), toPowerOfTwo(image.height)];
-    if (width === image.width && height === image.height) return image;
-    const canvas = Object.assign(document.createElement('canvas'), { width, height });
-    const context = canvas.getContext('2d', { willReadFrequently: true });
-    if (!context) throw new Error('No 2D canvas context');
-    context.drawImage(image, 0, 0, width, height);
-    return canvas;
-}
-
 function createTexture(gl: WebGL2RenderingContext, image: HTMLCanvasElement): WebGLTexture {
-    const canvas = stretchToPowerOfTwo(image);
+    const canvas = document.createElement('canvas');
+    canvas.width = toPowerOfTwo(image.width);
+    canvas.height = toPowerOfTwo(image.height);
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('No 2D canvas context');
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+
     return uploadTexture(gl, canvas, { filter: gl.LINEAR, hasMipmaps: ConfigStore.get('enableMipmap', false) });
 }
 

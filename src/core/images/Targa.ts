@@ -171,7 +171,7 @@ export class Targa {
         const canvas = document.createElement('canvas');
         canvas.width = this.header.width;
         canvas.height = this.header.height;
-        canvas.getContext('2d', { willReadFrequently: true })?.putImageData(this.getImageData(), 0, 0);
+        canvas.getContext('2d')?.putImageData(this.getImageData(), 0, 0);
         return canvas;
     }
 

@@ -47,8 +47,7 @@ function createTintedCanvas(frame: CanvasFrame, palette: Uint8Array | null, colo
     const canvas = document.createElement('canvas');
     canvas.width = frame.width;
     canvas.height = frame.height;
-    // In memory: a canvas that is read back would have to wait for the GPU to hand this one over.
-    const context = canvas.getContext('2d', { willReadFrequently: true })!;
+    const context = canvas.getContext('2d')!;
     const image = context.createImageData(frame.width, frame.height);
     if (frame.data && frame.type === 1) {
         tintTrueColor(frame.data, color, image.data);

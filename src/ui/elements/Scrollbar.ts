@@ -56,7 +56,7 @@ async function composeThumb(addresses: readonly (string | undefined)[]): Promise
     const canvas = document.createElement('canvas');
     canvas.width = parts[0].width;
     canvas.height = parts.reduce((height, part) => height + part.height, 0);
-    const context = canvas.getContext('2d', { willReadFrequently: true });
+    const context = canvas.getContext('2d');
     let top = 0;
     for (const part of parts) {
         context?.drawImage(part, 0, top);
