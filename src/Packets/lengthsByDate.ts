@@ -2,7 +2,7 @@
  * What changes at each client date. A row is a packet id with its length and those of the ids that follow it, in bytes
  * with the id; -1 is a length that the packet states after its id, 0 is none. Date 0 is the start of the year.
  */
-export type LengthChanges = Readonly<Record<number, readonly (readonly number[])[]>>;
+type LengthChanges = Readonly<Record<number, readonly (readonly number[])[]>>;
 
 /** Gives the lengths that hold at a client date, by packet id. */
 export function lengthsByDate(changes: LengthChanges): (clientDate: number) => Readonly<Record<number, number>> {

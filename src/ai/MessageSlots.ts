@@ -1,4 +1,4 @@
-export type SlotName = 'first' | 'reserved';
+type SlotName = 'first' | 'reserved';
 
 /** The commands that wait for the companions' scripts: numbers parted by commas, the command first. */
 export class MessageSlots {

@@ -22,7 +22,7 @@ const ALWAYS_BEFORE_ENTITIES = new Set<EffectId>([
 ]);
 
 /** An effect object with what the registry knows of it. */
-export interface LiveEffect {
+interface LiveEffect {
     readonly object: EffectObject;
     readonly _Params: EffectSpawn;
     readonly renderBeforeEntities: boolean;

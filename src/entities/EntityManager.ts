@@ -29,7 +29,7 @@ export interface LifeValues {
     hunger_max?: number;
 }
 
-export interface PendingTransformation {
+interface PendingTransformation {
     monster_transform?: JobId | null;
     active_monster_transform?: JobId | null;
     job_transform?: JobId | null;

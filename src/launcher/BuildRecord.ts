@@ -1,5 +1,5 @@
 /** Where the app stands, for the launcher, the game and observers outside of both. */
-export interface BuildRecord {
+interface BuildRecord {
     /** "menu" while the launcher offers its choices. */
     stage: string;
     /** Maps that could not be loaded. */

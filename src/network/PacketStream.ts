@@ -6,7 +6,7 @@ const HEAD_BYTES = 4;
 const NOTHING = new Uint8Array();
 
 /** Takes one packet: its id, the bytes that hold it, where it starts, its length, and where its fields start in it. */
-export type PacketReceiver = (id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number) => void;
+type PacketReceiver = (id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number) => void;
 
 /** Cuts the bytes of one connection into packets, however they arrive. */
 export class PacketStream {

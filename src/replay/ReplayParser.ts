@@ -29,7 +29,7 @@ const RECORD_HEAD_BYTES = 6;
 const STREAM_HEAD_BYTES = 10;
 
 /** Packets that rebuild the scene at which the recording began. */
-export interface ReplayInitialGroup {
+interface ReplayInitialGroup {
     readonly type: number;
     readonly typeName: string;
     readonly chunks: readonly Uint8Array[];

@@ -25,7 +25,7 @@ const LAST_CELL = 1023;
 const ID_IN_PACKET_DATE = 20_070_521;
 const NO_BYTES = new Uint8Array();
 
-export type ReplayPlayerState =
+type ReplayPlayerState =
     | 'IDLE'
     | 'LOADING_REPLAY'
     | 'APPLYING_SESSION'

@@ -1,7 +1,7 @@
 import { Sound } from '../renderer/audio/Sound';
 
 /** A place on the map that sounds again and again. */
-export interface AmbientSound {
+interface AmbientSound {
     readonly file: string;
     /** Cell x, cell y and height. */
     readonly pos: ArrayLike<number>;

@@ -4,7 +4,7 @@ import { EffectManager } from '../effects/EffectManager';
 const RANGE = 25;
 
 /** A place on the map that has an effect. */
-export interface EffectSpot {
+interface EffectSpot {
     /** Also the owner of the effect. */
     readonly name: string;
     /** Cell x, cell y and height. */

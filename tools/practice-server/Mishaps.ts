@@ -1,7 +1,7 @@
 import type { World } from './world/World';
 
 /** An answer by its packet id, or by a look at its bytes. */
-export type AnswerMatch = number | ((bytes: Buffer) => boolean);
+type AnswerMatch = number | ((bytes: Buffer) => boolean);
 
 /** Matches a line that `player.tell` sends, by its beginning. */
 export const toldLine =
@@ -12,7 +12,7 @@ export const toldLine =
 export type Direction = 'requests' | 'answers';
 
 /** A break of the line that waits for its byte. */
-export interface Cut {
+interface Cut {
     readonly direction: Direction;
     bytesLeft: number;
     hasHappened: boolean;

@@ -2,7 +2,7 @@ interface Devtools {
     send(method: string, parameters: object): Promise<unknown>;
 }
 
-export interface Finger {
+interface Finger {
     readonly x: number;
     readonly y: number;
     /** Its place in the list unless given. */

@@ -1,6 +1,6 @@
 const u16 = (value: number) => [value & 255, value >> 8];
 
-export interface GifFrame {
+interface GifFrame {
     readonly size?: readonly [width: number, height: number];
     readonly codeSize?: number;
     /** Codes of three bits: 0 to 3 are colours, 4 clears the table, 5 ends the frame. */

@@ -9,7 +9,7 @@ import { type GR2Fields, readObject } from './objects/readObject';
 import { type GR2Type, readTypeTree } from './objects/readTypeTree';
 import { extractTextures, type GR2Texture } from './textures/extractTextures';
 
-export interface ParsedGR2Animations {
+interface ParsedGR2Animations {
     readonly file: GR2File;
     /** The root object and its type. */
     readonly typeTree: GR2Type;

@@ -24,7 +24,7 @@ const TEXTURE_SIZE = 256;
 const LIGHTMAP_TEXELS = LIGHTMAP_SIZE * LIGHTMAP_SIZE;
 const FULLY_LIT = 0xffffffff;
 
-export interface Lightmaps {
+interface Lightmaps {
     /** Texels of one lightmap. */
     per_cell: number;
     count: number;

@@ -11,7 +11,7 @@ const LIGHT = 2;
 const SOUND = 3;
 const EFFECT = 4;
 
-export interface WorldFiles {
+interface WorldFiles {
     buildnumber: number | null;
     ini: string;
     gnd: string;
@@ -19,14 +19,14 @@ export interface WorldFiles {
     src: string | null;
 }
 
-export interface GroundBounds {
+interface GroundBounds {
     top: number;
     bottom: number;
     left: number;
     right: number;
 }
 
-export interface ModelPlacement {
+interface ModelPlacement {
     name: string | null;
     animType: number;
     animSpeed: number;
@@ -41,7 +41,7 @@ export interface ModelPlacement {
     scale: Vector3;
 }
 
-export interface PointLight {
+interface PointLight {
     name: string;
     pos: Vector3;
     color: Vector3;

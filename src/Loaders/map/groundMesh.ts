@@ -25,7 +25,7 @@ const RIGHT_CORNERS = [1, 0, 3, 3, 2, 0];
 /** The water texture is laid over this many cells. */
 const WATER_REPEAT = 5;
 
-export interface GroundGrid {
+interface GroundGrid {
     readonly width: number;
     readonly height: number;
     readonly tiles: GroundRows;

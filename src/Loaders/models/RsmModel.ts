@@ -20,7 +20,7 @@ const MAGIC = 'DPSM';
 const OTHER_MAGIC = 'DPSX';
 const RESERVED_BYTES = 16;
 
-export interface RsmVolumeBox {
+interface RsmVolumeBox {
     size: Vector3;
     pos: Vector3;
     rot: Vector3;
@@ -28,13 +28,13 @@ export interface RsmVolumeBox {
 }
 
 /** How a copy of the model stands on a map; the rotation is in degrees. */
-export interface RsmPlacement {
+interface RsmPlacement {
     readonly position: ReadonlyVec3;
     readonly rotation: ReadonlyVec3;
     readonly scale: ReadonlyVec3;
 }
 
-export interface CompiledRsm {
+interface CompiledRsm {
     readonly meshes: RsmMesh[];
     readonly textures: string[];
 }

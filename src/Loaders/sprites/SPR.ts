@@ -15,7 +15,7 @@ const MAX_PIXELS_PER_BYTE = 128;
 /** The code of a small blank frame may be missing altogether. */
 const UNCODED_PIXELS = 1024;
 
-export interface SprFrame {
+interface SprFrame {
     type: number;
     width: number;
     height: number;

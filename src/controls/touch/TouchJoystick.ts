@@ -25,7 +25,7 @@ interface ViewportSize {
     readonly height?: number;
 }
 
-export interface TouchJoystickOptions {
+interface TouchJoystickOptions {
     /** Takes the pointer. */
     readonly pad: HTMLElement;
     /** The knob. */

@@ -5,7 +5,7 @@ const SECTOR = Math.PI / 4;
 /** How far a direction turns past the middle between two sectors before the other one is taken. */
 const MARGIN = Math.PI / 36;
 
-export interface DirectionSnapper {
+interface DirectionSnapper {
     reset(): void;
     update(x: number, y: number): CellStep;
 }

@@ -5,7 +5,7 @@ const SAME_DIRECTION = Math.cos(Math.PI / 45);
 
 type Timer = ReturnType<typeof setTimeout>;
 
-export interface MoveRepeaterOptions {
+interface MoveRepeaterOptions {
     sendMove(x: number, y: number): void;
     /** The direction was let go. */
     sendStop(): void;
@@ -19,7 +19,7 @@ export interface MoveRepeaterOptions {
     cancel?(timer: Timer): void;
 }
 
-export interface MoveRepeater {
+interface MoveRepeater {
     /** Takes a unit vector, or (0, 0) to stop. */
     update(x: number, y: number): void;
     stop(): void;

@@ -2,7 +2,7 @@ import { Struct, type StructRecord } from './Struct';
 import { TextEncoding } from './TextEncoding';
 
 export const SEEK_CUR = 1;
-export const SEEK_SET = 2;
+const SEEK_SET = 2;
 export const SEEK_END = 3;
 
 const HIGH_HALF = 2 ** 32;
@@ -10,9 +10,9 @@ const HIGH_HALF = 2 ** 32;
 const SHORT_FIELD = 32;
 
 /** x, y and direction of a cell position. */
-export type CellPosition = [x: number, y: number, direction: number];
+type CellPosition = [x: number, y: number, direction: number];
 /** Source, destination and the place inside the cell of a walk. */
-export type CellMove = [fromX: number, fromY: number, toX: number, toY: number, subX: number, subY: number];
+type CellMove = [fromX: number, fromY: number, toX: number, toY: number, subX: number, subY: number];
 
 function toBytes(source: string | ArrayBuffer | Uint8Array): ArrayBuffer {
     if (typeof source === 'string') return Uint8Array.from(source, (character) => character.charCodeAt(0)).buffer;

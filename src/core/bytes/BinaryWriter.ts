@@ -5,7 +5,7 @@ import { TextEncoding } from './TextEncoding';
 const PACKET_LENGTH_OFFSET = 2;
 
 /** A 64-bit integer, whole or in halves of 32 bits. */
-export type Int64Like = bigint | number | { readonly low?: number; readonly high?: number };
+type Int64Like = bigint | number | { readonly low?: number; readonly high?: number };
 
 function splitHalves(value: Int64Like | null | undefined): [low: number, high: number] {
     if (typeof value === 'bigint') return [Number(value & 0xffffffffn), Number((value >> 32n) & 0xffffffffn)];

@@ -18,7 +18,7 @@ const WITH_TEXTURES = /(spr|pal|str)$/;
 export type PickedFile = File & { readonly fullPath?: string; readonly relativePath?: string };
 
 /** Archives that are opened in place of whatever files the game asks with. */
-export interface ArchiveChoice {
+interface ArchiveChoice {
     readonly files: readonly File[];
     /** Gets the number of archives that opened; false stops the start-up there. */
     accept(openedCount: number): boolean;

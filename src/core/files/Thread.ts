@@ -7,7 +7,7 @@ import type {
 } from './ThreadMessages';
 
 export type ReplyCallback<Type extends ThreadRequestType> = (...reply: ThreadReplyArguments<Type>) => void;
-export type EventHandler<Type extends ThreadEventType> = (data: ThreadEvents[Type], request?: number) => void;
+type EventHandler<Type extends ThreadEventType> = (data: ThreadEvents[Type], request?: number) => void;
 
 /** A reply, an event, or both in one. */
 interface IncomingMessage {

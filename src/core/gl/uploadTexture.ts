@@ -5,7 +5,7 @@ export interface Texels {
     readonly data: Uint8Array;
 }
 
-export interface TextureSettings {
+interface TextureSettings {
     /** `gl.NEAREST` or `gl.LINEAR`, for enlarging and for shrinking. */
     readonly filter: GLenum;
     /** `gl.CLAMP_TO_EDGE` when left out. */

@@ -6,7 +6,7 @@ import { Targa } from './Targa';
 export type ImageSource = Uint8Array | ArrayBuffer | string | null | undefined;
 
 /** Called with the canvas as `this`, which is there only when `isLoaded` is true. */
-export type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = (
+type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = (
     this: Canvas,
     isLoaded: boolean,
     ...extra: Extra

@@ -43,10 +43,10 @@ function readHeader(view: DataView) {
     };
 }
 
-export type TargaHeader = Readonly<ReturnType<typeof readHeader>>;
+type TargaHeader = Readonly<ReturnType<typeof readHeader>>;
 
 /** The part of an `ImageData` that pixels are written to. */
-export type PixelTarget = Pick<ImageData, 'data'>;
+type PixelTarget = Pick<ImageData, 'data'>;
 
 /** Writes pixel `index` of the file as red, green, blue and alpha at `to`. */
 type CopyPixel = (target: Uint8ClampedArray, to: number, index: number) => void;

@@ -8,7 +8,7 @@ const MAX_FRAMES = 512;
 const MAX_PIXELS = 2 ** 21;
 const MAX_CODE_BITS = 12;
 
-export interface Gif {
+interface Gif {
     readonly width: number;
     readonly height: number;
     readonly frames: ParsedFrame[];

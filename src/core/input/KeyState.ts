@@ -120,7 +120,7 @@ const KEY_CODES = {
 
 const KEY_NAMES = new Map<number, string>(Object.entries(KEY_CODES).map(([name, code]) => [code, name]));
 
-export interface KeyBinding {
+interface KeyBinding {
     /** A key code, as a number or in digits. */
     key?: number | string;
     alt?: boolean;

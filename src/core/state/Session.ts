@@ -5,7 +5,7 @@ export interface SessionRequest {
     build(): { readonly buffer: ArrayBuffer; readonly view: DataView };
 }
 
-export interface PetRecord {
+interface PetRecord {
     GID: number;
     name: string;
     job: number;
@@ -30,7 +30,7 @@ export interface GoldPcCafeRecord {
     startTime: number | undefined;
 }
 
-export interface MapState {
+interface MapState {
     property: number;
     type: number;
     flag: number;

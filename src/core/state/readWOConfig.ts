@@ -1,5 +1,5 @@
 /** The configuration that the hosting page defines before the game's modules load. */
-export interface WOConfigObject {
+interface WOConfigObject {
     packetver?: number | string;
     servers?: Record<string, unknown>[];
     [key: string]: unknown;

@@ -5,7 +5,7 @@ import type { LuaVM } from './machine/LuaVM';
 import { LuaLoadQueue, type LuaTurn } from './modules/LuaLoadQueue';
 import { dropMark } from './modules/luaPaths';
 
-export interface LuaSource {
+interface LuaSource {
     readonly path: string;
     /** The file's name in the machine. */
     readonly name: string;
@@ -14,9 +14,9 @@ export interface LuaSource {
 }
 
 /** How a load ended: no file, an error, or all well. */
-export type LuaLoadEnd = 'missing' | 'failed' | 'loaded';
+type LuaLoadEnd = 'missing' | 'failed' | 'loaded';
 
-export interface LuaTableLoad {
+interface LuaTableLoad {
     /** Names the load in error lines. */
     readonly name: string;
     readonly path: string;
@@ -105,7 +105,7 @@ export function setGlobals(machine: LuaVM, globals: Readonly<Record<string, unkn
     for (const [name, value] of Object.entries(globals)) machine.global.set(name, value);
 }
 
-export interface LuaStep {
+interface LuaStep {
     readonly name: string;
     readonly code: Uint8Array;
     /** Runs when the file has, before the next one does. */

@@ -1,10 +1,10 @@
 /** Where a stage counts its loads. */
-export interface LoadCounter {
+interface LoadCounter {
     count: number;
     index: number;
 }
 
-export interface LoadStageEvents {
+interface LoadStageEvents {
     onProgress(done: number, total: number): void;
     /** Called each time that no load is left; a load may start others as it ends. */
     onComplete(): void;

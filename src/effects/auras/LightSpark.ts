@@ -7,7 +7,7 @@ const FADE_RATE = 30;
 const FULL_ALPHA = 250;
 
 /** In the units of a spark, and for each step. */
-export interface SparkMotion {
+interface SparkMotion {
     readonly riseSpeed: number;
     /** How far under the ground it may start. */
     readonly seedRange: number;

@@ -14,7 +14,7 @@ const drawCovering = () => SpriteRenderer.render(false);
 const drawAsBlended = () => SpriteRenderer.render();
 
 /** Where the two kinds of billboard read the same fields differently. */
-export interface BillboardRules {
+interface BillboardRules {
     readonly files: readonly string[];
     readonly draw: Draw;
     /** Where no field names one, and around which `sizeRand` draws. */

@@ -15,7 +15,7 @@ const GEMSTONES = [
 ];
 
 /** What each cell of a song or a dance shows: a tint, and a symbol over it. */
-export type GroundEffectSet = readonly [tile: GroundEffectClass, symbol: GroundEffectClass];
+type GroundEffectSet = readonly [tile: GroundEffectClass, symbol: GroundEffectClass];
 
 /** Red, green and blue up to 255, and alpha up to 1. */
 type Tint = readonly [red: number, green: number, blue: number, alpha?: number];

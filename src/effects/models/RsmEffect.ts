@@ -16,7 +16,7 @@ const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aAlpha: 1 };
 const LIGHT = { direction: [0, 1, 0], opacity: 1, ambient: [Math.PI, Math.PI, Math.PI], diffuse: [0, 0, 0] };
 
 /** What the effect manager creates the effect with, as far as it counts here. */
-export interface RsmEffectSpawn {
+interface RsmEffectSpawn {
     readonly effect: { readonly file: string; readonly size?: number };
     readonly Inst: { readonly position: EffectPosition; readonly startTick?: number };
 }

@@ -38,7 +38,7 @@ const BLEND_FACTORS = [
     'ONE_MINUS_CONSTANT_ALPHA',
 ] as const;
 
-export interface StrSource {
+interface StrSource {
     readonly filename: string;
     /** The folder of its textures under "data/texture/effect/". */
     readonly texturePath: string;

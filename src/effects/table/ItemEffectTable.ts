@@ -1,7 +1,7 @@
 import { EffectIds } from '../../db/tables/skills/EffectIds';
 import type { EffectIdList } from '../effectTypes';
 
-export interface ItemEffectRecord {
+interface ItemEffectRecord {
     /** On whoever uses the item. */
     readonly effectId?: EffectIdList;
     /** On the second party, when there is one. */

@@ -24,7 +24,7 @@ interface Condition {
     readonly since?: number;
 }
 
-export type Feature = keyof typeof FEATURES;
+type Feature = keyof typeof FEATURES;
 
 export function hasFeature(feature: Feature): boolean {
     const { setting, since = 0 }: Condition = FEATURES[feature];

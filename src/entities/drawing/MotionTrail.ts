@@ -23,7 +23,7 @@ const MIN_ALPHA = 0.05;
 const Z_DISTANCE = 10;
 
 /** One drawn file as it was at a moment. */
-export interface DrawnFile {
+interface DrawnFile {
     layers: readonly ActLayer[];
     sprite: CompiledSprite | null;
     source: PaletteSource | null;

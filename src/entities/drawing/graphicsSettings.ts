@@ -1,7 +1,7 @@
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 
 /** The graphics settings that entities follow, with those that the phone's own settings add. */
-export interface GraphicsSettings {
+interface GraphicsSettings {
     performanceMode: boolean;
     /** Cells. */
     viewArea: number;

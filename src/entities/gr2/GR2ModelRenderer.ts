@@ -18,7 +18,7 @@ const SPAWN_DECORRELATION_MS = 25;
 const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 const DEBUG_CELL_COLOR = { r: 0, g: 1, b: 1, a: 0.45 };
 
-export interface SpawnOptions {
+interface SpawnOptions {
     /** Cell x and y; the height of the ground is written behind them. The player's place when left out. */
     readonly pos?: number[];
     readonly dir?: number;
@@ -26,7 +26,7 @@ export interface SpawnOptions {
     readonly standbyIdx?: number;
 }
 
-export interface SpawnManyOptions extends SpawnOptions {
+interface SpawnManyOptions extends SpawnOptions {
     /** Cells. */
     readonly spacing?: number;
     /** Keeps the instances out of step, so that they share no pose. */

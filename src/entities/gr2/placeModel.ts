@@ -12,7 +12,7 @@ const MIN_CLIP_W = 1e-6;
 const PICKING_HALF_SIZE = Math.SQRT2;
 
 /** How a model stands on the ground. */
-export interface Footing {
+interface Footing {
     readonly ipRow: ReadonlyMat4 | undefined;
     readonly groundOffset: number;
 }

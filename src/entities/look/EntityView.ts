@@ -10,8 +10,8 @@ import { findBodyLook } from './findBodyLook';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
 
-export type TransformKey = 'monster_transform' | 'active_monster_transform' | 'job_transform';
-export type EquipmentLayer = 'weapon' | 'shield' | 'accessory' | 'accessory2' | 'accessory3' | 'robe';
+type TransformKey = 'monster_transform' | 'active_monster_transform' | 'job_transform';
+type EquipmentLayer = 'weapon' | 'shield' | 'accessory' | 'accessory2' | 'accessory3' | 'robe';
 type Layer = EquipmentLayer | 'body' | 'head' | 'weapon_trail';
 
 interface LoadOptions {

@@ -39,7 +39,7 @@ const secondOutfits: ReadonlyMap<JobId, number> = new Map(
 );
 
 /** A body's sprite without extension, null for none, and the class whose outfit it is. */
-export interface BodyLook {
+interface BodyLook {
     readonly path: string | null;
     readonly styleJob: number | null;
 }

@@ -1,7 +1,7 @@
 import { Renderer } from '../../renderer/frame/Renderer';
 
 /** Gets the milliseconds since it was added; returns true when it is done. */
-export type EntityAnimation = (elapsedMs: number) => unknown;
+type EntityAnimation = (elapsedMs: number) => unknown;
 
 /** Callbacks that run once a frame while their entity is drawn. */
 export class EntityAnimations {

@@ -12,7 +12,7 @@ import { findScreenPoint, screenPoint } from './screenPoint';
 const LoadStates = { NONE: 0, LOADING: 1, COMPLETE: 2 } as const;
 const LabelStyles = { DEFAULT: 0, MOB: 1, NPC: 2, ITEM: 3, ADMIN: 4 } as const;
 
-export type LabelStyle = (typeof LabelStyles)[keyof typeof LabelStyles];
+type LabelStyle = (typeof LabelStyles)[keyof typeof LabelStyles];
 
 const STYLE_COLORS: Readonly<Record<LabelStyle, string>> = {
     [LabelStyles.DEFAULT]: 'white',

@@ -20,7 +20,7 @@ interface LabelDevice {
 let device: LabelDevice | undefined;
 
 /** Fills the text once to each side, as an outline. */
-export function outlineText(context: CanvasRenderingContext2D, text: string, x: number, y: number): void {
+function outlineText(context: CanvasRenderingContext2D, text: string, x: number, y: number): void {
     context.fillText(text, x - 1, y);
     context.fillText(text, x, y - 1);
     context.fillText(text, x + 1, y);

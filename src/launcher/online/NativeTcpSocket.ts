@@ -22,7 +22,7 @@ function fromBase64(base64: string): ArrayBuffer {
 }
 
 /** A game connection over the TCP sockets of the phone's native side. */
-export class NativeTcpSocket implements GameSocket {
+class NativeTcpSocket implements GameSocket {
     readonly id = crypto.randomUUID();
     connected = false;
     onComplete: GameSocket['onComplete'] = null;

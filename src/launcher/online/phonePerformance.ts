@@ -34,7 +34,7 @@ function watchBattery(battery: Battery): void {
     listen(battery, 'levelchange', report);
 }
 
-export function startPowerStatePolling(): void {
+function startPowerStatePolling(): void {
     if (isPolling) return;
     isPolling = true;
     const phone = findPhonePlugins();
@@ -71,7 +71,7 @@ export function applyPerformanceBaseline(): void {
     }
 }
 
-export function applyRendererRecoveryPreset(): void {
+function applyRendererRecoveryPreset(): void {
     usePreset('custom', { ...buildPerformancePreset('older'), quality: RECOVERY_QUALITY });
     localStorage.setItem(RECOVERED_AT_KEY, String(Date.now()));
 }

@@ -1,7 +1,7 @@
 import { errorText } from '../../core/errorText';
 import type { ArchiveStatus, Patch, PatcherPlugin, UpdateCheck } from '../../platform/PhonePlugins';
 
-export interface PatcherOwner {
+interface PatcherOwner {
     /** Something that the panel shows has changed. */
     onChange(): void;
     /** Looks for a newer app; never fails. */

@@ -10,7 +10,7 @@ import markup from './patcherPanel.html?raw';
 
 const REFRESH_MS = 1000;
 
-export interface PatcherPanel {
+interface PatcherPanel {
     /** An action runs, or the archives are being downloaded. */
     isBusy(): boolean;
     open(): Promise<void>;

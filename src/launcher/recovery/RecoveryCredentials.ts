@@ -6,7 +6,7 @@ const RESTART = { COMPLETE: 8, TICKET: 16 } as const;
 const STALE_MS = 12_000;
 
 /** Where the connection stands when a frame comes. */
-export interface ConnectionStand {
+interface ConnectionStand {
     readonly leaving: boolean;
     readonly recovering: boolean;
     readonly planned: boolean;

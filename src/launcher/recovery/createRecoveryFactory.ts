@@ -4,7 +4,7 @@ import { every } from '../../core/every';
 import type { SocketFactory } from '../../network/GameSocket';
 import { RecoverySocket, type RecoverySurroundings } from './RecoverySocket';
 
-export type RecoveryOptions = Partial<Pick<RecoverySurroundings, 'isPlaying' | 'onState' | 'now' | 'timers'>>;
+type RecoveryOptions = Partial<Pick<RecoverySurroundings, 'isPlaying' | 'onState' | 'now' | 'timers'>>;
 
 export interface RecoveryController {
     readonly create: (host: string, port: number) => RecoverySocket;

@@ -1,12 +1,12 @@
 const MAX_THREADS = 40;
 const MAX_MESSAGES = 60;
 
-export interface WhisperMessage {
+interface WhisperMessage {
     readonly dir: 'in' | 'out' | 'error';
     readonly text: string;
 }
 
-export interface WhisperThread {
+interface WhisperThread {
     readonly name: string;
     readonly messages: WhisperMessage[];
     unread: number;

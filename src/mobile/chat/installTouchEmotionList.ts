@@ -20,7 +20,7 @@ let taps: EmotionTaps | undefined;
 const canEmote = () => Session.Playing && !Session.FreezeUI;
 
 /** Shows the emotion of an icon over the player; false when nothing was sent. */
-export function sendEmotion(index: number): boolean {
+function sendEmotion(index: number): boolean {
     const type = Emotions.commands[Emotions.names[index] ?? ''];
     if (!canEmote() || type === undefined || !Number.isInteger(type) || type < 0 || type > MAX_TYPE) return false;
     sendRequest(PACKET.CZ.REQ_EMOTION, { type });

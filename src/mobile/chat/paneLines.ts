@@ -15,7 +15,7 @@ const KINDS = [
     [SELF | PUBLIC | CLAN, ''],
 ] as const;
 
-export interface PaneLine {
+interface PaneLine {
     readonly text: string;
     readonly kind: (typeof KINDS)[number][1];
 }

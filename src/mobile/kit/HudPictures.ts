@@ -20,7 +20,7 @@ export const drawMedallion = (drawing: string, color: string): string =>
     <g transform="translate(7.8 7.8) scale(.85)" color="${INK}">${drawing}</g>`;
 
 /** The coloured pictures of the HUD's buttons: a drawing and the colour of its disc. */
-export const HudPictures: Readonly<Record<string, readonly [drawing: string, color: string]>> = {
+const HudPictures: Readonly<Record<string, readonly [drawing: string, color: string]>> = {
     shop: [shop, '#b5485f'],
     guild: [HudLineIcons.guild, '#4a5fb0'],
     gift: [HudLineIcons.gift, '#c2453a'],

@@ -24,7 +24,7 @@ export const safeStorage = {
     },
 };
 
-export interface StoredValue<Value> {
+interface StoredValue<Value> {
     get(): Value;
     /** False when the value lasts only for this run. */
     set(value: Value): boolean;

@@ -25,7 +25,7 @@ export interface PressRules {
     readonly onEnd?: () => void;
 }
 
-export interface PressRecognizer {
+interface PressRecognizer {
     /** Ends a running press without its action. */
     readonly cancel: () => void;
 }

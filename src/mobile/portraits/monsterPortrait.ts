@@ -7,7 +7,7 @@ import { composePortrait } from './composePortrait';
 
 const PORTRAIT_CACHE_LIMIT = 48;
 
-export interface PortraitRequest {
+interface PortraitRequest {
     /** The job of a monster or a pet. */
     readonly id: number;
     /** Its body's sprite file. */

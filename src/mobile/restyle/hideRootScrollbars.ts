@@ -28,7 +28,7 @@ function moveIntoView(host: HTMLElement, root: ShadowRoot): void {
 }
 
 /** Keeps a list window that stays in its ordinary form inside the screen. */
-export function keepFallbackWindowInView(root: ShadowRoot): void {
+function keepFallbackWindowInView(root: ShadowRoot): void {
     const host = root.host as HTMLElement;
     if (!FALLBACK_WINDOW.test(host.id)) return;
     addStyle(root, fallbackStyles);

@@ -7,7 +7,7 @@ import worldMapStyles from './worldMap.css?raw';
 const WORLD_MAP_STYLE = 'hvl-worldmap-style';
 
 /** Lets the world map cover the screen, with a close button that a finger finds. */
-export function restyleWorldMap(root: ShadowRoot): void {
+function restyleWorldMap(root: ShadowRoot): void {
     if (root.host.id !== 'WorldMap') return;
     root.host.toggleAttribute('data-hvl-worldmap', true);
     installReferenceLayer();

@@ -24,7 +24,7 @@ type Point = Record<Axis, number>;
 
 const SCROLL = { x: 'scrollLeft', y: 'scrollTop' } as const;
 
-export interface SwipeOptions {
+interface SwipeOptions {
     /** "y" unless given; with "auto" each gesture goes the way that the content overflows. */
     readonly axis?: Axis | 'auto';
     /** A drag may begin on a button or link. */

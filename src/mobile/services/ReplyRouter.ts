@@ -1,6 +1,6 @@
 import { isShownReply, readServiceReply } from '../../windows/chat/readServiceReply';
 
-export interface ChatLineConsumer {
+interface ChatLineConsumer {
     /** True for a line that is taken, also one that is ignored as stale. */
     consume(text: string): boolean;
 }

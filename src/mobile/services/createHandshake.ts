@@ -2,7 +2,7 @@ import { ServiceCommands } from '../kit/ServiceCommands';
 
 const REPEAT_MS = 60_000;
 
-export interface HandshakeOptions {
+interface HandshakeOptions {
     command(text: string): boolean;
     identity(): string | undefined;
     buildWord(): string | undefined;

@@ -6,7 +6,7 @@ import { Hud } from '../hud/Hud';
 import { storedValue } from '../kit/StoredValue';
 
 /** Angles are in degrees. */
-export interface CameraView {
+interface CameraView {
     readonly name: string;
     readonly zoom: number;
     readonly pitch: number;
@@ -15,7 +15,7 @@ export interface CameraView {
 }
 
 /** The first is the default. */
-export const CameraPresets: readonly CameraView[] = [
+const CameraPresets: readonly CameraView[] = [
     { name: 'Mobile view', zoom: 175, pitch: 240, yaw: 0, indoorYaw: -40 },
     { name: '2.5D', zoom: 125, pitch: 225, yaw: 0, indoorYaw: -40 },
     { name: '3D view', zoom: 140, pitch: 210, yaw: 30, indoorYaw: -55 },
@@ -36,7 +36,7 @@ let lastVisit = '';
 const limit = (value: number, lowest: number, highest: number) => Math.min(Math.max(value, lowest), highest);
 
 /** Sets the goals that the camera eases to, within what the map allows. */
-export function applyCameraView({ zoom, pitch, yaw, indoorYaw }: CameraView): void {
+function applyCameraView({ zoom, pitch, yaw, indoorYaw }: CameraView): void {
     const isInside = isIndoor(Camera.currentMap) === true;
     const range = Math.abs(Camera.altitudeRange);
     const nearest = Math.max(range * Camera.MIN_ZOOM, Camera.CLOSEST_TOUCH_ZOOM);

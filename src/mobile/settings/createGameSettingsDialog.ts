@@ -18,7 +18,7 @@ const OLDER_NAMES = {
 } as const;
 const APPLY_NOTE = 'Changes save with Apply. Adaptive resolution saves immediately.';
 
-export interface GameSettingsDialog {
+interface GameSettingsDialog {
     /** With a state, the changes that were not applied yet are carried over. */
     open(section?: SectionName | keyof typeof OLDER_NAMES, state?: SettingsState): void;
 }

@@ -9,7 +9,7 @@ const PAGE_RULE = `#BasicInfoV4, #BasicInfoV5, #StatusIcons, #MiniMapV2, #ChatBo
     opacity: var(--hvl-hud-opacity, 1) !important;
 }`;
 
-export function normalizeHudOpacity(value: unknown): number {
+function normalizeHudOpacity(value: unknown): number {
     const percent = Number(value);
     return percent >= MIN_HUD_OPACITY && percent <= FULL_HUD_OPACITY ? percent : FULL_HUD_OPACITY;
 }

@@ -1,12 +1,12 @@
 import { createElement } from '../../ui/kit/createElement';
 
 /** What a row shows and changes. */
-export interface Setting<Value> {
+interface Setting<Value> {
     readonly value: Value;
     set(value: Value): void;
 }
 
-export interface SliderRange {
+interface SliderRange {
     readonly min: number;
     readonly max: number;
     readonly step: number;

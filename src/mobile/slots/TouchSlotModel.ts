@@ -14,8 +14,8 @@ export const ICON_SIZES = { min: 26, max: 64 } as const;
 export const HudControlLabels = { joystick: 'Joystick', attack: 'Attack', loot: 'Loot', quick: 'Quick settings' };
 
 export type SlotKind = 'skills' | 'items';
-export type SkillSet = (SkillSlotEntry | null)[];
-export type ItemPage = (ItemSlotEntry | null)[];
+type SkillSet = (SkillSlotEntry | null)[];
+type ItemPage = (ItemSlotEntry | null)[];
 
 /** The share of the free space that lies to the left of a control and above it. */
 export interface Position {
@@ -24,7 +24,7 @@ export interface Position {
 }
 
 /** By "skills:0", "items:0" or "hud:attack". */
-export type Layout = Record<string, Position>;
+type Layout = Record<string, Position>;
 
 /** In skill sizes, leftwards and upwards from the corner that Attack fills. */
 const COMBAT_ARC = [

@@ -31,15 +31,15 @@ export function skillSlotEntry(
 
 export const itemCount = ({ count }: ItemEntry): number => count ?? 1;
 
-export const isUsableItem = ({ count = 0, type }: ItemEntry): boolean => count > 0 && USABLE_TYPES.includes(type);
+const isUsableItem = ({ count = 0, type }: ItemEntry): boolean => count > 0 && USABLE_TYPES.includes(type);
 
 export const isEquipmentItem = (item: ItemEntry): boolean => EQUIPMENT_TYPES.includes(item.type) && itemCount(item) > 0;
 
-export const findUsableItem = (items: readonly ItemEntry[], itemId: number): ItemEntry | null =>
+const findUsableItem = (items: readonly ItemEntry[], itemId: number): ItemEntry | null =>
     items.find((item) => item.ITID === itemId && isUsableItem(item)) ?? null;
 
 /** Stored records hold this text, so its form must not change. */
-export function equipmentSignature(item: ItemEntry): string {
+function equipmentSignature(item: ItemEntry): string {
     const { slot } = item;
     return JSON.stringify([
         item.type,

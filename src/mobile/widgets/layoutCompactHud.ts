@@ -15,7 +15,7 @@ const FALLBACK_CEILING_PX = 153;
 /** Drop stands this much further from the screen's edge than the dock. */
 const DROP_INDENT_PX = 6;
 
-export interface PlacedWidgets {
+interface PlacedWidgets {
     readonly progression: HTMLElement;
     readonly sidebar: HTMLElement;
     readonly petStrip: HTMLElement;

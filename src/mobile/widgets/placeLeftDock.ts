@@ -4,7 +4,7 @@ const STRIP_HEIGHT_PX = 44;
 const LEAST_ROOM_PX = 72;
 
 /** What the party sidebar and the pet strip have to keep clear of, in pixels of the screen. */
-export interface DockSurroundings {
+interface DockSurroundings {
     /** Where the status card and what hangs from it leave room. */
     readonly ceiling: number;
     /** The top of the joystick, or of what else comes first from below. */
@@ -15,7 +15,7 @@ export interface DockSurroundings {
     readonly sidebar: { readonly width: number; readonly height: number };
 }
 
-export interface DockPlaces {
+interface DockPlaces {
     readonly sidebar: { readonly top: number; readonly indent: number; readonly room: number };
     readonly strip: { readonly top: number; readonly indent: number };
 }

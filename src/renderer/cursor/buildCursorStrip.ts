@@ -16,7 +16,7 @@ export interface CursorAction {
     readonly animations: readonly { readonly compiledStyleIndex: number }[];
 }
 
-export interface CursorStrip {
+interface CursorStrip {
     /** All different pictures of the cursor, side by side. */
     readonly canvas: HTMLCanvasElement;
     readonly actions: readonly CursorAction[];

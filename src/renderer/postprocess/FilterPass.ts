@@ -2,7 +2,7 @@ import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 import { FullScreenFilter, type SendUniforms } from './FullScreenFilter';
 import type { PostProcessPass, RenderTarget } from './PostProcess';
 
-export interface FilterSettings {
+interface FilterSettings {
     /** The fragment stage after `FRAGMENT_HEADER`. */
     readonly fragmentShader: string;
     /** Logged when the program can't be built. */

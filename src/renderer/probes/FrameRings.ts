@@ -2,7 +2,7 @@
 const RING_SIZE = 36_000;
 const HITCH_MS = 50;
 
-export interface FrameSummary {
+interface FrameSummary {
     readonly avg: number;
     readonly p50: number;
     readonly p95: number;

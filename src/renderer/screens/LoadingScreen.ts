@@ -109,7 +109,7 @@ function clearCanvas(): void {
 }
 
 /** Darkens the page, calls back when it is black, and clears it. A new fade replaces the one that runs. */
-export function runFadeTransition(onBlack: () => void): void {
+function runFadeTransition(onBlack: () => void): void {
     const { overlay } = getElements();
     const fadeMs = ConfigStore.get('transitionDuration', 0) || DEFAULT_FADE_MS;
     LoadingScreen._overlayAnim?.stop();

@@ -70,7 +70,7 @@ function packFrames(array: AtlasTextureArray, frames: CompiledFrame[], layers: S
     return placements;
 }
 
-export function packSpriteIntoAtlas(sprite: CompiledSprite): void {
+function packSpriteIntoAtlas(sprite: CompiledSprite): void {
     const packedIn = generation;
     sprite._atlasGeneration = packedIn;
     const packed = [indexArray, rgbaArray].flatMap((array) => {

@@ -12,7 +12,7 @@ const DEFAULT_SIZE = 5;
 const CANVAS_LIFT = 17.5;
 const DEGREE = Math.PI / 180;
 
-export interface SpriteImage {
+interface SpriteImage {
     texture: WebGLTexture | null;
     /** The palette's texture, for an indexed frame. */
     palette: WebGLTexture | null;

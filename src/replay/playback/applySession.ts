@@ -28,7 +28,7 @@ const META = [
     'saveUiOptions',
 ] as const;
 
-export interface ReplayStart {
+interface ReplayStart {
     readonly mapName: string;
     readonly x: number;
     readonly y: number;

@@ -14,7 +14,7 @@ export const REPLAY_EVENT_ID = 0x08ae;
 const HEAD_BYTES = 6;
 const MAP_NAME_BYTES = 16;
 
-export const ReplayEventCode = {
+const ReplayEventCode = {
     WINDOW_MOVE: 900,
     ITEM_DESC: 901,
     WINDOW_MSG: 902,

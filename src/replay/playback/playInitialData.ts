@@ -22,7 +22,7 @@ import { openWindow, withWindow } from './recordedWindows';
 // The windows get copies of what they may change, so that the recording can be played again.
 
 /** The way into the game for what a server would have sent. */
-export interface PacketFeed {
+interface PacketFeed {
     pushPackets(chunks: readonly Uint8Array[]): void;
     showStatus(id: number): void;
 }

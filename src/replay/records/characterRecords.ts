@@ -105,7 +105,7 @@ const STATUS_FIELDS = {
     maxSp: [Id.MaxSp, 'u32'],
 } as const;
 
-export type ReplayStatusRecord = Partial<FieldsOf<typeof STATUS_FIELDS>>;
+type ReplayStatusRecord = Partial<FieldsOf<typeof STATUS_FIELDS>>;
 
 /** What was not recorded is absent, and every number is unsigned. Status, companions and quest flag are merged in. */
 export interface ReplaySessionRecord

@@ -110,7 +110,7 @@ export type ReplayHomunInfo = FieldsOf<typeof HOMUNCULUS_FIELDS>;
 export type ReplayMercenaryInfo = FieldsOf<typeof MERCENARY_FIELDS>;
 export type ReplayElementalInfo = FieldsOf<typeof ELEMENTAL_FIELDS>;
 
-export interface ReplayCompanions {
+interface ReplayCompanions {
     readonly pet: ReplayPetInfo | null;
     readonly homunculus: ReplayHomunInfo | null;
     readonly mercenary: ReplayMercenaryInfo | null;

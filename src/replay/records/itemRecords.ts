@@ -6,7 +6,7 @@ import { type ContainerView, cutEntries, viewOf } from '../format/ContainerView'
 import type { ReplayRecord } from '../format/containers';
 import { ReplayElementId } from '../format/ReplayElementId';
 
-export const ReplayItemListId = {
+const ReplayItemListId = {
     INVENTORY: ReplayElementId.InventoryItems,
     CART: ReplayElementId.CartItems,
     CART_MIRROR: ReplayElementId.CartMirrorItems,
@@ -17,7 +17,7 @@ export const ReplayItemListId = {
 } as const;
 
 /** The tags of the values in an item record of the tagged layout. */
-export const ReplayItemField = {
+const ReplayItemField = {
     START_CHAIN: 281,
     END_CHAIN: 282,
     POS: 285,
@@ -87,10 +87,10 @@ interface RecordedItem {
     readonly WearState: number;
 }
 
-export type ReplayItem = ItemEntry & RecordedItem;
+type ReplayItem = ItemEntry & RecordedItem;
 
 /** The last three are absent from a file without items. */
-export interface ReplayItemLists {
+interface ReplayItemLists {
     readonly inventory: ReplayItem[];
     readonly cart: ReplayItem[];
     readonly equipped: ReplayItem[];

@@ -43,19 +43,19 @@ const readGuildName = (view: DataView, bytes: Uint8Array) => ({
     name: readText(bytes.subarray(4)),
 });
 
-export type ReplayHotkey = Readonly<ReturnType<typeof readHotkey>>;
-export type ReplayActorName = Readonly<ReturnType<typeof readActorName>>;
-export type ReplayGuildName = Readonly<ReturnType<typeof readGuildName>>;
-export type ReplayNavigationInfo = FieldsOf<typeof NAVIGATION_FIELDS>;
+type ReplayHotkey = Readonly<ReturnType<typeof readHotkey>>;
+type ReplayActorName = Readonly<ReturnType<typeof readActorName>>;
+type ReplayGuildName = Readonly<ReturnType<typeof readGuildName>>;
+type ReplayNavigationInfo = FieldsOf<typeof NAVIGATION_FIELDS>;
 
-export interface ReplayActorNames {
+interface ReplayActorNames {
     readonly actorNames: readonly ReplayActorName[];
     /** The same list as `actorNames`; absent without the container. */
     readonly actors?: readonly ReplayActorName[];
     readonly guildNames: readonly ReplayGuildName[];
 }
 
-export interface ReplayOpenWindow {
+interface ReplayOpenWindow {
     /** An index of `ReplayWindowName`. */
     readonly windowId: number;
     readonly x: number | null;

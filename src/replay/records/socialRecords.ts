@@ -48,19 +48,19 @@ const readQuest = (data: Uint8Array) => ({
     data,
 });
 
-export type ReplayGroupMember = Readonly<ReturnType<typeof readMember>>;
-export type ReplayFriend = Readonly<ReturnType<typeof readFriend>>;
-export type ReplayQuest = Readonly<ReturnType<typeof readQuest>>;
-export type ReplayMemorialDungeon = FieldsOf<typeof DUNGEON_FIELDS>;
-export type ReplayEntryQueue = FieldsOf<typeof QUEUE_FIELDS>;
+type ReplayGroupMember = Readonly<ReturnType<typeof readMember>>;
+type ReplayFriend = Readonly<ReturnType<typeof readFriend>>;
+type ReplayQuest = Readonly<ReturnType<typeof readQuest>>;
+type ReplayMemorialDungeon = FieldsOf<typeof DUNGEON_FIELDS>;
+type ReplayEntryQueue = FieldsOf<typeof QUEUE_FIELDS>;
 
-export interface ReplayGroupAndFriends {
+interface ReplayGroupAndFriends {
     readonly groupName: string;
     readonly groupInfo: readonly ReplayGroupMember[];
     readonly friendInfo: readonly ReplayFriend[];
 }
 
-export interface ReplayQuestList {
+interface ReplayQuestList {
     readonly isOnQuest: boolean;
     readonly quests: readonly ReplayQuest[];
 }

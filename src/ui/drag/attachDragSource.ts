@@ -5,7 +5,7 @@ import { type DragPayload, endDrag, startDrag } from './DragPayload';
 
 const ICON_PIXELS = 24;
 
-export interface DragSourceOptions {
+interface DragSourceOptions {
     /** The slots inside the container; the mouse drags only those that are `draggable`. */
     readonly itemSelector: string;
     /** Undefined refuses the drag. */

@@ -6,7 +6,7 @@ import { type DragPayload, takeDrop } from './DragPayload';
 /** What a target does with a drop, by the name of each source that it accepts. */
 export type DropRules<Dropped> = Readonly<Record<string, (dropped: Dropped, event: DragEvent) => void>>;
 
-export interface DropTargetOptions {
+interface DropTargetOptions {
     /** False leaves the target to the finger alone. */
     readonly acceptsMouse?: boolean;
 }
@@ -36,7 +36,7 @@ export function attachDropTarget(
 }
 
 /** The copy of the entry that an item's drag carries. Any page or program can drop a text, so it is checked. */
-export function readDroppedItem({ type, data }: DragPayload): ItemEntry | undefined {
+function readDroppedItem({ type, data }: DragPayload): ItemEntry | undefined {
     if (type !== 'item' || !data) return undefined;
     const { index, ITID, count } = data;
     return [index, ITID, count ?? 1].every(Number.isInteger) ? (data as ItemEntry) : undefined;

@@ -6,7 +6,7 @@ import { deepElementFromPoint } from './deepElementFromPoint';
 const HOLD_MS = 300;
 const MOVE_THRESHOLD_PIXELS = 10;
 
-export interface TouchDragOptions {
+interface TouchDragOptions {
     /** The slots inside the container that can be dragged. */
     readonly itemSelector: string;
     /** Undefined refuses the drag. */

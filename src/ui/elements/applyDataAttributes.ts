@@ -8,7 +8,7 @@ const PICTURE_ATTRIBUTES = ['data-background', 'data-hover', 'data-down', 'data-
 const PICTURE_SELECTOR = PICTURE_ATTRIBUTES.map((name) => `[${name}]`).join();
 const ACTIVE = 'active';
 
-export interface DataAttributeOptions {
+interface DataAttributeOptions {
     /** Apply `data-text`; true when absent. */
     readonly text?: boolean;
     /** Apply the picture attributes; true when absent. */

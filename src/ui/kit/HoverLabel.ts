@@ -1,7 +1,7 @@
 import type { GUIComponent } from '../window/GUIComponent';
 import { getScale } from './withinReach';
 
-export interface LabelLook {
+interface LabelLook {
     /** From the top left corner of what the label describes; 35 and 0 pixels unless given. */
     readonly dx?: number;
     readonly dy?: number;

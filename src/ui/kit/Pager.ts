@@ -1,6 +1,6 @@
 import { clampTo } from './clampTo';
 
-export interface PagerOptions {
+interface PagerOptions {
     readonly pageSize: number;
     /** A button that leads nowhere has the class and the attribute "disabled". */
     readonly previous?: HTMLElement;

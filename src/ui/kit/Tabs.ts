@@ -1,7 +1,7 @@
 import { clampTo } from './clampTo';
 import { showPicture } from './showPicture';
 
-export interface TabsOptions {
+interface TabsOptions {
     /** The tab to begin with, 0 unless given. */
     readonly selected?: number;
     /** The class of the chosen tab's button, "selected" unless given. */

@@ -2,7 +2,7 @@ import { showPicture } from './showPicture';
 
 const PICTURES = ['checkbox_0.bmp', 'checkbox_1.bmp'] as const;
 
-export interface TickBoxOptions {
+interface TickBoxOptions {
     readonly checked?: boolean;
     /** Without and with the tick, where they are not the usual ones. */
     readonly pictures?: readonly [off: string, on: string];

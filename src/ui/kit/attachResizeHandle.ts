@@ -9,13 +9,13 @@ const POLL_MS = 30;
 const CELL_PX = 32;
 
 /** Cells = (the pointer's distance from the corner − `offset`) / `step`, rounded down and held within the limits. */
-export interface ResizeAxis extends Limits {
+interface ResizeAxis extends Limits {
     readonly offset: number;
     /** 32 pixels unless given. */
     readonly step?: number;
 }
 
-export interface ResizeRule {
+interface ResizeRule {
     readonly columns?: ResizeAxis;
     readonly rows?: ResizeAxis;
     /** The pane whose top left corner distances count from; the window unless given. */

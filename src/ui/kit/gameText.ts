@@ -44,7 +44,7 @@ export function createMarkup(markup: string): DocumentFragment {
     return template.content;
 }
 
-export interface GameLinkListeners {
+interface GameLinkListeners {
     /** A link of a dialog or a quest; one without an id above 0 is not told. */
     item?(itemId: number): void;
     navigation?(info: string, name: string): void;

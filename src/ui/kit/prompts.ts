@@ -1,6 +1,6 @@
 import { InputBox, type InputType } from '../boxes/InputBox/InputBox';
 
-export interface PromptOptions {
+interface PromptOptions {
     /** The player cannot leave the box without an answer. */
     readonly isPersistent?: boolean;
     /** The item that a box of the type "item" names. */

@@ -1,5 +1,5 @@
 /** Answers true for a line that it has taken. */
-export type ServiceLineConsumer = (text: string) => boolean;
+type ServiceLineConsumer = (text: string) => boolean;
 
 let consumers: readonly ServiceLineConsumer[] = [];
 

@@ -57,7 +57,7 @@ export function bindCanvas(canvas: HTMLCanvasElement, x: number, y: number): boo
 }
 
 /** Draws an entity as it is, in place of what the canvas held; (x, y) is its ground point. Direction 4 faces us. */
-export function drawEntity(entity: Entity, canvas: HTMLCanvasElement, x: number, y: number): void {
+function drawEntity(entity: Entity, canvas: HTMLCanvasElement, x: number, y: number): void {
     if (!bindCanvas(canvas, x, y)) return;
     const { direction } = Camera;
     Camera.direction = FRONT;

@@ -3,7 +3,7 @@ import { getMessage } from '../../db/lookups/messages';
 import { ChatBox } from '../chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../chat/lineKinds';
 
-export interface ChatMessageOptions {
+interface ChatMessageOptions {
     /** For the message's placeholders, in order. */
     readonly values?: readonly (string | number | bigint)[];
     /** The public log unless given. */

@@ -4,7 +4,7 @@ import { Sound } from '../../renderer/audio/Sound';
 import { saveRecord } from '../../ui/kit/placement';
 
 /** A group of the audio record. Every change is saved and heard at once. */
-export interface AudioOption {
+interface AudioOption {
     readonly group: 'BGM' | 'Sound';
     readonly label: string;
     readonly message: number;

@@ -1,6 +1,6 @@
 import { saveRecord } from '../../ui/kit/placement';
 
-export type OptionValue = boolean | number | string;
+type OptionValue = boolean | number | string;
 
 export type OptionControl =
     | { readonly kind: 'checkbox' }
@@ -18,7 +18,7 @@ export interface Option<Fields> {
 }
 
 /** An option that is no plain field of a record. */
-export interface Setting {
+interface Setting {
     readonly name: string;
     readonly label: string;
     readonly control: OptionControl;

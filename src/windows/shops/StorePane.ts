@@ -9,7 +9,7 @@ import type { GUIComponent } from '../../ui/window/GUIComponent';
 const ROW_PX = 32;
 const ROWS = { min: 2, max: 9 } as const;
 
-export type PaneName = 'InputWindow' | 'OutputWindow' | 'AvailableItemsWindow' | 'PurchaseResult';
+type PaneName = 'InputWindow' | 'OutputWindow' | 'AvailableItemsWindow' | 'PurchaseResult';
 
 /** Part of a preference record, which the pane changes as the player moves and sizes it. */
 export interface PaneLayout {

@@ -6,7 +6,7 @@ import type { SkillRecord, SkillUpdate } from './SkillRecord';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';
 
-export interface SkillViewsOptions {
+interface SkillViewsOptions {
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
     /** Makes the row or cell of a new skill, and puts it in its place. */

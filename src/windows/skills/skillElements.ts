@@ -15,7 +15,7 @@ const LEVEL_UP = `<ui-button class="levelup" aria-label="Level up" bg="basic_int
     hover="basic_interface/skill_up_b.bmp" down="basic_interface/skill_up_c.bmp"></ui-button>`;
 
 /** What a row or a cell shows of its skill. */
-export interface SkillLook {
+interface SkillLook {
     readonly level: number;
     readonly chosenLevel: number;
     /** Undefined for a passive skill. */
@@ -24,7 +24,7 @@ export interface SkillLook {
 }
 
 /** Makes a skill's icon the background of an element. */
-export function showSkillIcon(element: HTMLElement, skillId: number): void {
+function showSkillIcon(element: HTMLElement, skillId: number): void {
     const info = SkillInfo[skillId];
     showPicture(element, info && `item/${info.Name}.bmp`);
 }

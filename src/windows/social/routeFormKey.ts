@@ -5,7 +5,7 @@ import { consumeKey } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { isNpcTalking } from '../chat/ChatBox/routeChatKey';
 
-export interface KeyActions {
+interface KeyActions {
     readonly enter?: () => void;
     readonly escape?: () => void;
 }

@@ -32,7 +32,7 @@ const SIG_EH3 = 'Event Horizon';
 const FILELIST_TYPE_ENCRYPT_MIXED = 2;
 const FILELIST_TYPE_ENCRYPT_HEADER = 4;
 
-export interface DpkHeader {
+interface DpkHeader {
     readonly signature: string;
     readonly version: number;
     readonly filecount: number;
@@ -41,7 +41,7 @@ export interface DpkHeader {
     readonly file_table_offset: number;
 }
 
-export interface DpkTable {
+interface DpkTable {
     readonly pack_size: number;
     readonly real_size: number;
     /** Every entry's name followed by a NUL; built anew each time it is read. */

@@ -13,7 +13,7 @@ const NAMES_PER_PIECE = 1024;
 const FNV_OFFSET = 2166136261 | 0;
 const FNV_PRIME = 16777619;
 
-export interface DirectoryRecord {
+interface DirectoryRecord {
     readonly pack_size: number;
     readonly length_aligned: number;
     readonly real_size: number;

@@ -22,7 +22,7 @@ export interface DrawRun {
     readonly vertCount: number;
 }
 
-export interface MergedModels {
+interface MergedModels {
     readonly buffer: Float32Array<ArrayBuffer>;
     readonly runs: DrawRun[];
 }

@@ -16,7 +16,7 @@ const ERROR_NAMES: Readonly<Record<number, string>> = {
     22: 'QUOTA_EXCEEDED_ERR',
 };
 
-export interface FileSystemHooks {
+interface FileSystemHooks {
     onready(): void;
     onprogress(progress: SaveProgress): void;
     onuploaded(): void;

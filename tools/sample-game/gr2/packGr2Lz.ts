@@ -16,7 +16,7 @@ export type LzStep =
     | { readonly kind: 'literal'; readonly byte: number }
     | { readonly kind: 'copy'; readonly length: number; readonly distance: number };
 
-export interface LzBlock {
+interface LzBlock {
     readonly steps: readonly LzStep[];
     readonly byteRange: number;
     readonly maxOffset: number;

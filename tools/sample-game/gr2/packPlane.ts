@@ -9,14 +9,14 @@ const FIRST_LONG_LITERAL = 60;
 const FIRST_LONG_ZERO = 252;
 const SHORTEST_ZERO_RUN = 3;
 
-export interface Band {
+interface Band {
     readonly width: number;
     readonly height: number;
     /** Where each coefficient stands in the plane, row by row. */
     readonly places: readonly number[];
 }
 
-export interface Plane {
+interface Plane {
     readonly width: number;
     readonly height: number;
     /** Those of the detail bands are multiples of the quantiser. */

@@ -28,7 +28,7 @@ export interface Action {
     readonly delayMs?: number;
 }
 
-export interface ActionFile {
+interface ActionFile {
     /** 1.0 to 2.5. */
     readonly version?: number;
     readonly actions: readonly Action[];

@@ -10,7 +10,7 @@ export interface AltitudeCell {
     readonly terrain: number;
 }
 
-export interface AltitudeFile {
+interface AltitudeFile {
     readonly width: number;
     readonly height: number;
     readonly cells: readonly AltitudeCell[];

@@ -12,7 +12,7 @@ export interface WorldWater {
     readonly animSpeed: number;
 }
 
-export interface WorldLight {
+interface WorldLight {
     readonly longitude: number;
     readonly latitude: number;
     readonly diffuse: Triple;
@@ -62,7 +62,7 @@ export interface WorldEffect {
 
 export type WorldObject = WorldModel | WorldLamp | WorldSound | WorldEffect;
 
-export interface WorldFile {
+interface WorldFile {
     /** 1.2 to 2.7; from 2.6 on the ground file holds the water. */
     readonly version?: number;
     readonly build?: number;

@@ -1,7 +1,7 @@
 import type { IndexedPicture, Picture } from '../Picture';
 import { ByteWriter } from './ByteWriter';
 
-export interface SpriteFile {
+interface SpriteFile {
     /** 1.0, 1.1, 2.0 or 2.1. */
     readonly version?: number;
     readonly indexed: readonly IndexedPicture[];

@@ -2,7 +2,7 @@ import { ByteWriter } from './ByteWriter';
 
 type Eight = readonly [number, number, number, number, number, number, number, number];
 
-export interface EffectKey {
+interface EffectKey {
     readonly frame: number;
     /** 0 sets the layer's state, 1 holds how much it changes with every frame from here on. */
     readonly type?: number;

@@ -86,7 +86,9 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
     player.send(packet(0x0283, 6).u32(player.id));
     player.warp({ map: MAPS.meadow, cell: START_CELL });
     await target.feed([]);
-    await rowan.untilOnMap();
+    // Not `untilOnMap`: a question may keep presses from the map, and the character may be hidden.
+    await expect.poll(() => player.isOnMap).toBe(true);
+    await rowan.until(({ MapScene }) => !MapScene.loading);
     player.sendFigures('speed', 'maxHp', 'hp');
     player.send(packet(0x0229, 15).u32(player.id).zeros(9), packet(0x0148, 8).u32(player.id).u16(0));
     await target.feed([]);

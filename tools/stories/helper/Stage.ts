@@ -19,7 +19,7 @@ export const SCREENS = {
 /** The scene is drawn in software: few pixels and few frames. Windows are as sharp as ever. */
 const CHEAP_GRAPHICS = { _version: 1.1, quality: 50, fpslimit: 10 };
 
-export interface VisitOptions {
+interface VisitOptions {
     readonly screen?: keyof typeof SCREENS | (typeof SCREENS)['desktop'];
     /** Inside the phone app: over TCP, with the sample game as an archive. */
     readonly isPhoneApp?: boolean;

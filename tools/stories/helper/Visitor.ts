@@ -13,7 +13,7 @@ const DRAG_STEPS = 6;
 const LONG_PRESS_MS = 700;
 
 /** An element, by a selector that also reaches into windows, or a point of the page. */
-export type Target = string | Locator | Point;
+type Target = string | Locator | Point;
 
 /** Runs on the page, as text: it can use nothing from outside itself but its second argument. */
 type GameReader<Result, Argument> = (game: Game, argument: Argument) => Result;

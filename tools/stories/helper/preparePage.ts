@@ -1,4 +1,4 @@
-export interface PageSetUp {
+interface PageSetUp {
     /** Laid over the shipped configuration, and over its one server. */
     readonly config: object;
     readonly serverEntry: object;

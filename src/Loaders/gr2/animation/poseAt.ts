@@ -12,7 +12,7 @@ export interface GR2Rig {
 }
 
 /** Each list in the order of the bones. */
-export interface GR2Pose {
+interface GR2Pose {
     readonly localTransforms: readonly GR2Transform[];
     readonly worldMatrices: readonly mat4[];
     /** From the bind pose to this one. */

@@ -20,7 +20,7 @@ export interface ArithOptions {
 }
 
 /** A value that the model has not met: the caller reads it by other means and gives it to `setEscaped`. */
-export interface ArithEscape {
+interface ArithEscape {
     readonly index: number;
 }
 

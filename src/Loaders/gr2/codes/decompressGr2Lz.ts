@@ -14,7 +14,7 @@ const LONG_LENGTHS = [128, 192, 256, 512];
 /** A distance is coded as its rest and its quotient by this. */
 const LOW_OFFSETS = 4;
 
-export class DecompressionError extends Error {
+class DecompressionError extends Error {
     override readonly name = 'DecompressionError';
 }
 

@@ -67,7 +67,7 @@ export interface GR2LoadedFile {
     readonly farTargets: ReadonlyMap<number, SectionRef>;
 }
 
-export function decompressSection(section: GR2Section, stored: Uint8Array): Uint8Array {
+function decompressSection(section: GR2Section, stored: Uint8Array): Uint8Array {
     const { index, compression, expanded_size } = section;
     if (expanded_size === 0) return new Uint8Array(0);
     if (compression === GR2LZ) return decompressGr2Lz(section, stored);

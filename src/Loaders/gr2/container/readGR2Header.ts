@@ -29,7 +29,7 @@ const SECTION_ROLES = [
 
 export type GR2Bytes = ArrayBuffer | ArrayBufferView;
 
-export interface GR2Magic {
+interface GR2Magic {
     readonly ok: boolean;
     readonly byteReversed: boolean;
     /** Bits. */

@@ -43,7 +43,7 @@ export interface GR2Object {
 }
 
 /** The pointers of a list that lead somewhere. */
-export function readReferenceArray(
+function readReferenceArray(
     loaded: GR2LoadedFile,
     target: SectionRef | null,
     count: number,

@@ -3,7 +3,7 @@ import { advance, hex, keyOf, readU32InRange, type SectionRef } from '../contain
 import { Gr2ParseError, spendMembers } from './readBudget';
 import { readString, TRANSFORM_BYTES } from './readValues';
 
-export const MAX_INLINE_DEPTH = 64;
+const MAX_INLINE_DEPTH = 64;
 const MAX_MEMBERS = 512;
 /** Also in files with 64-bit pointers. */
 const MEMBER_BYTES = 32;

@@ -35,7 +35,7 @@ export const SCALARS = {
     uint32: { bytes: 4, getter: 'getUint32' },
 } as const;
 
-export type ScalarKind = keyof typeof SCALARS;
+type ScalarKind = keyof typeof SCALARS;
 
 export const isScalarKind = (kind: string): kind is ScalarKind => Object.hasOwn(SCALARS, kind);
 

@@ -8,7 +8,7 @@ const MAX_PLAIN_PIXELS = 256;
 const SIZE_STEP = 16;
 const FIRST_PLANE_OFFSET = 4;
 
-export interface IGCImage {
+interface IGCImage {
     readonly Width: number;
     readonly Height: number;
     /** 1 when there is an alpha plane. */

@@ -31,7 +31,7 @@ interface Band {
     readonly stride: number;
 }
 
-export interface DecodedPlane {
+interface DecodedPlane {
     /** The 13 bands, interleaved as the inverse passes want them. */
     readonly coefficients: Int16Array;
     /** For each row, whether it has horizontal detail. */

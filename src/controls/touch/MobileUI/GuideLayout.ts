@@ -2,7 +2,7 @@
 export type GuideEntry =
     { readonly button: string } | { readonly icon: string; readonly labelKey: string; readonly textKey: string };
 
-export interface GuideSection {
+interface GuideSection {
     readonly titleKey: string;
     readonly entries: readonly GuideEntry[];
 }

@@ -1,6 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 
-export interface Hotkey {
+interface Hotkey {
     /** Of its button. */
     readonly id: string;
     readonly label: string;

@@ -2,7 +2,7 @@ import { findEntry } from '../../findEntry';
 import { type ItemRecord, ItemTable } from '../../tables/items/ItemTable';
 
 /** An item's record, ready to be shown: every list of lines is one text. */
-export interface ItemInfo extends ItemRecord {
+interface ItemInfo extends ItemRecord {
     unidentifiedDisplayName: string;
     unidentifiedResourceName: string;
     unidentifiedDescriptionName: string;

@@ -4,7 +4,7 @@ import { getItemName } from './getItemName';
 import { type BareItem, listOptions } from './ItemEntry';
 
 /** An item rebuilt from a link. */
-export interface LinkedItem extends BareItem {
+interface LinkedItem extends BareItem {
     /** Text when it comes from a link of an early client. */
     ITID: number | string;
     name: string;

@@ -4,7 +4,7 @@ import { JOBID } from '../../tables/jobs/JOBID';
 import { getWeaponType } from './weaponTypes';
 
 /** The part of the attack animation that is played. */
-export interface AttackSlice {
+interface AttackSlice {
     readonly frame: number;
     readonly length: number;
 }

@@ -113,7 +113,7 @@ const TIERS = {
     ],
 } satisfies Record<string, readonly number[]>;
 
-export type JobClass = keyof typeof TIERS;
+type JobClass = keyof typeof TIERS;
 
 const classByJob = new Map<number, JobClass>();
 for (const [name, jobs] of Object.entries(TIERS)) {

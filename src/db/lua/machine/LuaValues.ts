@@ -4,7 +4,7 @@ import { createTable } from '../../state/createTable';
 import { BatchFunction, LuaBatch } from './LuaBatch';
 import { type Address, GLOBALS, type LuaLibrary, LuaType, withBytes } from './LuaLibrary';
 
-export type HostFunction = (...values: never[]) => unknown;
+type HostFunction = (...values: never[]) => unknown;
 
 const FIRST_UPVALUE = GLOBALS - 1;
 /** A table in a table takes this much of the stack. */

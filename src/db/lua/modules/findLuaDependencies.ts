@@ -1,4 +1,4 @@
-export interface LuaDependency {
+interface LuaDependency {
     readonly type: 'require' | 'dofile' | 'loadfile';
     readonly target: string;
 }

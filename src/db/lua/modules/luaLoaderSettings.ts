@@ -18,7 +18,7 @@ export interface LuaRequestOptions {
     readonly strict?: boolean;
 }
 
-export interface MachineRecord {
+interface MachineRecord {
     readonly searchPaths: readonly string[];
     readonly configuredPackagePath: string;
     readonly options: LuaRequestOptions;

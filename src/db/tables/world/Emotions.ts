@@ -96,7 +96,7 @@ const ROWS: readonly (readonly [frame: number, listPosition: number | null, ...w
 /** Has the same number as its type and its frame, and comes last in the list. */
 const RADERE = 107;
 
-export interface EmotionTable {
+interface EmotionTable {
     /** Emotion types by chat word. */
     readonly commands: Readonly<Record<string, number | undefined>>;
     /** The first chat word by sprite frame. */

@@ -6,7 +6,7 @@ import type { FuncPart } from '../../EffectPart';
 type Color = readonly [red: number, green: number, blue: number, alpha: number];
 type Paint = (color: Float32Array, elapsedMs: number) => void;
 
-export interface Flash {
+interface Flash {
     /** Without one it lasts as long as the casting bar is shown. */
     readonly endMs?: number;
     /** The body is left alone until then. */

@@ -8,7 +8,7 @@ type Shape = readonly [bottomSize: number, topSize: number, height: number];
 
 /** The values of a band's `animation`. */
 export const RISES = 1;
-export const OPENS = 2;
+const OPENS = 2;
 export const GROWS = 4;
 export const PULSES = 5;
 

@@ -3,9 +3,9 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 /** The `invType` of a split list. */
 export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;
 
-export type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
+type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
 /** The first form of an addition has no item type. */
-export type AddedItem = Omit<ItemEntry, 'type'> & { readonly type?: number; readonly grade?: number };
+type AddedItem = Omit<ItemEntry, 'type'> & { readonly type?: number; readonly grade?: number };
 
 const UNKNOWN_TYPE = -1;
 

@@ -124,7 +124,7 @@ const ROWS: readonly (readonly [pose: PoseFactory | false, skills: readonly Skil
 ];
 
 /** How a caster moves, by skill id; false where it stays as it is. */
-export const SkillActionTable: Readonly<Record<number | string, PoseFactory | false | undefined>> = {
+const SkillActionTable: Readonly<Record<number | string, PoseFactory | false | undefined>> = {
     DEFAULT: makeMotionAction(),
     DEFAULT_MONK: makeMotionAction('IDLE'),
     DEFAULT_DORAM: makeMotionAction('ATTACK2'),

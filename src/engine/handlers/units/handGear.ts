@@ -6,7 +6,7 @@ import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 
 /** The views that a player is drawn with. */
-export interface HandGear {
+interface HandGear {
     readonly weapon: number;
     readonly shield: number;
 }

@@ -10,7 +10,7 @@ const ANIMALS = {
 /** Milliseconds a cell by which an animal is faster than its owner. */
 const LEAD_MS = 50;
 
-export type HuntingAnimal = keyof typeof ANIMALS;
+type HuntingAnimal = keyof typeof ANIMALS;
 
 /** With the bit of the owner's effect state that tells of each. */
 export const HUNTING_ANIMALS: readonly (readonly [kind: HuntingAnimal, bit: number])[] = [

@@ -41,7 +41,7 @@ const SPHERES = [
 ];
 
 /** What the many versions of the entry packet tell, each some of it. */
-export interface UnitEntry extends EntityRecord {
+interface UnitEntry extends EntityRecord {
     readonly GID: number;
     readonly job: number;
     readonly effectState: number;

@@ -39,7 +39,7 @@ const BOSS_MARK_COLOR = 0xff0000;
 const QUEST_MARK_COLORS = [0xffff00, 0xffa500, 0x00e16a, 0x800080];
 const MVP_ITEM_MESSAGE = 143;
 
-export interface ExpGainDetail {
+interface ExpGainDetail {
     /** 1 base, 2 job. */
     readonly varID: number;
     readonly amount: number;

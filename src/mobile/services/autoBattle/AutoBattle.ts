@@ -8,7 +8,7 @@ export const MODES = {
     auto: { name: 'Auto', description: 'Auto-move + attack' },
     semi: { name: 'Semi-Auto', description: 'Fight nearby targets' },
 } as const;
-export type AutoBattleMode = keyof typeof MODES;
+type AutoBattleMode = keyof typeof MODES;
 
 export interface MonsterKind {
     /** The monsters' job. */
@@ -18,7 +18,7 @@ export interface MonsterKind {
 
 export const ALL_MONSTERS: MonsterKind = { id: 0, name: 'All Monsters' };
 
-export interface AutoBattleLinks {
+interface AutoBattleLinks {
     /** True when the command has gone out. */
     command(text: string): boolean;
     message(text: string): void;

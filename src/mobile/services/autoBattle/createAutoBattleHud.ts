@@ -23,7 +23,7 @@ const CARD_MS = 250;
 const STOP_LABEL = 'Stop Auto-Battle';
 const ENTRY = { label: 'Semi-Auto', icon: 'semi' };
 
-export interface AutoBattleHud {
+interface AutoBattleHud {
     openCombat(): void;
     openSkills(): void;
     stopCombat(): void;

@@ -6,7 +6,7 @@ import { countReadyRewards, type PassState, readPassState } from './passState';
 
 const PAGES = [1, 2, 3, 4, 5];
 
-export interface BattlePassOptions {
+interface BattlePassOptions {
     command(text: string): boolean;
     identity(): string | undefined;
 }

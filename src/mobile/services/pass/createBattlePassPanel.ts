@@ -12,7 +12,7 @@ import { describeProgress, type PassState } from './passState';
 
 const MINUTES_AN_HOUR = 60;
 
-export interface BattlePassPanel {
+interface BattlePassPanel {
     /** "Back" closes the panel and then runs `onBack`. */
     open(options?: { readonly onBack?: () => void }): void;
 }

@@ -44,7 +44,7 @@ export interface VipQuote {
     readonly wallet: number;
 }
 
-export interface VipSnapshot {
+interface VipSnapshot {
     readonly phase: VipPhase;
     /** Undefined until the server has said. */
     readonly active?: boolean;
@@ -57,7 +57,7 @@ interface CarriedItem {
     readonly count?: number;
 }
 
-export interface VipOptions<Item extends CarriedItem = CarriedItem> {
+interface VipOptions<Item extends CarriedItem = CarriedItem> {
     readonly channel: MobileShopController;
     readonly inventory: { readonly list: readonly Item[]; useItem(item: Item): void };
     command(text: string): boolean;

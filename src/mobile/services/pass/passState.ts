@@ -25,7 +25,7 @@ export function readPassState(
     return { ...values, season, max, level: Math.min(values.level, max) };
 }
 
-export function isClaimed({ f1, f2, p1, p2 }: PassState, level: number, track: PassTrack): boolean {
+function isClaimed({ f1, f2, p1, p2 }: PassState, level: number, track: PassTrack): boolean {
     const word = (track === 'vip' ? [p1, p2] : [f1, f2])[level > LEVELS_A_WORD ? 1 : 0];
     return ((word >>> ((level - 1) % LEVELS_A_WORD)) & 1) === 1;
 }

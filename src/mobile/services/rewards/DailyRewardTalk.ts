@@ -32,7 +32,7 @@ export interface RewardOverlayView {
     clear(): void;
 }
 
-export interface DailyRewardLinks {
+interface DailyRewardLinks {
     readonly overlay: RewardOverlayView;
     answer(given: DialogAnswer): void;
     closeNpcWindows(npcId: number): void;

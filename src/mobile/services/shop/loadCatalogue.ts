@@ -15,7 +15,7 @@ const isCount = (value: unknown): value is number => Number.isSafeInteger(value)
 const fieldsOf = (value: unknown): Record<string, unknown> => (typeof value === 'object' ? { ...value } : {});
 
 /** Records of the wrong shape are skipped. */
-export function readCatalogue(content: unknown): Catalogue {
+function readCatalogue(content: unknown): Catalogue {
     const { products } = fieldsOf(content);
     const catalogue = new Map<number, CatalogueProduct>();
     for (const record of Array.isArray(products) ? products : []) {

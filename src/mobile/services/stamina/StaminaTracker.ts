@@ -8,7 +8,7 @@ const TOGGLE_TIMEOUT_MS = 2500;
 
 type StaminaStatus = ServiceReply<'staminaStatus'>;
 
-export interface StaminaOptions {
+interface StaminaOptions {
     command(text: string): boolean;
     identity(): string | undefined;
     /** A notice for the chat. */

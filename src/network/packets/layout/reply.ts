@@ -20,7 +20,7 @@ export interface Incoming<T> {
     read(r: PacketReader): T;
 }
 
-export interface Reply<T> extends Incoming<T> {
+interface Reply<T> extends Incoming<T> {
     id: number;
     readonly size: PacketSize;
 }

@@ -8,7 +8,7 @@ const GIVE_UP_HEAP = 145;
 const MAX_ROUTE = 100;
 
 /** Type bits of the map's cells, row by row. */
-export interface PathGrid {
+interface PathGrid {
     readonly width: number;
     readonly height: number;
     readonly cells: Uint8Array;
@@ -18,7 +18,7 @@ export interface PathGrid {
 /** Receives cells as x, y pairs. A typed array takes as many as it has room for, a plain one takes all. */
 export type CellList = number[] | Int16Array | Uint16Array | Int32Array;
 
-export interface StraightWalk {
+interface StraightWalk {
     /** The target comes within range, and in sight. */
     success: boolean;
     /** It was so from the start. */

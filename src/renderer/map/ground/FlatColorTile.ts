@@ -4,7 +4,7 @@ import { TilePainter } from './TilePainter';
 const DEFAULT_ALPHA = 0.5;
 
 /** Each from 0 to 1. */
-export interface TileColor {
+interface TileColor {
     readonly r: number;
     readonly g: number;
     readonly b: number;

@@ -13,7 +13,7 @@ const LINE_LIMIT = 500;
 const SIDE_MARGIN = 10;
 const LINE_GAP = 5;
 
-export interface AnnounceOptions {
+interface AnnounceOptions {
     /** Line feeds end a line. */
     readonly allowNewlines?: boolean;
     readonly fontSize?: number;

@@ -25,7 +25,7 @@ const SHAKES_MIN_MS = 1500;
 const SHAKES_MAX_MS = 3000;
 const ONE_RANKING_REQUEST_DATE = 20_130_605;
 
-export const RankingType = Object.freeze({ BLACKSMITH: 0, ALCHEMIST: 1, TAEKWON: 2, KILLER: 3 } as const);
+const RankingType = Object.freeze({ BLACKSMITH: 0, ALCHEMIST: 1, TAEKWON: 2, KILLER: 3 } as const);
 
 /** When the seated player last shook the head, oldest first. */
 const shakeTicks = new WeakMap<Entity, number[]>();

@@ -31,7 +31,7 @@ const FEED_BUTTON = '<ui-button class="feed" picture="btn_feed" data-no-drag>Fee
 type Figure = 'bModified' | 'nLevel' | 'nFullness' | 'nRelationship' | 'SKPoint';
 type Amount = 'hp' | 'maxHP' | 'sp' | 'maxSP' | 'exp' | 'maxEXP';
 /** What a record lacks stays as it is. */
-export type HomunculusNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { szName: string }>>;
+type HomunculusNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { szName: string }>>;
 
 class HomunculusWindow extends FighterWindow {
     readonly frame = new Frame(this, {

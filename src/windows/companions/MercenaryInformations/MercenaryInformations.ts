@@ -10,7 +10,7 @@ const KILLS_PER_GAUGE = 50;
 
 type Figure = 'level' | 'ExpireDate' | 'approval_monster_kill_counter' | 'faith' | 'SKPoint';
 type Amount = 'hp' | 'maxHP' | 'sp' | 'maxSP';
-export type MercenaryNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { name: string }>>;
+type MercenaryNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { name: string }>>;
 
 /** A contract's end is in seconds since 1970. */
 const secondsUntil = (end: number) => Math.max(0, end - Math.floor(clock.now() / 1000));

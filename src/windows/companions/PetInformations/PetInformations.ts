@@ -22,7 +22,7 @@ const AUTO_FEEDING_DATE = 20_141_008;
 const EVOLUTION = 'evolution_';
 const [WITH_ACCESSORY, WITHOUT_ACCESSORY] = [598, 600];
 
-export interface PetProperties {
+interface PetProperties {
     readonly szName: string;
     readonly bModified: number;
     readonly nLevel: number;

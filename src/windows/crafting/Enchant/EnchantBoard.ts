@@ -26,7 +26,7 @@ const getButtonFace = (name: string, isSelected = false): Face =>
         ? { background: picture(`${name}_press`) }
         : { background: picture(name), hover: picture(`${name}_over`), down: picture(`${name}_press`) };
 
-export interface EnchantBoardActions {
+interface EnchantBoardActions {
     onItem(entry: ItemEntry): void;
     /** The selection has been changed. */
     onChange(): void;

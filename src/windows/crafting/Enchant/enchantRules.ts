@@ -12,7 +12,7 @@ export type EnchantAction = (typeof ENCHANT_ACTIONS)[number];
 /** An enchant slot is the card slot of the same position. */
 export const SLOT_FIELDS = ['card1', 'card2', 'card3', 'card4'] as const;
 
-export interface Upgradable {
+interface Upgradable {
     readonly slot: number;
     readonly upgrade: UpgradeEnchant;
 }

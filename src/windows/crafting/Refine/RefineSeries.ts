@@ -22,7 +22,7 @@ export interface RefineOffer {
     readonly MaterialInfo: readonly RefineMaterial[];
 }
 
-export type AgainControl = `${'success' | 'fail'}_refine_cont_${'enabled' | 'disabled'}`;
+type AgainControl = `${'success' | 'fail'}_refine_cont_${'enabled' | 'disabled'}`;
 
 /** One item in the refine window: what is offered for it, what is picked, and whether it can be refined once more. */
 export class RefineSeries {

@@ -29,7 +29,7 @@ export interface Candidate extends ItemEntry {
     readonly isUnselectable?: boolean;
 }
 
-export interface BoxLook {
+interface BoxLook {
     readonly background: string;
     /** What lies under a submitted item. */
     readonly shadow?: string;

@@ -18,7 +18,7 @@ const BORDERS_PX = 50;
 const ROWS = { offset: 20, min: 8, max: 17 } as const;
 const LEAST_HEIGHT_PX = BORDERS_PX + ROWS.min * ROW_PX;
 
-export interface ExchangeSide {
+interface ExchangeSide {
     readonly titleMessage: number;
     readonly footer: string;
     readonly isFirst: boolean;

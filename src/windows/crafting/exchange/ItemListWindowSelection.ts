@@ -10,7 +10,7 @@ const FOOTER = `<span class="ask">
     <span class="select_all"></span><ui-text msg="295">Don't ask the Quantity of Items</ui-text>
 </span>`;
 
-export interface ExchangeAnswer {
+interface ExchangeAnswer {
     readonly Type: number;
     /** 1 to exchange, 0 to cancel. */
     readonly Action: number;

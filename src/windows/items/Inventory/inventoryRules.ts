@@ -12,7 +12,7 @@ const ETC_TYPES: readonly number[] = [ETC, CARD, AMMO];
 const FAVORITE = { normal: 2, equipment: 4 } as const;
 const MOUNT_ITEMS = [62_017, 62_061];
 
-export type ItemUse = 'use' | 'card' | 'equip';
+type ItemUse = 'use' | 'card' | 'equip';
 
 const USES: Readonly<Record<number, ItemUse>> = {
     [HEALING]: 'use',

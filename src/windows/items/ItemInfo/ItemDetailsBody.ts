@@ -21,7 +21,7 @@ const SLOT_PICTURES = {
 } as const;
 const BY_PIXEL = { offset: 0, step: 1, min: 0, max: Number.POSITIVE_INFINITY };
 
-export interface ItemDetailsOptions {
+interface ItemDetailsOptions {
     readonly minHeight: number;
     /** The player wants to see a card of the item in its place. */
     onCard(card: BareItem): void;

@@ -4,7 +4,7 @@ import { Inventory } from '../Inventory/Inventory';
 import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
-export interface DetailsOptions {
+interface DetailsOptions {
     /** Shows what the player wears in the item's place beside it, if the inventory's switch for that is on. */
     readonly compare?: boolean;
 }

@@ -6,7 +6,7 @@ const LINES_PER_PAGE = 15;
 const MAX_PAGE_LENGTH = 460;
 const COLOR_MARK = /\^.{6}/g;
 
-export interface BookText {
+interface BookText {
     /** Without its "#". */
     readonly color: string;
     /** Every line of a page stands behind a line feed. */

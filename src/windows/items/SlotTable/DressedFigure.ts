@@ -5,7 +5,7 @@ import { WORN_LAYERS } from './slotPages';
 export const GROUND_POINT = { x: 30, y: 130 } as const;
 
 /** What knows the view of the thing that is worn on some locations; 0 for none. */
-export interface Wardrobe {
+interface Wardrobe {
     checkEquipLoc(locations: number): number;
 }
 

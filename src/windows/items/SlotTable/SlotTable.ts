@@ -16,7 +16,7 @@ const ALL_LOCATIONS = -1;
 const HIGHLIGHT = 'basic_interface/item_invert.bmp';
 const LABEL_OFFSET = { dx: -22, dy: -22 } as const;
 
-export interface SlotTableOptions {
+interface SlotTableOptions {
     /** Before the class of each cell, as given to `renderSlotPage`. */
     readonly prefix?: string;
     /** What covers several locations stands only in the first of their cells. */

@@ -47,7 +47,7 @@ export const WORN_LAYERS = [
 export const listSlotNames = (locations: number): string[] =>
     SLOTS.filter(([, location]) => location & locations).map(([name]) => name);
 
-export interface SlotPageOptions {
+interface SlotPageOptions {
     readonly id: string;
     readonly background: string;
     /** Before the class of each cell. */

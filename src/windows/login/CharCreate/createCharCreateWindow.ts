@@ -10,7 +10,7 @@ import type { HairArrow, LookChooser } from './LookChooser';
 import { RaceChooser } from './RaceChooser';
 import { arrowControls, gridControls } from './raceControls';
 
-export interface CharCreateOptions {
+interface CharCreateOptions {
     readonly name: string;
     readonly htmlText: string;
     readonly cssText: string;
@@ -28,7 +28,7 @@ export interface CharCreateOptions {
 }
 
 /** Job and sex come only from the layouts with races. */
-export type CreationRequest = (
+type CreationRequest = (
     name: string,
     str: number,
     agi: number,
@@ -42,7 +42,7 @@ export type CreationRequest = (
     sex?: number,
 ) => void;
 
-export class CharCreateWindow extends GUIComponent {
+class CharCreateWindow extends GUIComponent {
     onCharCreationRequest: CreationRequest = () => {};
     onExitRequest: () => void = () => {};
     private readonly options: CharCreateOptions;

@@ -8,7 +8,7 @@ const fields = (...names: string[]) => names.map((name) => `<div class="${name}"
 const pictures = (stem: string, normal: string) =>
     `bg="${stem}_${normal}.bmp" hover="${stem}_over.bmp" down="${stem}_press.bmp"`;
 
-export interface PagedParts {
+interface PagedParts {
     readonly id: string;
     readonly background: string;
     readonly hasReservation?: boolean;

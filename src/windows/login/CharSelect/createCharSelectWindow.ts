@@ -19,7 +19,7 @@ import { GridSlots } from './GridSlots';
 import { PagedSlots } from './PagedSlots';
 import { type SlotLayout, type SlotWindow, setShown } from './SlotLayout';
 
-export interface CharSelectOptions {
+interface CharSelectOptions {
     readonly name: string;
     readonly htmlText: string;
     readonly cssText: string;
@@ -34,7 +34,7 @@ export interface CharSelectOptions {
     readonly pageBalls?: boolean;
 }
 
-export interface ReservationAnswer {
+interface ReservationAnswer {
     readonly GID?: number;
     readonly Result?: number;
     readonly DeleteReservedDate?: number;

@@ -32,7 +32,7 @@ const VIEWS = {
     compose: { title: 1026, picture: 'basic_interface/maillist2_bg.bmp' },
 } as const;
 
-export interface MailListAnswer {
+interface MailListAnswer {
     readonly MailNumber: number;
     readonly mailList: ListedMail[];
 }

@@ -22,7 +22,7 @@ const NOT_EMPTY_MESSAGE = 1105;
 /** What a server puts in the place of an empty text. */
 const NO_TEXT = '(no message)';
 
-export interface OpenedMail extends Omit<ItemEntry, 'index' | 'type'> {
+interface OpenedMail extends Omit<ItemEntry, 'index' | 'type'> {
     readonly MailID: number;
     readonly Header: string;
     readonly FromName: string;

@@ -14,7 +14,7 @@ import styles from '../wodexLetter.css?raw';
 const FROM_MAILBOX_PX = 310;
 const DELETE_QUESTION = 356;
 
-export interface WodexLetter {
+interface WodexLetter {
     readonly openType: number;
     readonly MailID: number;
     readonly Textcontent: string;

@@ -31,7 +31,7 @@ const MAX_WEIGHT = 2000;
 const FROM_MAILBOX = { dx: 330, dy: -20 } as const;
 const MESSAGES = { NO_RECEIVER: 2611, TOO_POOR: 2643, FIRST_TITLE: 3575 } as const;
 
-export interface WodexReceiver {
+interface WodexReceiver {
     readonly CharID: number;
     readonly Job: number;
     readonly level: number;

@@ -20,7 +20,7 @@ const ZOOM_LEVELS = { min: 0, max: ZOOM_FACTORS.length - 1 };
 const ARROW_SHADOW_BLUR = 5;
 const COLOR_STEPS = 255;
 
-export interface MiniMapOptions {
+interface MiniMapOptions {
     readonly name: string;
     readonly markup: string;
     readonly styles: string;

@@ -26,7 +26,7 @@ const FIRST_PLACE = { min: 0, max: 200 };
 const SHORTEST_SEARCH = 2;
 const SEARCH_CONTROLS = '.search-results, .search-input, .search-button, .search-type';
 
-export interface NavigationRequest {
+interface NavigationRequest {
     readonly startMap: string;
     readonly startX: number;
     readonly startY: number;

@@ -7,7 +7,7 @@ const LINK_VALUES = 11;
 const PASSAGE = 200;
 
 /** A map of a route, with the cell to walk to there: a link, or on the last map the target. */
-export interface RouteHop {
+interface RouteHop {
     readonly map: string;
     readonly x: number;
     readonly y: number;

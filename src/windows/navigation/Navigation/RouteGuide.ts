@@ -19,7 +19,7 @@ const RENEW_MS = 500;
 const NUMBERS_PER_CELL = 5;
 const TYPE_AT = 4;
 
-export interface Place extends Cell {
+interface Place extends Cell {
     /** Normalised. */
     readonly map: string;
 }

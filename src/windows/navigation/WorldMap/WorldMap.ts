@@ -22,7 +22,7 @@ const FALLBACK_WORLD = 'worldmap.jpg';
 const ONLINE = 0;
 const TOOLTIP_GAP = 10;
 
-export interface GroupList {
+interface GroupList {
     readonly groupInfo: readonly { readonly AID: number; readonly state: number; readonly mapName: string }[];
 }
 

@@ -4,9 +4,9 @@ import type { ReputeInfo } from '../../../db/state/contentRecords';
 export const POINTS_A_LIGHT = 1000;
 
 /** The player's points, by repute id. */
-export type ReputeState = ReadonlyMap<number, number>;
+type ReputeState = ReadonlyMap<number, number>;
 
-export function isReputeVisible({ Invisible }: ReputeInfo, points: number): boolean {
+function isReputeVisible({ Invisible }: ReputeInfo, points: number): boolean {
     return Invisible === 'VISIBLE_EXIST' ? points !== 0 : Invisible !== 'VISIBLE_FALSE';
 }
 

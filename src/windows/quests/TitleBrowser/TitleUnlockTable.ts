@@ -1,4 +1,4 @@
-export interface TitleUnlock {
+interface TitleUnlock {
     readonly achievements: readonly { readonly id: number; readonly name: string }[];
     /** Only shown; the server applies it. */
     readonly effect: string;

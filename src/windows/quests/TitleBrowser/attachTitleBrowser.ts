@@ -11,7 +11,7 @@ const POLL_MS = 1000;
 const NO_TITLE = 0;
 const NO_EFFECT_TEXT = 'No effect information is available for this title on the server.';
 
-export interface TitleHost extends GUIComponent {
+interface TitleHost extends GUIComponent {
     onTitlesLoaded(listener: (currentId: number) => void): () => void;
     selectTitle(titleId: number): void;
 }

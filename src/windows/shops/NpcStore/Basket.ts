@@ -35,13 +35,13 @@ export interface BasketRules {
 }
 
 /** What the player can pay and carry. */
-export interface Means {
+interface Means {
     readonly zeny: number;
     readonly spareWeight: number;
 }
 
 /** The numbered message that a move brings about, and its values. */
-export type BasketNotice = readonly [messageId: number, ...values: number[]];
+type BasketNotice = readonly [messageId: number, ...values: number[]];
 
 export const isSingle = ({ type }: ItemEntry): boolean => SINGLE_TYPES.includes(type);
 const unitPrice = (entry: StoreEntry) => entry.discountprice || entry.overchargeprice || entry.price || 0;

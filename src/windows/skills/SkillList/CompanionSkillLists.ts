@@ -10,5 +10,3 @@ const createSkillListMHWindow = (kind: keyof typeof COMPANIONS) =>
 
 export const SkillListHOM = createSkillListMHWindow('homunculus');
 export const SkillListMER = createSkillListMHWindow('mercenary');
-
-export const CompanionSkillLists = { homunculus: SkillListHOM, mercenary: SkillListMER };

@@ -33,7 +33,7 @@ const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
     [ObjectTypes.TYPE_ELEM]: FRIEND,
 };
 
-export type AimedSkill = Pick<SkillRecord, 'SKID' | 'level' | 'useLevel'>;
+type AimedSkill = Pick<SkillRecord, 'SKID' | 'level' | 'useLevel'>;
 
 /** The overlay of a skill that waits for its target. The map view hands it the next press. */
 class SkillTargetSelectionWindow extends GUIComponent {

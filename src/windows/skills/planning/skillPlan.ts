@@ -16,7 +16,7 @@ export interface Planning {
     readonly points: number;
 }
 
-export function getOwnedLevel(owned: OwnedSkills, skillId: number): number {
+function getOwnedLevel(owned: OwnedSkills, skillId: number): number {
     return ('get' in owned ? owned.get(skillId) : owned[skillId])?.level ?? 0;
 }
 
@@ -50,7 +50,7 @@ export function addSkillToPlan(
     return cost > points ? undefined : { plan, cost };
 }
 
-export function validateSkillPlan({ plan, owned, infos, trees, job, points }: Planning): boolean {
+function validateSkillPlan({ plan, owned, infos, trees, job, points }: Planning): boolean {
     if (planCost(plan, owned) > points) return false;
     return [...plan].every(([skillId, level]) => {
         const info = infos[skillId];

@@ -15,7 +15,7 @@ export interface ClanCounts {
     readonly membersTotal?: number;
 }
 
-export interface ClanFacts extends ClanCounts {
+interface ClanFacts extends ClanCounts {
     readonly name: string;
     readonly level: number;
     readonly master: string;

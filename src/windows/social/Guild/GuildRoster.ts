@@ -9,7 +9,7 @@ export const MASTER_POSITION = 0;
 const STORAGE_RIGHT_DATE = 20_140_205;
 const PAY_RATES = { min: 0, max: 99 };
 
-export interface MemberIds {
+interface MemberIds {
     readonly AID: number;
     readonly GID: number;
 }

@@ -6,7 +6,7 @@ const MAX_ITEMS = 10;
 const ALREADY_OFFERED_MESSAGE = 51;
 const BOX_FULL_MESSAGE = 297;
 
-export interface Offered {
+interface Offered {
     readonly amount: number;
     /** As the inventory had it when it was offered. Money has none. */
     readonly entry?: ItemEntry;

@@ -4,7 +4,7 @@ import { GRID_MENU, ICON_MENU, SIDE_MENU, STRIP_MENU } from './menuStyles';
 
 const BACKGROUND = 'basic_interface/basewin_bg2.bmp';
 
-export const BasicInfoV0 = createBasicInfoWindow({
+const BasicInfoV0 = createBasicInfoWindow({
     name: 'BasicInfoV0',
     title: 'Basic Info',
     background: 'basic_interface/basewin_bg.bmp',
@@ -22,7 +22,7 @@ export const BasicInfoV1 = createBasicInfoWindow({
     infoOpensWinStats: false,
 });
 
-export const BasicInfoV3 = createBasicInfoWindow({ name: 'BasicInfoV3', background: BACKGROUND, menu: ICON_MENU });
+const BasicInfoV3 = createBasicInfoWindow({ name: 'BasicInfoV3', background: BACKGROUND, menu: ICON_MENU });
 
 export const BasicInfoV4 = createBasicInfoWindow({
     name: 'BasicInfoV4',

@@ -26,7 +26,7 @@ const GATES: Partial<Record<MenuKey, readonly [setting: string, since: number]>>
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
 type MeasureKind = GaugeKind | 'bexp' | 'jexp' | 'weight';
-export type FigureKind = MeasureKind | 'name' | 'job' | 'blvl' | 'jlvl' | 'zeny';
+type FigureKind = MeasureKind | 'name' | 'job' | 'blvl' | 'jlvl' | 'zeny';
 
 export interface Measure {
     readonly value: number;

@@ -3,7 +3,7 @@ import { createWinStatsWindow } from './createWinStatsWindow';
 
 const WinStatsV0 = createWinStatsWindow({ name: 'WinStats', background: 'basic_interface/statwin0_bg.bmp' });
 const WinStatsV1 = createWinStatsWindow({ name: 'WinStatsV1', background: 'basic_interface/statwin_bg.bmp' });
-export const WinStatsV2 = createWinStatsWindow({
+const WinStatsV2 = createWinStatsWindow({
     name: 'WinStatsV2',
     background: 'statuswnd/w_statwin_bg.bmp',
     hasNotes: true,

@@ -10,7 +10,7 @@ const OUT_OF_REACH = 1;
 /** In twelfths of a cell. */
 const MIDDLE = 6;
 
-export interface GroundItem extends Place {
+interface GroundItem extends Place {
     readonly id: number;
     readonly item: Item;
 }

@@ -19,7 +19,7 @@ const CHASE_CELLS = 12;
 
 const THISTLEBACK = { name: 'Thistleback', job: 1002, level: 3, maxHp: 36, attack: 4, speed: 300 };
 
-export interface MonsterSettings extends Partial<UnitSettings> {
+interface MonsterSettings extends Partial<UnitSettings> {
     /** Item ids; all of them fall. */
     readonly drops?: readonly number[];
     readonly exp?: number;

@@ -5,9 +5,9 @@ import type { Player } from '../../world/Player';
 import { dialogs, type Talk } from '../townsfolk/dialogs';
 import { NPC_JOBS } from '../townsfolk/guide';
 
-export const SMITHY_GOODS = { ore: 1010, pureOre: 6225, blessing: 6635, shard: 7620, dust: 7621 } as const;
+const SMITHY_GOODS = { ore: 1010, pureOre: 6225, blessing: 6635, shard: 7620, dust: 7621 } as const;
 export const RUNES = { might: 4700, greatMight: 4701, wit: 4710 } as const;
-export const REFINED = { SUCCESS: 0, BROKEN: 1, DOWNGRADED: 2, KEPT: 3 } as const;
+const REFINED = { SUCCESS: 0, BROKEN: 1, DOWNGRADED: 2, KEPT: 3 } as const;
 
 const { ore, pureOre, blessing, shard, dust } = SMITHY_GOODS;
 const REFINE_FEES = new Map<number, number>([

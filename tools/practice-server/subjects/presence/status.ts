@@ -4,7 +4,7 @@ import { FIGURES, type Figure, type Player } from '../../world/Player';
 import { POSTURE } from '../../world/Unit';
 
 /** What a point more of any stat costs. */
-export const STAT_COST = 2;
+const STAT_COST = 2;
 
 const FIGURES_OF_OLD: readonly Figure[] = ['speed', 'maxHp', 'hp', 'maxSp', 'sp', 'level', 'jobLevel'];
 const STATS = ['str', 'agi', 'vit', 'int', 'dex', 'luk'] as const;

@@ -26,7 +26,7 @@ export interface PlacedPicture extends IndexedPicture {
     readonly y: number;
 }
 
-export const TONES = 5;
+const TONES = 5;
 const [LINE, DARK, MIDDLE, LIGHT, SHINE] = [0, 1, 2, 3, 4];
 const DEFAULT_PITCH = 20;
 const REACH = 64;

@@ -40,7 +40,7 @@ export interface NovicePose {
     readonly fallen?: number;
 }
 
-export interface PosedNovice {
+interface PosedNovice {
     readonly body: readonly Ball[];
     /** Where the middle of the head belongs. */
     readonly head: Triple;

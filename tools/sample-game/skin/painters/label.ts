@@ -4,7 +4,7 @@ import { type Painter, put, type Tint, toColour } from './Painter';
 
 const LINE_STEP = LETTER_HEIGHT + 2;
 
-export interface LabelStyle {
+interface LabelStyle {
     readonly tint?: Tint;
     readonly align?: 'left' | 'centre' | 'right';
     /** Pixels for each dot of a letter. */

@@ -6,7 +6,7 @@ import { CLEAR, darken, LINE, lighten, type Painter, type Tint, toColour } from 
 
 const GRAIN_SIDE = 128;
 const WOOD = { light: colour('ecc594'), face: colour('d9a972'), deep: colour('b98355'), shade: colour('7d5238') };
-export const TITLE_HEIGHT = 17;
+const TITLE_HEIGHT = 17;
 
 const PAPER = (() => {
     const noise = createNoise(81, GRAIN_SIDE / 8);
@@ -47,7 +47,7 @@ export const nothing = (): Painter => () => {};
 /** Parchment without a border. */
 export const paper = (): Painter => (canvas) => void canvas.fill(paperAt);
 
-export interface PanelParts {
+interface PanelParts {
     /** Leaves room for a title at the top and writes this one there; '' for a title that the window writes itself. */
     readonly title?: string;
     /** Height of the wooden foot on which buttons stand. */

@@ -2,7 +2,7 @@ import SHAPES from 'lucide-static/icon-nodes.json';
 
 /** The name of a line drawing of the icon library. */
 export type Shape = keyof typeof SHAPES;
-export type Point = readonly [x: number, y: number];
+type Point = readonly [x: number, y: number];
 
 /** The side of the square in which the shapes are drawn. */
 export const SHAPE_SIDE = 24;
