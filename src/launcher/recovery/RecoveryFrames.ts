@@ -13,13 +13,18 @@ export class RecoveryFrames {
     private readonly onCredential: (frame: Uint8Array) => void;
     /** The start of a frame whose end is still to come. */
     private pending = NOTHING;
+    /** Serves chunk after chunk: new memory for each would take ten times as long as the search for frames. */
+    private store = NOTHING;
 
     /** A credential frame is wiped once `onCredential` has returned. */
     constructor(onCredential: (frame: Uint8Array) => void) {
         this.onCredential = onCredential;
     }
 
-    /** The other frames that this chunk completes. Throws when no frame border can be found any more. */
+    /**
+     * The other frames that this chunk completes, good until the next chunk. Throws when no frame border can be found
+     * any more.
+     */
     feed(chunk: ArrayBuffer | Uint8Array): Uint8Array {
         const bytes = this.join(chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk));
         const lengths = recoveryPacketLengths();
@@ -54,18 +59,24 @@ export class RecoveryFrames {
     }
 
     reset(): void {
+        this.dropPending();
+        this.store = NOTHING;
+    }
+
+    private dropPending(): void {
         this.pending.fill(0); // It may be the first half of a secret.
         this.pending = NOTHING;
     }
 
     private join(chunk: Uint8Array): Uint8Array {
         const { pending } = this;
-        if (pending.length + chunk.length > MAX_BUFFER_BYTES) throw new Error('Network frame buffer exceeded');
-        const bytes = new Uint8Array(pending.length + chunk.length);
-        bytes.set(pending);
-        bytes.set(chunk, pending.length);
-        this.reset();
-        return bytes;
+        const length = pending.length + chunk.length;
+        if (length > MAX_BUFFER_BYTES) throw new Error('Network frame buffer exceeded');
+        if (length > this.store.length) this.store = new Uint8Array(2 * length);
+        this.store.set(pending);
+        this.store.set(chunk, pending.length);
+        this.dropPending();
+        return this.store.subarray(0, length);
     }
 
     private handOver(frame: Uint8Array): void {
