@@ -16,7 +16,7 @@ export const DUE_COMPLAINTS = [
     /^NO MSG|^missing picture|^Failed to load resource.*\/emblem\/download/,
     /^Attempted to read beyond packet bounds|^CHARACTER_INFO size error/,
     /^\[PACKET[._]ZC[._]\w+\] (- Unknown invType|- Error!|not implemented|Unknown Config Type)/,
-    /^Main::onParameterChange\(\) - Unsupported type|^Unimplemented JobId/,
+    /^Main::onParameterChange\(\) - Unsupported type|^Unimplemented JobId|^Unknown mob type/,
     /^Failed to open roulette|^Roulette spin failed|^\[Roulette\]/,
     /^\[MacroDetectorHandlers\] The captcha picture is damaged/,
 ];
