@@ -14,6 +14,7 @@ import type {
     WorldData,
 } from '../core/files/ThreadMessages';
 import { MouseState } from '../core/input/MouseState';
+import { spans } from '../core/state/spans';
 import { Damage } from '../effects/damage/Damage';
 import { EffectManager } from '../effects/EffectManager';
 import { EntityManager } from '../entities/EntityManager';
@@ -245,6 +246,7 @@ class MapSceneController {
 
     private load(map: string): void {
         this.followContext();
+        spans.map.end();
         this.loading = true;
         BGM.stop();
         if (PerfProbe.enabled) PerfProbe.mapStart(map);

@@ -1,4 +1,5 @@
 import type { SessionEntity } from './SessionEntity';
+import { spans } from './spans';
 
 /** A request that the network manager can send. */
 export interface SessionRequest {
@@ -79,95 +80,121 @@ export const createMapState = (): MapState => ({
     isBattleField: false,
 });
 
-/** The logged-in account, its character and the map it is on, shared by everyone. */
-class SessionRecord {
-    isTouchDevice = false;
-    isRenewal = false;
-    TouchTargeting = false;
-    AutoTargeting = false;
+/** What the page knows as long as it runs. */
+const createPageFields = () => ({
+    isTouchDevice: false,
+    TouchTargeting: false,
+    AutoTargeting: false,
     /** The game view and the HUD ignore the player's input. */
-    FreezeUI = false;
+    FreezeUI: false,
+});
 
-    AuthCode = 0;
-    AID = 0;
-    GID = 0;
-    UserLevel = 0;
-    /** The account's: 0 female, 1 male. */
-    Sex = 0;
-    LangType = 0;
-    ServerName: string | undefined;
-    /** Web authentication token of the login answer. */
-    WebToken: string | undefined;
-    ratesInfo: string | undefined;
-
-    /** The player's own entity while on a map. */
-    Entity: SessionEntity | undefined;
+const createServerFields = () => ({
+    isRenewal: false,
+    LangType: 0,
     /** Character ids of the game masters. */
-    AdminList: number[] = [];
-    underAutoCounter = false;
-    /** Sent once the current walk ends. */
-    moveAction: SessionRequest | undefined;
-    /** The monster that the player chose, which automatic targeting keeps. */
-    manualTargetGID = 0;
-    /** Name of the character of the last game-master status check. */
-    gmCheckTarget: string | undefined;
+    AdminList: [] as readonly number[],
+});
 
-    petId = 0;
-    pet: Partial<PetRecord> = {};
-    homunId = 0;
-    mercId = 0;
-    homCustomAI = false;
-    merCustomAI = false;
+const createAccountFields = () => ({
+    AuthCode: 0,
+    AID: 0,
+    UserLevel: 0,
+    /** The account's: 0 female, 1 male. */
+    Sex: 0,
+    ServerName: undefined as string | undefined,
+    /** Web authentication token of the login answer. */
+    WebToken: undefined as string | undefined,
+});
 
-    // What a replay has recorded of the companions and of itself.
-    homun: RecordedValues = {};
-    mercenaryId = 0;
-    mercenary: RecordedValues = {};
-    elementalId = 0;
-    elemental: RecordedValues = {};
-    replayMeta: RecordedValues | undefined;
-
-    hasParty = false;
-    isPartyLeader = false;
-    hasGuild = false;
+/** The map server tells these anew whenever it takes the character in, also after a hand-over. */
+export const createCompanyFields = () => ({
+    petId: 0,
+    pet: {} as Partial<PetRecord>,
+    homunId: 0,
+    mercId: 0,
+    hasParty: false,
+    isPartyLeader: false,
+    hasGuild: false,
     /** Bit 1: may invite; bit 16: may expel. */
-    guildPermission = 0;
-    guildName = '';
-    isGuildMaster = false;
-    hasClan = false;
+    guildPermission: 0,
+});
 
+const createStayFields = () => ({
+    ...createCompanyFields(),
+    GID: 0,
+    /** The player's own entity while on a map. */
+    Entity: undefined as SessionEntity | undefined,
     /** The player is on a map and in control. */
-    Playing = false;
-    hasCart = false;
-    CartNum = 0;
-    autoFollow = false;
-    autoFollowTarget: SessionEntity | undefined;
-    /** The last time request of the map connection, in milliseconds. */
-    ping = { pingTime: 0, pongTime: 0, returned: false, value: 0 };
-    /** The server's clock in milliseconds. */
-    serverTick = 0;
-    mapState = createMapState();
-    /** What the map's property says of fighting between players. */
-    IsPKZone = false;
-    IsSiegeMode = false;
-    IsEventPVPMode = false;
+    Playing: false,
+    underAutoCounter: false,
+    /** Name of the character of the last game-master status check. */
+    gmCheckTarget: undefined as string | undefined,
+    ratesInfo: undefined as string | undefined,
 
-    requestCashShop = true;
+    homCustomAI: false,
+    merCustomAI: false,
+    // What a replay has recorded of the companions and of itself.
+    homun: {} as RecordedValues,
+    mercenaryId: 0,
+    mercenary: {} as RecordedValues,
+    elementalId: 0,
+    elemental: {} as RecordedValues,
+    replayMeta: undefined as RecordedValues | undefined,
+
+    guildName: '',
+    isGuildMaster: false,
+    hasClan: false,
+    hasCart: false,
+    CartNum: 0,
+
+    /** The last time request of the map connection, in milliseconds. */
+    ping: { pingTime: 0, pongTime: 0, returned: false, value: 0 },
+    /** The server's clock in milliseconds. */
+    serverTick: 0,
+
+    requestCashShop: true,
     /** The gold point timer's last record. */
-    PCGoldTimer: GoldPcCafeRecord | undefined;
-    captchaGetIdOnEntityClick = false;
-    captchaGetIdOnFloorClick = false;
-    captchaGetIdOnFloorRange = 1;
+    PCGoldTimer: undefined as GoldPcCafeRecord | undefined,
+    captchaGetIdOnEntityClick: false,
+    captchaGetIdOnFloorClick: false,
+    captchaGetIdOnFloorRange: 1,
     /** Absent until the server has told of it. */
-    Achievement: AchievementSummary | undefined;
+    Achievement: undefined as AchievementSummary | undefined,
+});
+
+const createMapFields = () => ({
+    mapState: createMapState(),
+    /** What the map's property says of fighting between players. */
+    IsPKZone: false,
+    IsSiegeMode: false,
+    IsEventPVPMode: false,
+    /** Sent once the current walk ends. */
+    moveAction: undefined as SessionRequest | undefined,
+    /** The monster that the player chose, which automatic targeting keeps. */
+    manualTargetGID: 0,
+    autoFollow: false,
+    autoFollowTarget: undefined as SessionEntity | undefined,
+});
+
+/** The logged-in account, its character and the map it is on, shared by everyone. Each field ends with its span. */
+export const Session = {
+    ...createPageFields(),
+    ...createServerFields(),
+    ...createAccountFields(),
+    ...createStayFields(),
+    ...createMapFields(),
 
     /** The player's money, kept by the entity: 0 without one. */
     get zeny(): number {
         return this.Entity?.money ?? 0;
-    }
+    },
     set zeny(value: number) {
         if (this.Entity) this.Entity.money = value;
-    }
-}
+    },
+};
 
-export const Session = new SessionRecord();
+spans.server.onEnd(() => Object.assign(Session, createServerFields()));
+spans.account.onEnd(() => Object.assign(Session, createAccountFields()));
+spans.stay.onEnd(() => Object.assign(Session, createStayFields()));
+spans.map.onEnd(() => Object.assign(Session, createMapFields()));

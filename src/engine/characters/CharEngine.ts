@@ -4,6 +4,7 @@ import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
 import { Entity } from '../../entities/Entity';
 import { handle, hookPackets } from '../../network/hookPackets';
@@ -89,7 +90,7 @@ function sendCredentials(): void {
 
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
-    Object.assign(Session, { Playing: false, hasCart: false, Entity: undefined });
+    spans.stay.end();
     Announce.remove();
     MapName.remove();
     MapName.resetState();
@@ -213,6 +214,6 @@ export const CharEngine = {
     leave(): void {
         owned.dispose();
         if (Session.Playing) leaveMap.abandon();
-        Session.Playing = false;
+        spans.account.end();
     },
 };

@@ -4,6 +4,7 @@ import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -198,6 +199,7 @@ export const LoginEngine = {
     init(entry: ServerEntry): void {
         const previous = server;
         UIManager.removeComponents();
+        if (entry !== previous) spans.server.end();
         useServer(entry);
         if (!PACKETVER.value) {
             UIManager.showErrorBox('Sorry, no PACKETVER configs found.');

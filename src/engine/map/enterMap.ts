@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
-import { createMapState, Session } from '../../core/state/Session';
+import { createCompanyFields, Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
 import { EffectManager } from '../../effects/EffectManager';
 import type { Entity } from '../../entities/Entity';
@@ -78,10 +78,7 @@ export function changeMap({ mapName, xPos, yPos }: MapChange): void {
 
 /** The server tells anew whom the character belongs to and who follows it. */
 function forgetCompany(): void {
-    Session.petId = Session.homunId = Session.mercId = 0;
-    Session.pet = {};
-    Session.hasParty = Session.isPartyLeader = Session.hasGuild = false;
-    Session.guildPermission = 0;
+    Object.assign(Session, createCompanyFields());
     GuildEngine.resetForNewCharacter();
     ChatBox.PrivateMessageStorage.blockNicks.length = 0;
 }
@@ -95,8 +92,6 @@ export function acceptEnter(
     player.onWalkEnd = onWalkEnd;
     if (sex < NO_SEX) player.sex = sex;
     forgetCompany();
-    Session.mapState = createMapState();
-    Session.IsPKZone = Session.IsSiegeMode = Session.IsEventPVPMode = false;
     chooseBasicInfo(player);
     showPlayerFigures(player);
     changeMap({ mapName, xPos: PosDir[0], yPos: PosDir[1] });

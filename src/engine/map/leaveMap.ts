@@ -1,5 +1,5 @@
 import { MouseState } from '../../core/input/MouseState';
-import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -32,7 +32,6 @@ let quitTimer = 0;
 function forgetStay(): void {
     TickTimers.clearTimeout(quitTimer);
     stopWalkRepeat();
-    Session.Achievement = undefined;
     GuildEngine.guild_id = 0;
     MouseState.intersect = false;
 }
@@ -67,6 +66,7 @@ export const leaveMap = {
         forgetStay();
         CharEngine.reload(() => {
             mapWindows.clean();
+            spans.stay.end();
             MapScene.free();
             Renderer.stop();
         });
@@ -86,6 +86,7 @@ export const leaveMap = {
         ShortCut.saveToServer();
         mapWindows.clean();
         forgetStay();
+        spans.stay.end();
     },
 
     /** Acts once a stay. */
