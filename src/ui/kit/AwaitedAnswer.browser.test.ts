@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { spans } from '../../core/state/spans';
+import { AwaitedAnswer } from './AwaitedAnswer';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const ends = [
+    { name: 'its answer', end: (wait: AwaitedAnswer) => expect(wait.settle()).toBe(true), isSilent: false },
+    { name: 'silence', end: () => void vi.advanceTimersByTime(10_000), isSilent: true },
+    { name: "the character's stay", end: () => spans.account.end(), isSilent: true },
+];
+
+test.each(ends)('a request is sent once until $name ends the wait, and the button shows it', ({ end, isSilent }) => {
+    const button = document.createElement('button');
+    const [send, onSilence] = [vi.fn(), vi.fn()];
+    const wait = new AwaitedAnswer(() => [button], onSilence);
+    expect([wait.ask(send), wait.ask(send), button.ariaBusy]).toEqual([true, false, 'true']);
+    end(wait);
+    expect([wait.settle(), button.ariaBusy, onSilence.mock.calls.length]).toEqual([false, null, Number(isSilent)]);
+    wait.ask(send);
+    vi.advanceTimersByTime(7000);
+    expect([send.mock.calls.length, wait.isWaiting]).toEqual([2, true]);
+});
+
+test('a request that could not be sent is not waited for', () => {
+    const wait = new AwaitedAnswer();
+    const fail = () => {
+        throw new Error('no connection');
+    };
+    expect(() => wait.ask(fail)).toThrow('no connection');
+    expect(wait.isWaiting).toBe(false);
+});
