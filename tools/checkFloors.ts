@@ -9,6 +9,7 @@ const FLOORS = [
     ['Loaders', 'Packets'],
     ['worker', 'network'],
     ['db'],
+    ['player'],
     ['renderer'],
     ['ui'],
     ['entities'],

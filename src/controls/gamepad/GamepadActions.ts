@@ -1,9 +1,9 @@
 import { every } from '../../core/every';
 import { DBManager } from '../../db/DBManager';
 import { countOf } from '../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { unlessFrozen } from '../map/unlessFrozen';

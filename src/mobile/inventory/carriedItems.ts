@@ -1,7 +1,7 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { isWorn } from '../../player/belongings/itemRules';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { isWorn } from '../../windows/items/Inventory/inventoryRules';
 
 /** What is carried and what is worn, each index once. */
 export function inventoryWithEquipped(): ItemEntry[] {

@@ -1,5 +1,5 @@
 import { type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import type { SkillRecord } from '../../windows/skills/SkillRecord';
 
 const { HEALING, USABLE, CASH, ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR } = ItemTypes;

@@ -1,6 +1,6 @@
 import { Session } from '../../core/state/Session';
+import { isMountItem } from '../../player/belongings/itemRules';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { isMountItem } from '../../windows/items/Inventory/inventoryRules';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { Hud } from '../hud/Hud';

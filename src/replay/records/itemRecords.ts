@@ -1,7 +1,7 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../db/tables/items/EquipLocations';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import type { ItemOption } from '../../network/packets/items/itemRecords';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
 import { type ContainerView, cutEntries, viewOf } from '../format/ContainerView';
 import type { ReplayRecord } from '../format/containers';
 import { ReplayElementId } from '../format/ReplayElementId';

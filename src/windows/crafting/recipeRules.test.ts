@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import type { ReformRecord } from '../../db/state/itemRecords';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { canReform, listReformMaterials, previewReform } from './recipeRules';
 
 const knife: ItemEntry = { index: 2, ITID: 1201, type: ItemTypes.WEAPON, RefiningLevel: 5 };

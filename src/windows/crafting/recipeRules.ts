@@ -4,7 +4,7 @@ import { fillPlaceholders } from '../../core/text/formatText';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
 import type { LaphineSysRecord, LaphineUpgRecord, ReformRecord } from '../../db/state/itemRecords';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 
 const MAX_REFORM_MATERIALS = 6;
 const MSG_TOO_FEW = 2898;

@@ -1,6 +1,6 @@
+import type { ItemList } from '../../player/belongings/ItemList';
 import { attachDropTarget } from '../../ui/drag/attachDropTarget';
 import { HoverLabel } from '../../ui/kit/HoverLabel';
-import type { ItemList } from '../../ui/kit/items/ItemList';
 import { ItemListView } from '../../ui/kit/items/ItemListView';
 import { createRowLabel } from '../../ui/kit/items/itemCells';
 import { keepTypedKeys } from '../../ui/kit/keys';

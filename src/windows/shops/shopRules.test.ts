@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { ItemTypes } from '../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { findDeposit, findWithdrawal } from './Bank/bankAmounts';
 import { CashCart } from './CashShop/CashCart';
 import { Basket, type BasketRules, type StoreEntry, UNLIMITED } from './NpcStore/Basket';

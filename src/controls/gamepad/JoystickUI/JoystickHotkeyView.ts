@@ -1,8 +1,8 @@
 import { listen } from '../../../core/listen';
 import { DBManager } from '../../../db/DBManager';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import type { UIProxy } from '../../../ui/window/UIProxy';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';

@@ -1,8 +1,8 @@
 import { DBManager } from '../../../db/DBManager';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 
 /** The views that a player is drawn with. */

@@ -1,6 +1,6 @@
 import { assert, test } from 'vitest';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemList } from './ItemList';
+import { ItemList } from '../../../player/belongings/ItemList';
 
 const stack = (index: number, count?: number): ItemEntry => ({ index, ITID: 500 + index, type: 0, count });
 

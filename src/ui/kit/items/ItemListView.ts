@@ -1,9 +1,9 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import type { ItemList, ItemListChange } from '../../../player/belongings/ItemList';
 import { attachDragSource } from '../../drag/attachDragSource';
 import type { DragPayload } from '../../drag/DragPayload';
 import type { HoverLabel } from '../HoverLabel';
 import { scrollByRows } from '../scrollByRows';
-import type { ItemList, ItemListChange } from './ItemList';
 import { createCellLabel, createItemCell, createRowLabel, getCountText, type ItemLayout } from './itemCells';
 
 const CELL = '.item[data-index]';

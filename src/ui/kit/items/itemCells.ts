@@ -1,7 +1,7 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
-import { ItemTypes } from '../../drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
 

@@ -1,13 +1,13 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
 import { Frame } from '../../../ui/kit/Frame';
 import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { ItemList } from '../../../ui/kit/items/ItemList';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';

@@ -1,9 +1,9 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { ItemList } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';

@@ -1,6 +1,6 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { Enchant } from '../Enchant/Enchant';
 import { EnchantGrade } from '../EnchantGrade/EnchantGrade';
 import { Refine } from '../Refine/Refine';

@@ -4,7 +4,7 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { enchantFunctions as lua } from '../../../db/lua/enchantFunctions';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { ItemTable } from '../../../db/tables/items/ItemTable';
-import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { EnchantSelection } from '../Enchant/EnchantSelection';
 import { findRefusal } from '../Enchant/enchantRules';
 import { GradeOrder } from '../EnchantGrade/GradeOrder';

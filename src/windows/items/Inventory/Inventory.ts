@@ -1,12 +1,13 @@
 import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { countOf } from '../../../db/lookups/items/ItemEntry';
+import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
+import { findTab, findUse, getFavoritePlacement, isMountItem, isWorn, TAB } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { ItemList, type ItemListChange } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { Tabs } from '../../../ui/kit/Tabs';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -23,7 +24,6 @@ import { InventoryLocks, type LockRecord } from './InventoryLocks';
 import { linkInChat, listDropRules, requestExpansion, requestFavorite, transferStack } from './inventoryActions';
 import { type CellMarks, createInventoryCell, showCellMarks } from './inventoryCells';
 import { type InventoryOptions, renderInventory } from './inventoryMarkup';
-import { findTab, findUse, getFavoritePlacement, isMountItem, isWorn, TAB } from './inventoryRules';
 import { addToSwitchList, removeFromSwitchList, showRegistered } from './switchList';
 
 const CELL_PX = 32;

@@ -1,7 +1,7 @@
 import { after } from '../../../core/after';
+import { TAB } from '../../../player/belongings/itemRules';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
-import { TAB } from './inventoryRules';
 
 const MESSAGE_MS = 3000;
 

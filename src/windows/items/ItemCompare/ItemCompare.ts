@@ -1,6 +1,6 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';

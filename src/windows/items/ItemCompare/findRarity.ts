@@ -1,6 +1,6 @@
 import { type BareItem, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { clampTo } from '../../../ui/kit/clampTo';
 
 const ACCESSORIES = EquipLocations.ACCESSORY1 | EquipLocations.ACCESSORY2;

@@ -2,7 +2,7 @@ import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { createElement } from '../../../ui/kit/createElement';
 import { createGameText } from '../../../ui/kit/gameText';

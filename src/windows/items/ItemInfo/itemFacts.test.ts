@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTable } from '../../../db/tables/items/ItemTable';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { NameTable_VAR } from '../../../db/tables/items/NameTable_VAR';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { canPreview, fitPanelHeight, listCardSlots, listOptionLines } from './itemFacts';
 
 ItemTable[70_000] = { slotCount: '2' };

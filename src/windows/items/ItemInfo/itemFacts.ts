@@ -4,7 +4,7 @@ import { isPetEgg } from '../../../db/lookups/items/itemRecipes';
 import { getMessage, getOptionName } from '../../../db/lookups/messages';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import type { ItemMoveInfo } from '../../../db/tables/items/ItemTable';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 
 /** First cards of what a player has forged, brewed or named: its slots hold the maker, and no cards. */
 const MADE_MARKS = [255, 254, 65_280];

@@ -1,15 +1,15 @@
 import { shorten } from '../../../core/text/formatText';
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { isFitToWear } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showItemGrade, showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
-import { isFitToWear } from '../Inventory/inventoryRules';
 import { listSlotNames } from './slotPages';
 
 const ALL_LOCATIONS = -1;

@@ -1,12 +1,12 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
-import { ItemList, type ItemListChange } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { keepTypedKeys } from '../../../ui/kit/keys';
 import { askAmount } from '../../../ui/kit/prompts';

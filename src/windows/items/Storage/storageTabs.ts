@@ -1,6 +1,6 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 
 export const TAB = { ITEM: 0, KAFRA: 1, ARMOR: 2, ARMS: 3, AMMO: 4, CARD: 5, ETC: 6 } as const;
 

@@ -1,9 +1,9 @@
 import { after } from '../../../core/after';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';

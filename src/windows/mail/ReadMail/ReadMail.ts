@@ -1,7 +1,7 @@
 import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { Frame } from '../../../ui/kit/Frame';
-import { ItemList } from '../../../ui/kit/items/ItemList';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { addChatMessage } from '../../kit/addChatMessage';

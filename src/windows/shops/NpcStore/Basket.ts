@@ -1,6 +1,6 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
-import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { ItemList } from '../../../player/belongings/ItemList';
 
 export const UNLIMITED = Number.POSITIVE_INFINITY;
 const SINGLE_TYPES: readonly number[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.PETEGG, ItemTypes.PETARMOR];

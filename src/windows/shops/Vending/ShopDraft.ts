@@ -1,6 +1,6 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
-import { ItemList } from '../../../ui/kit/items/ItemList';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { ItemList } from '../../../player/belongings/ItemList';
 
 const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
 const SINGLE_TYPES: readonly number[] = [WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR];

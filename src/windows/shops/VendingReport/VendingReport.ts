@@ -1,10 +1,10 @@
 import { groupThousands } from '../../../core/text/formatText';
 import { EntityManager } from '../../../entities/EntityManager';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { ItemList } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { createItemCell, createItemName } from '../../../ui/kit/items/itemCells';
 import { getScale } from '../../../ui/kit/withinReach';

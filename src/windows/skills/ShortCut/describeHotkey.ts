@@ -1,7 +1,7 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
 import { getResourceName } from '../../../ui/kit/items/itemCells';
 import { Inventory } from '../../items/Inventory/Inventory';
 import type { Hotkey } from './Hotkey';

@@ -1,11 +1,11 @@
 import { Session } from '../../../core/state/Session';
 import { groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { ItemList } from '../../../ui/kit/items/ItemList';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { createItemName } from '../../../ui/kit/items/itemCells';
 import { centerWindow } from '../../../ui/kit/placement';

@@ -1,5 +1,5 @@
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../ui/drag/ItemTypes';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 
 /** The positions of the inventory's tabs. */
 export const TAB = { USABLE: 0, EQUIP: 1, ETC: 2, FAV: 3 } as const;

@@ -1,5 +1,5 @@
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { EquipLocations } from '../../../db/tables/items/EquipLocations';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { EquipLocations } from '../../db/tables/items/EquipLocations';
 
 /** What a character wears. Of two entries that claim a location, the one with the lower inventory index is found. */
 export class WornItems {

@@ -1,5 +1,5 @@
-import { Emitter } from '../../../core/Emitter';
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { Emitter } from '../../core/Emitter';
+import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 
 export type ItemListChange<Entry> =
     { readonly kind: 'added' | 'counted' | 'removed'; readonly entry: Entry } | { readonly kind: 'cleared' };
