@@ -18,6 +18,7 @@ import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
 import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
+import { cart } from '../player/belongings/cart';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
@@ -26,7 +27,6 @@ import type { GUIComponent } from '../ui/window/GUIComponent';
 import { UIManager } from '../ui/window/UIManager';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { PetInformations } from '../windows/companions/PetInformations/PetInformations';
-import { CartItems } from '../windows/items/CartItems/CartItems';
 import { Equipment } from '../windows/items/Equipment/Equipment';
 import { Inventory } from '../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
@@ -174,7 +174,7 @@ test('a broken packet costs a log line, a change of server loses nothing, and ma
 test('the initial data outlives a step that fails, and a closed inventory keeps its items', async () => {
     skipMapLoads();
     const errors = vi.spyOn(console, 'error').mockReturnValue();
-    vi.spyOn(CartItems, 'addItem').mockImplementation(() => {
+    vi.spyOn(cart, 'setItems').mockImplementation(() => {
         throw new Error('The cart has overturned');
     });
     const draughts = writeRecordedItem(0, 501, 3);

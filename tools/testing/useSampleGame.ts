@@ -7,6 +7,7 @@ import { MouseState } from '../../src/core/input/MouseState';
 import { trackInput } from '../../src/core/input/trackInput';
 import { ConfigStore } from '../../src/core/state/ConfigStore';
 import { PACKETVER } from '../../src/core/state/PACKETVER';
+import { spans } from '../../src/core/state/spans';
 import { DBManager } from '../../src/db/DBManager';
 import { Renderer } from '../../src/renderer/frame/Renderer';
 import type { GUIComponent } from '../../src/ui/window/GUIComponent';
@@ -99,6 +100,7 @@ export function useSampleGame({ date = DEFAULT_DATE, config = {}, sprites = fals
     afterEach(async () => {
         await input.liftFingers();
         UIManager.removeComponents();
+        spans.stay.end();
         localStorage.clear();
         PACKETVER.value = date;
         await setScreen(...DESKTOP);

@@ -8,12 +8,12 @@ import { DBManager } from '../../db/DBManager';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { bag } from '../../player/belongings/bag';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
@@ -173,7 +173,7 @@ describe('leaving', () => {
         const read = () => [
             Equipment.queryAll('.title-option.selected')[0]?.dataset.title === '0',
             WinStats.query('.guildname').textContent,
-            Inventory.limit,
+            bag.limit,
         ];
         Equipment.setTitle(1000);
         WinStats.update('guildname', 'Lanterns');

@@ -8,6 +8,8 @@ import { getPlayer } from '../../entities/getPlayer';
 import { StateConsts } from '../../entities/look/StateConsts';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { bag } from '../../player/belongings/bag';
+import { cart } from '../../player/belongings/cart';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
@@ -79,6 +81,8 @@ export function changeMap({ mapName, xPos, yPos }: MapChange): void {
 /** The server tells anew whom the character belongs to and who follows it. */
 function forgetCompany(): void {
     Object.assign(Session, createCompanyFields());
+    bag.clear();
+    cart.clear();
     GuildEngine.resetForNewCharacter();
     ChatBox.PrivateMessageStorage.blockNicks.length = 0;
 }

@@ -166,7 +166,6 @@ const listCleaned = (): readonly (Window & { clean(): void })[] => [
     VendingReport,
     Clan,
     Reputation,
-    Inventory,
     Equipment,
     WinStats,
 ];

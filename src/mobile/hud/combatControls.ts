@@ -5,12 +5,12 @@ import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { bag } from '../../player/belongings/bag';
 import { isMountItem } from '../../player/belongings/itemRules';
 import { createElement } from '../../ui/kit/createElement';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
-import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
 import { createDropItemsDialog } from '../inventory/createDropItemsDialog';
 import { createLineIcon } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
@@ -60,8 +60,8 @@ function switchSkillSet(): void {
 }
 
 function toggleMount(): void {
-    const mounts = inventoryWithEquipped().filter(isMountItem);
-    const worn = mounts.find(isEquipped);
+    const mounts = bag.listAll().filter(isMountItem);
+    const worn = mounts.find(({ equipped }) => equipped);
     if (worn) Equipment.onUnEquip(worn.index);
     else if (mounts.length > 0) Inventory.onEquipItem(mounts[0].index, mounts[0].location ?? 0);
     else Hud.message('Rent a mount from Premium Mount first.');

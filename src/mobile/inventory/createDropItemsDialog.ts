@@ -8,7 +8,6 @@ import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Hud } from '../hud/Hud';
 import { getPlainItemName } from '../kit/showIcon';
 import { itemCount, itemIdentityKey } from '../slots/slotEntries';
-import { isEquipped } from './carriedItems';
 import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
@@ -38,7 +37,7 @@ class DropChoice {
         const now = this.describe(Inventory.getItemByIndex(entry.index));
         if (now.some((value, at) => value !== this.snapshot[at]))
             return 'Your inventory changed. Choose the item again.';
-        if (isEquipped(entry)) return 'Unequip this item before dropping it.';
+        if (entry.equipped) return 'Unequip this item before dropping it.';
         const isCarried = Number.isInteger(quantity) && quantity >= 1 && quantity <= getLimit(entry);
         return isCarried ? undefined : 'Enter a whole quantity within the amount you carry.';
     }
@@ -118,10 +117,10 @@ function showItems(): void {
     const rows = Inventory.list
         .filter((entry) => itemCount(entry) > 0)
         .map((entry) => {
-            const note = isEquipped(entry) ? 'Equipped' : `×${itemCount(entry)}`;
+            const note = entry.equipped ? 'Equipped' : `×${itemCount(entry)}`;
             const button = createItemChoice(entry, note, () => panel.isConnected && askQuantity(entry));
             button.dataset.inventoryIndex = String(entry.index);
-            button.disabled = reason !== undefined || isEquipped(entry);
+            button.disabled = reason !== undefined || Boolean(entry.equipped);
             return { button, name: getPlainItemName(entry).toLowerCase() };
         });
     const search = createElement('input', {

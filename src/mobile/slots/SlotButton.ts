@@ -4,7 +4,6 @@ import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
-import { isEquipped } from '../inventory/carriedItems';
 import { recognizePress } from '../kit/recognizePress';
 import { getPlainItemName, showIcon } from '../kit/showIcon';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
@@ -42,7 +41,7 @@ function describeSkill({ id, level }: SkillSlotEntry): SlotLook {
 function describeItem(slot: ItemSlotEntry, items: readonly ItemEntry[]): SlotLook {
     const record = DBManager.getItemInfo(slot.id);
     const entry = resolveItemSlot(items, slot);
-    const isWorn = Boolean(slot.equipment && entry && isEquipped(entry));
+    const isWorn = Boolean(slot.equipment && entry?.equipped);
     const gearText = isWorn ? 'Worn' : 'Gear';
     return {
         id: slot.id,

@@ -1,9 +1,9 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
+import { bag } from '../../player/belongings/bag';
 import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
-import { inventoryWithEquipped } from '../inventory/carriedItems';
 import { installSheet } from '../kit/installSheet';
 import { recognizePress } from '../kit/recognizePress';
 import { setText } from '../kit/writeChanges';
@@ -82,7 +82,7 @@ export function installTouchSlots(): () => void {
     const paintPage = installItemPageSwipe(row);
 
     const paint = () => {
-        const carried = TouchSlots.model.items.some(Boolean) ? inventoryWithEquipped() : [];
+        const carried = TouchSlots.model.items.some(Boolean) ? bag.listAll() : [];
         for (const button of [...skills, ...items]) button.paint(carried);
     };
     const rebuild = () => {

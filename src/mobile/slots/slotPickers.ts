@@ -1,10 +1,10 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { bag } from '../../player/belongings/bag';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { Hud } from '../hud/Hud';
-import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
 import { createItemChoice } from '../inventory/createItemChoice';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installSheet } from '../kit/installSheet';
@@ -72,19 +72,19 @@ export function openSkillPicker(index: number): void {
 function describePiece(entry: ItemEntry): string {
     if (!entry.IsIdentified) return 'Unidentified';
     if (entry.IsDamaged) return 'Broken';
-    return isEquipped(entry) ? 'Equipped' : 'Equip';
+    return entry.equipped ? 'Equipped' : 'Equip';
 }
 
 export function openItemPicker(index: number): void {
     const advice = 'Choose an item or equipment. Assigning a shortcut does not use or equip it.';
     const panel = Hud.openDialog(`Inventory · Slot ${index + 1}`, advice);
     const choices = new Map<string, HTMLElement>();
-    for (const entry of inventoryWithEquipped()) {
+    for (const entry of bag.listAll()) {
         const slot = itemSlotEntry(entry);
         const identity = slot?.equipment ? `equipment:${entry.index}` : `item:${entry.ITID}`;
         if (!slot || choices.has(identity)) continue;
         const choice = createItemChoice(entry, slot.equipment ? describePiece(entry) : `×${entry.count}`, () => {
-            if (resolveItemSlot(inventoryWithEquipped(), slot)) assignTouchSlot('items', index, slot);
+            if (resolveItemSlot(bag.listAll(), slot)) assignTouchSlot('items', index, slot);
             else Hud.message('That item is no longer in your inventory.');
         });
         choice.dataset.itemId = String(entry.ITID);

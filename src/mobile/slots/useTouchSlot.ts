@@ -1,10 +1,10 @@
 import { Session } from '../../core/state/Session';
+import { bag } from '../../player/belongings/bag';
 import { isMountItem } from '../../player/belongings/itemRules';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { Hud } from '../hud/Hud';
-import { inventoryWithEquipped, isEquipped } from '../inventory/carriedItems';
 import {
     type ItemSlotEntry,
     isEquipmentItem,
@@ -28,13 +28,13 @@ function castSkill({ id, level }: SkillSlotEntry): void {
 }
 
 function useItem(slot: ItemSlotEntry): void {
-    const entry = resolveItemSlot(inventoryWithEquipped(), slot);
+    const entry = resolveItemSlot(bag.listAll(), slot);
     if (!entry) Hud.message('This item is not in your inventory. Hold the slot to change it.');
     else if (!isEquipmentItem(entry)) Inventory.useItem(entry);
     else if (!entry.IsIdentified) Hud.message('Identify this equipment before equipping it.');
     else if (entry.IsDamaged) Hud.message('Repair this equipment before equipping it.');
     else if (isMountItem(entry)) Inventory.useItem(entry);
-    else if (isEquipped(entry)) Hud.message('Already equipped. Tap another equipment shortcut to switch.');
+    else if (entry.equipped) Hud.message('Already equipped. Tap another equipment shortcut to switch.');
     else Inventory.onEquipItem(entry.index, entry.location ?? 0);
 }
 

@@ -2,9 +2,10 @@ import { Emitter } from '../../core/Emitter';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 
 export type ItemListChange<Entry> =
-    { readonly kind: 'added' | 'counted' | 'removed'; readonly entry: Entry } | { readonly kind: 'cleared' };
+    | { readonly kind: 'added' | 'counted' | 'changed' | 'removed'; readonly entry: Entry }
+    | { readonly kind: 'cleared' };
 
-/** The stacks that a window holds, one for each index. It knows no page; an `ItemListView` follows its changes. */
+/** Stacks of items, one for each index. It knows no page; an `ItemListView` follows its changes. */
 export class ItemList<Entry extends ItemEntry = ItemEntry> {
     private readonly arrived: Entry[] = [];
     private readonly byIndex = new Map<number, Entry>();
@@ -26,10 +27,11 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
         return this.arrived.find(({ ITID }) => ITID === itemId);
     }
 
-    /** Puts this very record at the end, in place of one with the same index. */
+    /** Lists this very record: in the place of one with the same index, else at the end. */
     set(entry: Entry): void {
-        this.delete(entry.index);
-        this.arrived.push(entry);
+        const replaced = this.get(entry.index);
+        if (replaced) this.arrived[this.arrived.indexOf(replaced)] = entry;
+        else this.arrived.push(entry);
         this.byIndex.set(entry.index, entry);
         this.changed.emit({ kind: 'added', entry });
     }
@@ -70,6 +72,12 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
     put(entry: Entry, count: number): void {
         if (this.byIndex.has(entry.index)) this.setCount(entry.index, count);
         else if (count > 0) this.set({ ...entry, count });
+    }
+
+    /** Tells that an entry's fields, or marks on it, have changed. */
+    touch(index: number): void {
+        const entry = this.get(index);
+        if (entry) this.changed.emit({ kind: 'changed', entry });
     }
 
     delete(index: number): Entry | undefined {

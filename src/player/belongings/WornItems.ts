@@ -1,9 +1,16 @@
+import { Emitter } from '../../core/Emitter';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../db/tables/items/EquipLocations';
+
+type WornChange =
+    { readonly kind: 'worn' | 'takenOff'; readonly entry: ItemEntry; readonly locations: number } | { kind: 'cleared' };
 
 /** What a character wears. Of two entries that claim a location, the one with the lower inventory index is found. */
 export class WornItems {
     private sorted: ItemEntry[] = [];
+    private readonly changed = new Emitter<[WornChange]>();
+    /** Tells after every change. */
+    readonly onChange = this.changed.on;
 
     get entries(): readonly ItemEntry[] {
         return this.sorted;
@@ -18,32 +25,30 @@ export class WornItems {
         return this.sorted.find((entry) => entry.index === index);
     }
 
-    set(entry: ItemEntry): void {
+    set(entry: ItemEntry, locations: number): void {
         this.delete(entry.index);
+        entry.equipped = entry.WearState = locations;
         this.sorted = [...this.sorted, entry].sort((a, b) => a.index - b.index);
+        this.changed.emit({ kind: 'worn', entry, locations });
     }
 
-    delete(index: number): void {
-        this.sorted = this.sorted.filter((entry) => entry.index !== index);
+    delete(index: number): ItemEntry | undefined {
+        const entry = this.get(index);
+        if (!entry) return undefined;
+        const { equipped: locations = 0 } = entry;
+        entry.equipped = entry.WearState = 0;
+        this.sorted = this.sorted.filter((other) => other !== entry);
+        this.changed.emit({ kind: 'takenOff', entry, locations });
+        return entry;
     }
 
     clear(): void {
         this.sorted = [];
+        this.changed.emit({ kind: 'cleared' });
     }
 
-    /** By where it could be worn, or by where it is shown. */
-    findBy(field: 'location' | 'equipped', locations: number): ItemEntry | undefined {
-        for (const entry of this.sorted) {
-            if ((entry[field] ?? 0) & locations) return entry;
-        }
-        return undefined;
-    }
-
-    /** By the best that an entry says about where it is worn. */
-    findWornOn(locations: number): ItemEntry | undefined {
-        return this.sorted.find(
-            ({ equipped, WearState, location, WearLocation }) =>
-                (equipped || WearState || location || WearLocation || 0) & locations,
-        );
+    /** What is worn on one of these locations. */
+    findOn(locations: number): ItemEntry | undefined {
+        return this.sorted.find(({ equipped = 0 }) => equipped & locations);
     }
 }

@@ -44,6 +44,9 @@ export const isWorn = ({ WearState, type }: ItemEntry): boolean => Boolean(WearS
 /** A rented mount, which stays in the inventory while it is worn: using it there takes it off. */
 export const isMountItem = ({ ITID }: ItemEntry): boolean => MOUNT_ITEMS.includes(ITID);
 
+/** Ammunition too is worn out of the inventory. */
+export const staysCarried = (entry: ItemEntry): boolean => isMountItem(entry) || entry.type === AMMO;
+
 export const isFitToWear = ({ IsIdentified, IsDamaged }: Pick<ItemEntry, 'IsIdentified' | 'IsDamaged'>): boolean =>
     Boolean(IsIdentified) && !IsDamaged;
 

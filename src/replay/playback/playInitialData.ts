@@ -2,11 +2,11 @@ import { Session } from '../../core/state/Session';
 import { createQuestEntry } from '../../engine/handlers/quests/QuestHandlers';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
+import { bag } from '../../player/belongings/bag';
+import { cart as playerCart } from '../../player/belongings/cart';
 import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
 import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
-import { CartItems } from '../../windows/items/CartItems/CartItems';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { Quest } from '../../windows/quests/Quest/Quest';
@@ -45,14 +45,14 @@ const pushScene: Step = ({ initialBuffer, efstListBuffer }, feed) => {
 };
 
 const fillInventory: Step = ({ itemsBuffer: { inventory, equipped, equippedCostume } }) => {
-    Inventory.clearItems();
-    for (const item of structuredClone([...inventory, ...equipped, ...equippedCostume])) Inventory.addItem(item);
+    bag.clear();
+    bag.setItems(structuredClone([...inventory, ...equipped, ...equippedCostume]));
 };
 
 const fillCart: Step = ({ itemsBuffer: { cart } }) => {
     if (cart.length === 0) return;
-    CartItems.clearItems();
-    for (const item of structuredClone(cart)) CartItems.addItem(item);
+    playerCart.clear();
+    playerCart.setItems(structuredClone(cart));
 };
 
 const fillStorage: Step = ({ itemsBuffer: { storage = [] } }) => {

@@ -16,7 +16,7 @@ export interface ItemEntry {
     IsDamaged?: number | boolean;
     /** The `EquipLocations` that it can be worn on. */
     location?: number;
-    /** Those that it is worn on. Ammunition and cards have some even when they aren't worn. */
+    /** What a list says of where it is worn. Ammunition and cards have some even when they aren't: see `equipped`. */
     WearState?: number;
     /** What some packets call the location. */
     WearLocation?: number;
@@ -35,12 +35,10 @@ export interface ItemEntry {
     /** Stands in the favourite tab. */
     PlaceETCTab?: number;
 
-    /** The locations that an equipment window shows it on. */
+    /** Those that it is worn on now; 0 or missing while it isn't worn. */
     equipped?: number;
     /** The display name, which an item link needs. */
     name?: string;
-    /** A worn mount item, which the inventory lists as well. */
-    hvlMountProxy?: boolean;
 }
 
 /** An item that need not be anybody's: a card in a slot, a reward, a link in the chat (whose id may be a text). */

@@ -3,6 +3,8 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { formOf, sendRequest } from '../../../network/sendRequest';
+import { storage } from '../../../player/belongings/storage';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Storage } from '../../../windows/items/Storage/Storage';
 import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry, toMoveRequest } from './itemLists';
 
@@ -14,16 +16,22 @@ const NAMED_DATE = 20_181_002;
 const buffer: ItemEntry[] = [];
 let storageName = '';
 
+/** The player has closed it; what the server still tells must not open it again. */
+const closing = new AwaitedAnswer();
+
 export function openStorage(): void {
-    if (Storage.__loaded && Storage.__active) return;
+    if (closing.isWaiting || (Storage.__loaded && Storage.__active)) return;
+    storage.clear();
     Storage.append();
     if (PACKETVER.value >= NAMED_DATE && storageName) Storage.setTitle(storageName);
 }
 
 function onCounts({ curCount, maxCount }: PacketOf<typeof ZC.NOTIFY_STOREITEM_COUNTINFO>): void {
+    const entries = buffer.splice(0);
     openStorage();
+    if (closing.isWaiting) return;
     Storage.setItemInfo(curCount, maxCount);
-    Storage.setItems(buffer.splice(0));
+    for (const entry of entries) storage.set(entry);
 }
 
 function isKnownOwner(packetName: string, invType: number): boolean {
@@ -33,7 +41,7 @@ function isKnownOwner(packetName: string, invType: number): boolean {
 
 function setRequests(): void {
     Storage.onClosePressed = () => {
-        sendRequest(CZ.CLOSE_STORE);
+        closing.ask(() => sendRequest(CZ.CLOSE_STORE));
         Storage.remove();
     };
     Storage.reqAddItem = toMoveRequest((move) =>
@@ -44,6 +52,12 @@ function setRequests(): void {
     );
     Storage.reqAddItemFromCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE, move));
     Storage.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART, move));
+}
+
+function onClosed(): void {
+    closing.settle();
+    storage.clear();
+    Storage.remove();
 }
 
 /** The storage, from its opening by the server until either side closes it. */
@@ -65,10 +79,10 @@ export const StorageHandlers = {
             handle(ZC.NOTIFY_STOREITEM_COUNTINFO, onCounts),
             handle(
                 [ZC.ADD_ITEM_TO_STORE, ZC.ADD_ITEM_TO_STORE2, ZC.ADD_ITEM_TO_STORE3, ZC.ADD_ITEM_TO_STORE4],
-                (item) => Storage.addItem(toEntry(item)),
+                (item) => storage.add(toEntry(item)),
             ),
-            handle(ZC.CLOSE_STORE, () => Storage.remove()),
-            handle(ZC.DELETE_ITEM_FROM_STORE, ({ index, count }) => Storage.removeItem(index, count)),
+            handle(ZC.CLOSE_STORE, onClosed),
+            handle(ZC.DELETE_ITEM_FROM_STORE, ({ index, count }) => storage.take(index, count)),
             handle(ZC.SPLIT_SEND_ITEMLIST_SET, ({ invType, name }) => {
                 if (isKnownOwner('SPLIT_SEND_ITEMLIST_SET', invType)) storageName = name;
             }),

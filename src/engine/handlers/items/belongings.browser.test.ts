@@ -7,6 +7,7 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -60,7 +61,6 @@ function openAt(date: number): void {
         window.append();
         window.frame.show();
     }
-    Inventory.equippedItems.length = 0;
     showTab('item');
 }
 
@@ -115,7 +115,11 @@ describe('the inventory', () => {
     test("follows the player's own use, and nobody else's", () => {
         const counts: number[] = [];
         carry(draughts());
-        Inventory.onUpdateItem = (_id, count) => counts.push(count);
+        onTestFinished(
+            bag.carried.onChange((change) => {
+                if (change.kind !== 'cleared') counts.push(change.kind === 'removed' ? 0 : (change.entry.count ?? 1));
+            }),
+        );
         const own = Number(stay.player.GID);
         for (const [AID, count] of [
             [77, 1],
@@ -156,7 +160,6 @@ describe('the inventory', () => {
         expect([stay.requests, stay.texts.length]).toEqual([[], 1]);
         carry(item(2, 25_792, ItemTypes.ETC));
         stay.receive(ZC.EXTEND_BODYITEM_SIZE, { type: 20 });
-        onTestFinished(() => Inventory.setExtension(0));
         Inventory.query('.item_expansion').click();
         stay.receive(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, { itemId: 25_792 });
         expect(prompt.mock.calls[0][0]).toMatch(/120 .* 130/);
@@ -167,7 +170,6 @@ describe('the inventory', () => {
 
 describe('equipment', () => {
     test('a costume covers a hat, and the count stays', () => {
-        Inventory.setExtension(0);
         carry(hat(), hat(6, COSTUME_HEAD_TOP));
         wear(6, COSTUME_HEAD_TOP, 7);
         wear(4, HEAD_TOP, 9001);
@@ -234,8 +236,29 @@ describe('equipment', () => {
         await takeShot('damage-page');
         Equipment.query('[href="#general"]').click();
         expect(SwitchEquip.frame.isShown).toBe(true);
-        Equipment.remove();
-        expect(indexes(SwitchEquip)).toEqual([]);
+        expect(indexes(SwitchEquip)).toEqual([3]);
+    });
+
+    test('what has been sold leaves the second set, and the next thing with its index is not registered', () => {
+        carry(hat(4), knife(8));
+        for (const index of [4, 8]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
+        stay.receive(ZC.DELETE_ITEM_FROM_BODY, { Index: 4, Count: 1 });
+        Inventory.addItem(hat(4));
+        expect([indexes(SwitchEquip), bag.find(8)?.equipped]).toEqual([[8], undefined]);
+    });
+
+    test('a weapon for both hands is held in one', () => {
+        carry(knife(3, { location: WEAPON | SHIELD }));
+        wear(3, WEAPON | SHIELD, 1201);
+        expect([stay.player._worn.shield, indexes(Equipment)]).toEqual([0, [3, 3]]);
+    });
+
+    test('windows that are taken out of the page lose nothing', () => {
+        carry(draughts(), knife(3, { WearState: WEAPON }));
+        UIManager.removeComponents();
+        stay.receive(ZC.DELETE_ITEM_FROM_BODY, { Index: 2, Count: 2 });
+        for (const window of [Inventory, Equipment]) window.append();
+        expect([Inventory.query('.count').textContent, indexes(Equipment)]).toEqual(['3', [3]]);
     });
 });
 
@@ -256,6 +279,17 @@ describe('the storage', () => {
         expect(Storage.query('.item .name').textContent).toContain('[A]');
         for (const count of [0, 1]) Storage.reqRemoveItem(1, count);
         expect(stay.requests).toMatchObject([{ index: 1, count: 1 }]);
+    });
+
+    test('that the player has closed is not opened again by what was still under way', () => {
+        list(2, draughts());
+        Storage.onClosePressed();
+        stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 3, count: 1, ITID: 501, IsIdentified: 1 });
+        stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount: 2, maxCount: 600 });
+        expect(Storage.frame.isShown).toBe(false);
+        stay.receive(ZC.CLOSE_STORE);
+        list(3, draughts());
+        expect([Storage.frame.isShown, indexes(Storage)]).toEqual([true, [2]]);
     });
 });
 

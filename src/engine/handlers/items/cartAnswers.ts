@@ -1,6 +1,7 @@
 import { handle, type PacketHook } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { cart } from '../../../player/belongings/cart';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { CartItems } from '../../../windows/items/CartItems/CartItems';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
@@ -20,14 +21,14 @@ export const listCartHooks = (): PacketHook[] => [
             ZC.CART_EQUIPMENT_ITEMLIST4,
             ZC.CART_EQUIPMENT_ITEMLIST5,
         ],
-        (packet) => CartItems.setItems(getRecords(packet)),
+        (packet) => cart.setItems(getRecords(packet)),
     ),
     handle(ZC.NOTIFY_CARTITEM_COUNTINFO, ({ curCount, maxCount, curWeight, maxWeight }) =>
-        CartItems.setCartInfo(curCount, maxCount, curWeight, maxWeight),
+        cart.setLoad({ count: curCount, countLimit: maxCount, weight: curWeight, weightLimit: maxWeight }),
     ),
-    handle(ZC.DELETE_ITEM_FROM_CART, ({ index, count }) => CartItems.removeItem(index, count)),
+    handle(ZC.DELETE_ITEM_FROM_CART, ({ index, count }) => cart.items.take(index, count)),
     handle([ZC.ADD_ITEM_TO_CART, ZC.ADD_ITEM_TO_CART2, ZC.ADD_ITEM_TO_CART3, ZC.ADD_ITEM_TO_CART4], (item) =>
-        CartItems.addItem(toEntry(item)),
+        cart.add(toEntry(item)),
     ),
     handle(ZC.ACK_ADDITEM_TO_CART, ({ result }) => {
         if (result in REFUSALS) addChatMessage(REFUSALS[result], ChatType.ERROR, { filter: ChatFilter.ITEM });

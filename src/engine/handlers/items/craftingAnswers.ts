@@ -3,6 +3,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { formOf, sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { CANCELLED } from '../../../windows/crafting/choices/ChoiceWindow';
 import { MAX_MATERIALS } from '../../../windows/crafting/choices/forgingRules';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
@@ -37,9 +38,9 @@ function onCardInserted({ equipIndex, cardIndex, result }: PacketOf<typeof ZC.AC
     const slot = { ...NO_CARDS, ...equipment.slot };
     const free = CARD_SLOTS.find((name) => slot[name] === 0);
     if (free) slot[free] = card.ITID;
-    Inventory.removeItem(equipIndex, 1);
-    Inventory.removeItem(cardIndex, 1);
-    Inventory.addItem({ ...equipment, slot });
+    bag.remove(cardIndex, 1);
+    bag.change(equipIndex, { slot });
+    bag.markNew(equipIndex);
 }
 
 function onForgingList({ itemList }: PacketOf<typeof ZC.MAKABLEITEMLIST>): void {

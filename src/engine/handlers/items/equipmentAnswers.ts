@@ -5,15 +5,14 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip/PlayerViewEquip';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { WORN_LAYERS } from '../../../windows/items/SlotTable/slotPages';
-import { SwitchEquip } from '../../../windows/items/SwitchEquip/SwitchEquip';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { addItemMessage } from '../../../windows/kit/addItemMessage';
-import { hasFeature } from '../../map/features';
 import { resolveHandGear } from '../units/handGear';
 
 const { ZC } = PACKET;
@@ -30,11 +29,15 @@ interface WearAnswer {
     readonly result: number | boolean;
 }
 
-/** Puts a view into the hands that the locations name. The other keeps what it was given, loaded by now or not. */
+/**
+ * Puts a view into the hands that the locations name. The other keeps what it was given, loaded by now or not. What
+ * takes both hands is seen in the right one.
+ */
 function setHands(player: Entity, locations: number, view: number): void {
     if (!(locations & (WEAPON | SHIELD))) return;
     const right = locations & WEAPON ? view : Math.max(player._worn.weapon, 0);
-    const left = locations & SHIELD ? view : Math.max(player._worn.shield, 0);
+    const shield = locations & SHIELD ? view : Math.max(player._worn.shield, 0);
+    const left = (locations & (WEAPON | SHIELD)) === (WEAPON | SHIELD) ? 0 : shield;
     Object.assign(player, resolveHandGear(right, left, player));
 }
 
@@ -43,10 +46,10 @@ function onWorn({ index, wearLocation, viewid, result }: WearAnswer): void {
         addChatMessage(MSG.CANNOT_WEAR, ChatType.ERROR, { filter: ChatFilter.ITEM });
         return;
     }
-    const entry = Inventory.removeItem(index, 1);
+    const entry = bag.find(index);
     if (!entry) return;
     if (viewid !== undefined) entry.wItemSpriteNumber = viewid;
-    Equipment.equip(entry, wearLocation);
+    bag.wear(entry, wearLocation);
     addItemMessage(getItemName(entry, { plainText: true }), MSG.WORN, ChatType.BLUE);
 
     const player = getPlayer();
@@ -60,15 +63,8 @@ function onWorn({ index, wearLocation, viewid, result }: WearAnswer): void {
 
 function onTakenOff({ index, wearLocation, result }: WearAnswer): void {
     if (!result) return;
-    const entry = Equipment.unEquip(index, wearLocation);
-    if (entry) {
-        entry.WearState = 0;
-        addItemMessage(getItemInfo(entry.ITID).identifiedDisplayName, MSG.TAKEN_OFF, ChatType.ERROR);
-        if (!(wearLocation & AMMO)) Inventory.addItem(entry);
-    }
-    if (hasFeature('equipmentSwitch') && !Inventory.isInEquipSwitchList(wearLocation)) {
-        SwitchEquip.unEquip(index, wearLocation);
-    }
+    const entry = bag.takeOff(index);
+    if (entry) addItemMessage(getItemInfo(entry.ITID).identifiedDisplayName, MSG.TAKEN_OFF, ChatType.ERROR);
 
     const player = getPlayer();
     if (!player) return;
@@ -105,9 +101,12 @@ export const listEquipmentHooks = (): PacketHook[] => [
     handle([ZC.REQ_TAKEOFF_EQUIP_ACK, ZC.REQ_TAKEOFF_EQUIP_ACK2, ZC.ACK_TAKEOFF_EQUIP_V5], onTakenOff),
     handle([ZC.REQ_WEAR_EQUIP_ACK, ZC.REQ_WEAR_EQUIP_ACK2, ZC.ACK_WEAR_EQUIP_V5], onWorn),
     handle(OTHERS_EQUIPMENT, onOthersEquipment),
-    handle(ZC.EQUIP_ARROW, ({ index }) => Equipment.equip(Inventory.getItemByIndex(index), AMMO)),
+    handle(ZC.EQUIP_ARROW, ({ index }) => {
+        const arrows = bag.find(index);
+        if (arrows) bag.wear(arrows, AMMO);
+    }),
     handle(ZC.SEND_SWAP_EQUIPITEM_INFO, ({ ItemInfo }) => {
-        for (const { index } of ItemInfo) if (Inventory.getItemByIndex(index)) Inventory.addItemtoSwitch(index);
+        for (const { index } of ItemInfo) if (bag.find(index)) Inventory.addItemtoSwitch(index);
     }),
     handle(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, ({ index, flag }) => {
         if (isSwitchDone('REQ_WEAR_SWITCHEQUIP_ADD_RESULT', flag)) Inventory.addItemtoSwitch(index);

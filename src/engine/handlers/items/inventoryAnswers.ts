@@ -7,12 +7,12 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
+import { cart } from '../../../player/belongings/cart';
+import { storage } from '../../../player/belongings/storage';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatType } from '../../../windows/chat/lineKinds';
-import { CartItems } from '../../../windows/items/CartItems/CartItems';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
-import { Storage } from '../../../windows/items/Storage/Storage';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { getRecords, LIST_OWNER, reportUnknownOwner } from './itemLists';
 import { openStorage } from './StorageHandlers';
@@ -24,26 +24,25 @@ const MSG_EXPANDED = 3566;
 const EXPANSION_REFUSALS: Readonly<Record<number, number>> = { 1: 3562, 2: 3563, 3: 3564, 4: 3565 };
 
 function onSplitList(packetName: string, invType: number, entries: readonly ItemEntry[]): void {
-    if (invType === LIST_OWNER.INVENTORY) Inventory.setItems(entries);
-    else if (invType === LIST_OWNER.CART) CartItems.setItems(entries);
-    else if (invType === LIST_OWNER.STORAGE) Storage.setItems(entries);
-    else reportUnknownOwner(packetName, invType);
+    if (invType === LIST_OWNER.INVENTORY) bag.setItems(entries);
+    else if (invType === LIST_OWNER.CART) cart.setItems(entries);
+    else if (invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE) {
+        for (const entry of entries) storage.set(entry);
+    } else reportUnknownOwner(packetName, invType);
 }
 
 function onUsed(packet: PacketOf<typeof ZC.USE_ITEM_ACK | typeof ZC.USE_ITEM_ACK2>): void {
     if (!packet.result) return;
     const namesUser = 'AID' in packet;
-    if (!namesUser || packet.AID === getPlayer()?.GID) Inventory.updateItem(packet.index, packet.count);
+    if (!namesUser || packet.AID === getPlayer()?.GID) bag.setCount(packet.index, packet.count);
     if (namesUser) EffectManager.spamItem(packet.id, packet.AID);
 }
 
 function onOptionsChanged(packet: PacketOf<typeof ZC.CHANGE_ITEM_OPTION>): void {
-    const entry = Inventory.getItemByIndex(packet.index);
-    if (!entry) return;
-    const { isDamaged, slot, Options, refiningLevel, enchantgrade = entry.enchantgrade } = packet;
-    Object.assign(entry, { IsDamaged: isDamaged, slot, Options, RefiningLevel: refiningLevel, enchantgrade });
-    Inventory.refreshItem(entry.index);
-    toggleItemDetails(entry, { compare: true });
+    const { isDamaged, slot, Options, refiningLevel, enchantgrade } = packet;
+    const changes = { IsDamaged: isDamaged, slot, Options, RefiningLevel: refiningLevel };
+    const entry = bag.change(packet.index, enchantgrade === undefined ? changes : { ...changes, enchantgrade });
+    if (entry) toggleItemDetails(entry, { compare: true });
 }
 
 function tellExpansionRefusal(result: number): void {
@@ -52,9 +51,9 @@ function tellExpansionRefusal(result: number): void {
 
 function onExpansionOffered({ result, itemId }: PacketOf<typeof ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE>): void {
     tellExpansionRefusal(result);
-    const entry = result === 0 && Inventory.getItemById(itemId);
+    const entry = result === 0 && bag.carried.findById(itemId);
     if (!entry) return;
-    const { limit } = Inventory;
+    const { limit } = bag;
     const name = getItemName(entry, { plainText: true });
     UIManager.showPromptBox(
         fillPlaceholders(getMessage(MSG_ASK_EXPANSION), name, limit, limit + EXPANSION_STEP),
@@ -78,25 +77,25 @@ export const listInventoryHooks = (): PacketHook[] => [
             ZC.EQUIPMENT_ITEMLIST4,
             ZC.EQUIPMENT_ITEMLIST5,
         ],
-        (packet) => Inventory.setItems(getRecords(packet)),
+        (packet) => bag.setItems(getRecords(packet)),
     ),
     handle(ZC.SPLIT_SEND_ITEMLIST_NORMAL, ({ invType, ItemInfo }) => {
-        if (invType === LIST_OWNER.STORAGE) openStorage();
+        if (invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE) openStorage();
         onSplitList('SPLIT_SEND_ITEMLIST_NORMAL', invType, ItemInfo);
     }),
     handle([ZC.SPLIT_SEND_ITEMLIST_EQUIP, ZC.SPLIT_SEND_ITEMLIST_EQUIP2], ({ invType, ItemInfo }) =>
         onSplitList('SPLIT_SEND_ITEMLIST_EQUIP', invType, ItemInfo),
     ),
-    handle(ZC.ITEM_THROW_ACK, ({ Index, count }) => Inventory.removeItem(Index, count)),
-    handle(ZC.DELETE_ITEM_FROM_BODY, ({ Index, Count }) => Inventory.removeItem(Index, Count)),
+    handle(ZC.ITEM_THROW_ACK, ({ Index, count }) => bag.remove(Index, count)),
+    handle(ZC.DELETE_ITEM_FROM_BODY, ({ Index, Count }) => bag.remove(Index, Count)),
     handle([ZC.USE_ITEM_ACK, ZC.USE_ITEM_ACK2], onUsed),
-    handle(ZC.ITEM_FAVORITE, ({ index, favorite }) => Inventory.updatePlaceETCTab(index, favorite === 0)),
+    handle(ZC.ITEM_FAVORITE, ({ index, favorite }) => bag.setFavorite(index, favorite === 0)),
     handle(ZC.CHANGE_ITEM_OPTION, onOptionsChanged),
     handle(ZC.RECOVER_PENALTY_OVERWEIGHT, ({ percentage }) => {
         const player = getPlayer();
         if (player) player.overWeightPercent = percentage;
     }),
-    handle(ZC.EXTEND_BODYITEM_SIZE, ({ type }) => Inventory.setExtension(type)),
+    handle(ZC.EXTEND_BODYITEM_SIZE, ({ type }) => bag.setExtension(type)),
     handle(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, onExpansionOffered),
     handle(ZC.ACK_EXTEND_BODYITEM_SIZE, ({ result }) =>
         result === 0 ? addChatMessage(MSG_EXPANDED, ChatType.BLUE) : tellExpansionRefusal(result),

@@ -1,12 +1,11 @@
 import { DBManager } from '../../../db/DBManager';
-import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { SKID } from '../../../db/tables/skills/SKID';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 type Replies = typeof PACKET.ZC;
@@ -70,11 +69,8 @@ export function onIdentified({ index, result }: PacketOf<Replies['ACK_ITEMIDENTI
     if (result === 1) addChatMessage(NOT_IDENTIFIED_MESSAGE, ChatType.ERROR, options);
     if (result !== 0) return;
     addChatMessage(IDENTIFIED_MESSAGE, ChatType.BLUE, options);
-    const entry = Inventory.getItemByIndex(index);
-    if (!entry) return;
-    const identified = { ...entry, IsIdentified: 1 };
-    Inventory.removeItem(index, countOf(entry));
-    Inventory.addItem(identified);
+    bag.change(index, { IsIdentified: 1 });
+    bag.markNew(index);
 }
 
 export function onStarMessage({ monsterName, star }: PacketOf<Replies['STARSKILL']>): void {

@@ -3,7 +3,7 @@ import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
-import { Equipment } from '../../../windows/items/Equipment/Equipment';
+import { bag } from '../../../player/belongings/bag';
 
 /** The views that a player is drawn with. */
 interface HandGear {
@@ -13,7 +13,7 @@ interface HandGear {
 
 /** Known only of the player's own character; of others the id has to tell. */
 function isLeftHandWeapon(unit: Entity): boolean | undefined {
-    const held = unit === getPlayer() ? Equipment.getUI()?.getEquippedItemByLocation(EquipLocations.SHIELD) : null;
+    const held = unit === getPlayer() ? bag.worn.findOn(EquipLocations.SHIELD) : undefined;
     return held ? held.type === ItemTypes.WEAPON : undefined;
 }
 

@@ -58,7 +58,6 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     constructor(list: ItemList<Entry>, options: ItemListViewOptions<Entry>) {
         this.list = list;
         this.options = options;
-        list.onChange((change) => this.follow(change));
     }
 
     /** Once, in the window's `init`. The wheel moves `scrollArea`, for a container that doesn't scroll by itself. */
@@ -85,6 +84,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
             const getPayload = (cell: HTMLElement) => this.getPayload(cell);
             attachDragSource(container, { itemSelector: CELL, getPayload, onStart: () => this.hideLabel() });
         }
+        this.list.onChange((change) => this.follow(change));
         this.redraw();
     }
 
@@ -135,8 +135,15 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     private follow(change: ItemListChange<Entry>): void {
         if (change.kind === 'cleared') this.redraw();
         else if (change.kind === 'added') this.refresh(change.entry.index);
+        else if (change.kind === 'changed') this.redrawEntry(change.entry);
         else if (change.kind === 'counted') this.showCount(change.entry);
         else this.removeCell(change.entry);
+    }
+
+    /** One that was not listed until now takes its place among the others. */
+    private redrawEntry(entry: Entry): void {
+        if (this.isListed(entry) && !this.cells.has(entry.index)) this.redraw();
+        else this.refresh(entry.index);
     }
 
     private createCell(entry: Entry): HTMLElement {

@@ -6,6 +6,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
@@ -14,7 +15,6 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../chat/lineKinds';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
 import sharedStyles from '../workbench/workbench.css?raw';
 import styles from './Enchant.css?raw';
@@ -110,7 +110,7 @@ class EnchantWindow extends GUIComponent {
         EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
         if (msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
             applyEnchant(item, slots, action === 'reset' ? 0 : ITID);
-            Inventory.refreshItem(item.index);
+            bag.change(item.index, {});
             if (isWindowShown(ItemInfo) && ItemInfo.uid === item.ITID) ItemInfo.setItem(item);
         }
         this.remove();

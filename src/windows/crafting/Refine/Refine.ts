@@ -5,6 +5,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -105,6 +106,11 @@ class RefineWindow extends GUIComponent {
 
     override onAppend(): void {
         this.empty();
+        this.whileShown.add(
+            bag.onArrival(() => {
+                if (this.series) this.drawRefineMaterials();
+            }),
+        );
     }
 
     override onRemove(): void {
@@ -165,11 +171,6 @@ class RefineWindow extends GUIComponent {
                 this.playRefinePhase(`${outcome}_wait`);
             }),
         );
-    }
-
-    /** For the inventory, when it has gained an item. */
-    refreshCounts(): void {
-        if (this.series) this.drawRefineMaterials();
     }
 
     private close(): void {

@@ -2,6 +2,7 @@
 
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
@@ -102,8 +103,7 @@ export function attachTakeOut(owner: GUIComponent, slot: HTMLElement, takeOut: (
     slot.addEventListener('dblclick', takeOut);
 }
 
-/** Takes an entry out of the inventory and puts it back changed, which also marks it as new. */
+/** What has become of a thing under the hammer catches the eye like something new. */
 export function changeInventoryItem(index: number, changes: Partial<ItemEntry>): void {
-    const entry = Inventory.removeItem(index, 1);
-    if (entry) Inventory.addItem({ ...Object.assign(entry, changes), count: entry.count && 1 });
+    if (bag.change(index, changes)) bag.markNew(index);
 }

@@ -1,8 +1,7 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
-import { ItemList } from '../../../player/belongings/ItemList';
-import { isWorn } from '../../../player/belongings/itemRules';
+import { cart } from '../../../player/belongings/cart';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -42,8 +41,7 @@ class CartItemsWindow extends GUIComponent {
     /** Gets a double click. */
     useItem: ((entry: ItemEntry) => void) | undefined;
 
-    private readonly items = new ItemList();
-    private readonly view = new ItemListView(this.items, {
+    private readonly view = new ItemListView(cart.items, {
         layout: 'grid',
         label: new HoverLabel(this),
         createLabel: (entry) => createCellLabel(entry, [ItemTypes.WEAPON, ItemTypes.ARMOR]),
@@ -54,7 +52,7 @@ class CartItemsWindow extends GUIComponent {
     });
 
     get list(): readonly ItemEntry[] {
-        return this.items.entries;
+        return cart.items.entries;
     }
 
     override render(): string {
@@ -63,7 +61,9 @@ class CartItemsWindow extends GUIComponent {
 
     override init(): void {
         this.view.attach(this.query('.content'));
-        this.items.onChange(() => this.coverScrollBar());
+        cart.items.onChange(() => this.coverScrollBar());
+        cart.onLoad(() => this.showLoad());
+        this.showLoad();
         attachResizeHandle(this, '.extend', {
             columns: COLUMNS,
             rows: ROWS,
@@ -80,59 +80,36 @@ class CartItemsWindow extends GUIComponent {
         this.resize(this.frame.record.width, this.frame.record.height);
     }
 
-    override onRemove(): void {
-        this.items.clear();
-    }
-
     override onShortCut(command: ShortCutCommand): void {
         if (!lacksCart()) this.frame.onShortCut(command);
     }
 
     getItemById(itemId: number): ItemEntry | null {
-        return this.items.findById(itemId) ?? null;
+        return cart.items.findById(itemId) ?? null;
     }
 
     getItemByIndex(index: number): ItemEntry | null {
-        return this.items.get(index) ?? null;
+        return cart.items.get(index) ?? null;
     }
 
-    /** Replaces the entries with the same indexes, and leaves the others. */
     setItems(entries: readonly ItemEntry[]): void {
-        for (const entry of entries) {
-            this.items.delete(entry.index);
-            this.addItemSub(entry);
-        }
+        cart.setItems(entries);
     }
 
     addItem(entry: ItemEntry): void {
-        if (this.items.get(entry.index)) this.items.add(entry);
-        else this.addItemSub({ ...entry });
-    }
-
-    /** Lists and draws an entry; false for a worn one, which is refused. */
-    addItemSub(entry: ItemEntry): boolean {
-        if (isWorn(entry)) return false;
-        this.items.set(entry);
-        return true;
-    }
-
-    clearItems(): void {
-        this.items.clear();
+        cart.add(entry);
     }
 
     removeItem(index: number, count: number): ItemEntry | null {
-        return this.items.take(index, count) ?? null;
+        return cart.items.take(index, count) ?? null;
     }
 
     updateItem(index: number, count: number): void {
-        this.items.setCount(index, count);
+        cart.items.setCount(index, count);
     }
 
     setCartInfo(count: number, countLimit: number, weight: number, weightLimit: number): void {
-        this.query('.ncnt').textContent = String(count);
-        this.query('.mcnt').textContent = String(countLimit);
-        this.query('.nwt').textContent = String(weight / WEIGHT_UNIT);
-        this.query('.mwt').textContent = String(weightLimit / WEIGHT_UNIT);
+        cart.setLoad({ count, countLimit, weight, weightLimit });
     }
 
     resize(columns: number, rows: number): void {
@@ -144,6 +121,14 @@ class CartItemsWindow extends GUIComponent {
         Object.assign(this.query('.content').style, { width: `${width + SCROLL_BAR_PX}px`, height: `${height}px` });
         this.ui?.css({ width: width + BORDERS_PX.width, height: height + BORDERS_PX.height });
         this.coverScrollBar();
+    }
+
+    private showLoad(): void {
+        const { count, countLimit, weight, weightLimit } = cart.load;
+        this.query('.ncnt').textContent = String(count);
+        this.query('.mcnt').textContent = String(countLimit);
+        this.query('.nwt').textContent = String(weight / WEIGHT_UNIT);
+        this.query('.mwt').textContent = String(weightLimit / WEIGHT_UNIT);
     }
 
     private coverScrollBar(): void {

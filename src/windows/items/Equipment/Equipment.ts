@@ -1,13 +1,11 @@
 import { Emitter } from '../../../core/Emitter';
-import { PACKETVER } from '../../../core/state/PACKETVER';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { DBState } from '../../../db/state/DBState';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { isMountItem } from '../../../player/belongings/itemRules';
-import { WornItems } from '../../../player/belongings/WornItems';
+import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -20,7 +18,6 @@ import { drawEntityStanding } from '../../kit/Figure';
 import { LevelUpButton } from '../../kit/LevelUpButton';
 import { attachTitleBrowser } from '../../quests/TitleBrowser/attachTitleBrowser';
 import { WinStats } from '../../status/WinStats/WinStats';
-import { Inventory } from '../Inventory/Inventory';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { DressedFigure, GROUND_POINT } from '../SlotTable/DressedFigure';
 import { SlotTable } from '../SlotTable/SlotTable';
@@ -32,13 +29,11 @@ import { type EquipmentOptions, renderEquipment } from './equipmentMarkup';
 import { fillTitleList } from './fillTitleList';
 import { OptionButtons } from './OptionButtons';
 
-/** From this client date on, what is worn shows in grey in the second set. */
-const MIRROR_DATE = 20_170_621;
 const CONFIG = { SHOW_EQUIP: 0, HIDE_COSTUME: 5 } as const;
 
 const isRenewed = () => UIVersionSelector.getEquipmentVersion() > 0;
 
-/** One layout of the equipment window. It only asks for changes, and shows what it is told. */
+/** One layout of the equipment window. It shows what the character wears, and only asks for changes. */
 class EquipmentWindow extends GUIComponent {
     readonly frame: Frame<{ stats: boolean }> = new Frame(this, {
         defaults: () => ({ x: 480, y: 200, show: false, reduce: false, stats: this.options.statsDefault ?? true }),
@@ -58,7 +53,6 @@ class EquipmentWindow extends GUIComponent {
     readonly onTitlesLoaded = this.titlesLoaded.on;
 
     private readonly options: EquipmentOptions;
-    private readonly worn = new WornItems();
     private readonly slots: SlotTable;
     private readonly figure = new DressedFigure();
     private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.frame.show());
@@ -78,7 +72,7 @@ class EquipmentWindow extends GUIComponent {
             nameLength: 25,
             nameOptions: { showItemGrade: false, showItemSlots: false, showItemOptions: false },
             showsGrade: options.enchantGrade,
-            findEntry: (index) => this.worn.get(index),
+            findEntry: (index) => bag.worn.get(index),
             onDetails: (entry) => toggleItemDetails(entry),
             onUse: ({ index }) => this.onUnEquip(index),
         });
@@ -107,6 +101,12 @@ class EquipmentWindow extends GUIComponent {
         });
         if (this.options.titles) attachTitleBrowser(this);
         this.loadTitles();
+        for (const entry of bag.worn.entries) this.slots.show(entry, entry.equipped ?? 0);
+        bag.worn.onChange((change) => {
+            if (change.kind === 'cleared') this.slots.clearAll();
+            else if (change.kind === 'worn') this.slots.show(change.entry, change.locations);
+            else this.slots.clear(change.locations);
+        });
     }
 
     override onAppend(): void {
@@ -122,8 +122,6 @@ class EquipmentWindow extends GUIComponent {
         this.frame.record.stats = this.holdsStatus;
         this.stop();
         this.levelUp.hide();
-        this.worn.clear();
-        this.slots.clearAll();
         // While it is still in the page, with this window.
         if (this.options.switchEquip) SwitchEquip.remove();
     }
@@ -136,69 +134,45 @@ class EquipmentWindow extends GUIComponent {
         if (isRenewed()) this.levelUp.show();
     }
 
-    /** Records an entry as worn and shows it. */
     equip(entry: ItemEntry | null | undefined, locations = entry?.WearState ?? entry?.location ?? 0): void {
-        if (!entry) return;
-        entry.equipped = locations;
-        this.worn.set(entry);
-        this.slots.show(entry, locations);
-        Inventory.noteWorn(entry.index);
-        // The inventory may be just about to list it itself.
-        if (isMountItem(entry)) queueMicrotask(() => this.listMount(entry, locations));
-        if (this.options.switchEquip && PACKETVER.value >= MIRROR_DATE && !Inventory.isInEquipSwitchList(locations)) {
-            SwitchEquip.equip(entry, locations, false);
-        }
+        if (entry) bag.wear(entry, locations);
     }
 
-    /** Empties the cells of the locations, and gives what was recorded under the index. */
-    unEquip(index: number, locations: number): ItemEntry | undefined {
-        const entry = this.worn.get(index);
-        this.worn.delete(index);
-        this.slots.clear(locations);
-        if (entry && isMountItem(entry)) Inventory.removeItem(index, 1);
-        if (entry && this.options.entityRender) entry.equipped = 0;
-        return entry;
+    /** Gives what was worn under the index: it is carried again. */
+    unEquip(index: number): ItemEntry | undefined {
+        return bag.takeOff(index);
     }
 
     getEquippedItem(index: number): ItemEntry | null {
-        return this.worn.get(index) ?? null;
+        return bag.worn.get(index) ?? null;
     }
 
     getEquippedItemByLocation(locations: number): ItemEntry | null {
-        return this.worn.findWornOn(locations) ?? null;
+        return bag.worn.findOn(locations) ?? null;
     }
 
     /** The view of what is worn on one of these locations, else 0. */
     checkEquipLoc(locations: number): number {
-        const { entityRender, switchEquip } = this.options;
-        if (!entityRender) return 0;
-        return this.worn.findBy(switchEquip ? 'location' : 'equipped', locations)?.wItemSpriteNumber ?? 0;
+        return (this.options.entityRender && bag.worn.findOn(locations)?.wItemSpriteNumber) || 0;
     }
 
     /** The worn entry that an item for these locations is compared with. */
     isInEquipList(locations: number): ItemEntry | 0 {
-        return (this.options.switchEquip && this.worn.findBy('location', locations)) || 0;
+        return (this.options.switchEquip && bag.worn.findOn(locations)) || 0;
     }
 
     /** How many places of the inventory the worn things take. */
     getNumber(): number {
-        return this.worn.count;
+        return bag.worn.count;
     }
 
     getCurrentTabId(): string {
         return this.tabId;
     }
 
-    equipItemsToSwitch(): void {
-        if (!this.options.switchEquip) return;
-        for (const entry of this.worn.entries) {
-            if (entry.location) SwitchEquip.equip(entry, entry.equipped || entry.location, false);
-        }
-    }
-
     /** The name of an item's maker has arrived. */
     onUpdateOwnerName(): void {
-        for (const entry of this.worn.entries) this.slots.refreshName(entry);
+        for (const entry of bag.worn.entries) this.slots.refreshName(entry);
     }
 
     setEquipConfig(isShown: number | boolean): void {
@@ -279,11 +253,6 @@ class EquipmentWindow extends GUIComponent {
         for (const button of this.queryAll('.view_status')) showPicture(button, picture);
     }
 
-    private listMount(entry: ItemEntry, locations: number): void {
-        if (this.worn.get(entry.index) !== entry || Inventory.getItemByIndex(entry.index)) return;
-        Inventory.setItems([{ ...entry, WearState: locations, equipped: locations, hvlMountProxy: true, count: 1 }]);
-    }
-
     private tick(config: number, isChecked: boolean): void {
         this.prepare();
         const box = this.boxes.get(config);
@@ -303,7 +272,7 @@ class EquipmentWindow extends GUIComponent {
             this._fixPositionOverflow();
         });
         this.onClick('.remove_equip', () => {
-            for (const { index } of this.worn.entries) this.onUnEquip(index);
+            for (const { index } of bag.worn.entries) this.onUnEquip(index);
         });
         this.onClick('.view_status, .view_status + span', () => {
             this.frame.record.stats = !this.holdsStatus;

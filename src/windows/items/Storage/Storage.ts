@@ -1,6 +1,7 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
-import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
+import type { ItemListChange } from '../../../player/belongings/ItemList';
+import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -46,9 +47,8 @@ class StorageWindow extends GUIComponent {
     onClosePressed: () => void = () => {};
 
     private readonly features: StorageFeatures;
-    private readonly items = new ItemList();
     private readonly label = new HoverLabel(this);
-    private readonly view = new ItemListView(this.items, {
+    private readonly view = new ItemListView(storage, {
         layout: 'rows',
         isListed: (entry) => findStorageTab(entry) === this.frame.record.tab,
         order: (entries) => sortEntries(entries, this.order),
@@ -65,11 +65,10 @@ class StorageWindow extends GUIComponent {
     constructor(features: StorageFeatures = {}) {
         super('Storage', styles);
         this.features = features;
-        this.items.onChange((change) => this.updateFilters(change));
     }
 
     get list(): readonly ItemEntry[] {
-        return this.items.entries;
+        return storage.entries;
     }
 
     override render(): string {
@@ -94,13 +93,13 @@ class StorageWindow extends GUIComponent {
             Inventory: ({ index, count }) => askAmount(count, (amount) => this.reqAddItem(index, amount)),
             CartItems: ({ index, count }) => askAmount(count, (amount) => this.reqAddItemFromCart(index, amount)),
         });
+        storage.onChange((change) => this.updateFilters(change));
         if (this.features.hasFilters) this.wireFilters();
         if (this.features.hasSearch) this.wireSearch();
         if (this.features.hasOrderBy) this.wireOrder();
     }
 
     override onRemove(): void {
-        this.items.clear();
         for (const filter of [...this.filters.values()]) filter.remove();
         if (this.features.hasSearch) this.searchField.value = '';
     }
@@ -122,16 +121,16 @@ class StorageWindow extends GUIComponent {
 
     /** Lists an entry, and draws it if it belongs to the current tab. */
     addItemSub(entry: ItemEntry): true {
-        this.items.set(entry);
+        storage.set(entry);
         return true;
     }
 
     addItem(entry: ItemEntry): void {
-        this.items.add(entry);
+        storage.add(entry);
     }
 
     removeItem(index: number, count: number): ItemEntry | null {
-        return this.items.take(index, count) ?? null;
+        return storage.take(index, count) ?? null;
     }
 
     /** Sends a whole stack to the inventory, or else to the cart, whichever is open. */
@@ -204,7 +203,7 @@ class StorageWindow extends GUIComponent {
             this.filters.set(id, filter);
             filter.append();
         }
-        const entries = this.items.entries.filter((entry) => this.belongsTo(id, entry));
+        const entries = storage.entries.filter((entry) => this.belongsTo(id, entry));
         filter.setItems(title, entries, id);
         filter.focus();
     }

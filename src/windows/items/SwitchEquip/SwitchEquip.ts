@@ -1,14 +1,15 @@
 import { after } from '../../../core/after';
+import { PACKETVER } from '../../../core/state/PACKETVER';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Equipment } from '../Equipment/Equipment';
-import { Inventory } from '../Inventory/Inventory';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { DressedFigure } from '../SlotTable/DressedFigure';
 import { SlotTable } from '../SlotTable/SlotTable';
@@ -18,7 +19,11 @@ import styles from './SwitchEquip.css?raw';
 
 const PREFIX = 'swap_';
 const REST_MS = 10_000;
+/** From this client date on, what is worn shows as well. */
+const MIRROR_DATE = 20_170_621;
 const BUTTON = 'swap_equipment/btn_change2';
+
+const findRegistered = (locations: number) => bag.secondSet.entries.find(({ location = 0 }) => location & locations);
 
 const renderPage = (page: SlotPage, picture: string) =>
     renderSlotPage(page, { id: `swap${page}`, prefix: PREFIX, background: `swap_equipment/${picture}.bmp` });
@@ -67,33 +72,16 @@ class SwitchEquipWindow extends GUIComponent {
         this.slots.acceptDrops(this.query('.ui-window'), [ItemTypes.WEAPON, ItemTypes.ARMOR], (index, location) =>
             this.onAddSwitchEquip(index, location),
         );
+        for (const onChange of [bag.secondSet.onChange, bag.worn.onChange]) onChange(() => this.draw());
+        this.draw();
     }
 
     override onAppend(): void {
         this.showSwapTab(Equipment.getCurrentTabId());
     }
 
-    override onRemove(): void {
-        this._list.clear();
-        this.slots.clearAll();
-    }
-
     toggle(): void {
         this.frame.toggle();
-    }
-
-    /** What is not registered is only worn, and shown in grey. */
-    equip(entry: ItemEntry, location: number, isRegistered: boolean): void {
-        entry.equipped = location;
-        this._list.set(entry.index, entry);
-        this.slots.show(entry, location, !isRegistered);
-    }
-
-    unEquip(index: number, location: number): void {
-        const entry = this._list.get(index);
-        if (entry) entry.equipped = 0;
-        this._list.delete(index);
-        this.slots.clear(location);
     }
 
     /** Follows the equipment window's tab. */
@@ -116,15 +104,29 @@ class SwitchEquipWindow extends GUIComponent {
 
     /** The view of what is registered on one of these locations, else 0. */
     checkEquipLoc(locations: number): number {
-        for (const { location = 0, wItemSpriteNumber = 0 } of Inventory.equipswitchlist) {
-            if (location & locations) return wItemSpriteNumber;
-        }
-        return 0;
+        return findRegistered(locations)?.wItemSpriteNumber ?? 0;
     }
 
     /** The equipment window calls it in every frame in which it draws its own figure. */
     drawFigure(player: Entity, tabId: string): void {
         if (this.frame.isShown) this.figure.draw(this.canvases, player, tabId, this);
+    }
+
+    /** Where nothing is registered, what is worn stands in grey. */
+    private draw(): void {
+        const show = (entry: ItemEntry, locations: number, isGrey: boolean) => {
+            this._list.set(entry.index, entry);
+            this.slots.show(entry, locations, isGrey);
+        };
+        this._list.clear();
+        this.slots.clearAll();
+        if (PACKETVER.value >= MIRROR_DATE) {
+            for (const entry of bag.worn.entries) {
+                const { equipped = 0 } = entry;
+                if (!findRegistered(equipped)) show(entry, equipped, true);
+            }
+        }
+        for (const entry of bag.secondSet.entries) show(entry, entry.location ?? 0, false);
     }
 }
 

@@ -1,4 +1,7 @@
 import { Emitter } from '../../../core/Emitter';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
+import type { ItemListChange } from '../../../player/belongings/ItemList';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -92,9 +95,19 @@ class ShortCutWindow extends GUIComponent {
             rows: { offset: -ROW_PX, step: ROW_PX, min: 1, max: ROW_COUNT },
             apply: ({ rows }) => this.maxRows > 0 && this.setSize(Math.min(rows, this.maxRows)),
         });
-        Inventory.onUpdateItem = (itemId, count) => this.setElement(false, itemId, count);
+        bag.carried.onChange((change) => this.followItems(change));
         for (const owner of listSkillOwners()) {
             owner.onUpdateSkill = (skillId, level) => this.setElement(true, skillId, level);
+        }
+    }
+
+    /** What a list tells again comes back at once. */
+    private followItems(change: ItemListChange<ItemEntry>): void {
+        if (change.kind === 'changed') return;
+        const gone = change.kind === 'cleared' ? this.list.filter((hotkey) => hotkey && !hotkey.isSkill) : [];
+        for (const hotkey of gone) if (hotkey?.ID) this.setElement(false, hotkey.ID, 0);
+        if (change.kind !== 'cleared') {
+            this.setElement(false, change.entry.ITID, change.kind === 'removed' ? 0 : countOf(change.entry));
         }
     }
 

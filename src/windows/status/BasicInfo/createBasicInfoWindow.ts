@@ -2,8 +2,10 @@ import { Emitter } from '../../../core/Emitter';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { bag } from '../../../player/belongings/bag';
 import { Frame } from '../../../ui/kit/Frame';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -104,6 +106,8 @@ class BasicInfoWindow extends GUIComponent {
         for (const entry of this.queryAll('.buttons > button')) {
             entry.addEventListener(buttonsEvent, () => this.openMenuTarget(entry.id));
         }
+        bag.onArrival(() => this.setItemLight(true));
+        spans.stay.onEnd(() => this.setItemLight(false));
     }
 
     override onAppend(): void {

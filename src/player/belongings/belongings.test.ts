@@ -1,0 +1,57 @@
+import { describe, expect, test, vi } from 'vitest';
+import { spans } from '../../core/state/spans';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { bag } from './bag';
+import { HeldItem } from './HeldItem';
+
+const HAT = 256;
+const MOUNT = 62_017;
+const item = (index: number, ITID: number, type: number, more: Partial<ItemEntry> = {}): ItemEntry => ({
+    index,
+    ITID,
+    type,
+    ...more,
+});
+const knife = (more?: Partial<ItemEntry>) => item(3, 1201, ItemTypes.WEAPON, more);
+
+describe('a thing that a window holds', () => {
+    const cases: { name: string; act: () => void; outcome: string }[] = [
+        { name: 'leaves', act: () => bag.remove(3, 1), outcome: 'gone' },
+        { name: 'is put on', act: () => bag.wear(bag.find(3) ?? knife(), 2), outcome: 'gone' },
+        { name: 'is refined', act: () => bag.change(3, { RefiningLevel: 5 }), outcome: '+5' },
+        { name: 'is told again by a list', act: () => bag.setItems([knife({ RefiningLevel: 4 })]), outcome: '+4' },
+        { name: 'gives its index to a blade', act: () => bag.setItems([{ ...knife(), ITID: 1116 }]), outcome: 'gone' },
+        { name: 'is followed by a blade', act: () => bag.add(item(4, 1116, ItemTypes.WEAPON)), outcome: '' },
+        { name: 'ends with the stay', act: () => spans.account.end(), outcome: 'gone' },
+    ];
+    test.each(cases)('that $name', ({ act, outcome }) => {
+        spans.stay.end();
+        bag.setItems([knife()]);
+        let heard = '';
+        const held = new HeldItem(bag.carried, bag.carried.entries[0], {
+            onChange: ({ RefiningLevel }) => {
+                heard = `+${RefiningLevel}`;
+            },
+            onGone: () => {
+                heard = 'gone';
+            },
+        });
+        act();
+        expect([heard, held.entry !== undefined]).toEqual([outcome, outcome !== 'gone']);
+        held.release();
+    });
+});
+
+test('what comes off the body is not new, and a rented mount is carried and worn at once', () => {
+    spans.stay.end();
+    const onArrival = vi.fn();
+    const stop = bag.onArrival(onArrival);
+    bag.setItems([knife({ WearState: 2 }), item(5, MOUNT, ItemTypes.ARMOR, { WearState: HAT, location: HAT })]);
+    expect([bag.carried.entries.map(({ index }) => index), bag.count]).toEqual([[5], 1]);
+    bag.takeOff(3);
+    bag.takeOff(5);
+    bag.add(item(9, 501, ItemTypes.HEALING, { count: 3 }));
+    stop();
+    expect([bag.listAll().length, bag.newItems, onArrival.mock.calls.length]).toEqual([3, [9], 1]);
+});
