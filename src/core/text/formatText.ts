@@ -10,6 +10,12 @@ export function groupThousands(value: number | bigint | string, separator = ',')
     return String(value).replace(/\d+/, (digits) => digits.replace(/\B(?=(\d{3})+$)/g, separator));
 }
 
+/** A whole number as a player types it or as the game writes it: "1,500". Undefined for anything else. */
+export function readWholeNumber(text: string): number | undefined {
+    const digits = text.trim();
+    return /^-?(\d+|\d{1,3}(,\d{3})+)$/.test(digits) ? Number(digits.replaceAll(',', '')) : undefined;
+}
+
 /**
  * Puts values in the place of a message's "%s" and "%d" (also "%02d", "%.1f" and the like), in order. It is one pass,
  * so a name that holds "%d" or "$&" stays as it is. "%%" is "%", and a placeholder without a value stays.

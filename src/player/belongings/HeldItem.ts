@@ -11,7 +11,7 @@ interface Holder {
 const CARDS = ['card1', 'card2', 'card3', 'card4'] as const;
 
 /** A list that is told again brings new records of the same things. */
-const isSameThing = (a: ItemEntry, b: ItemEntry): boolean =>
+export const isSameThing = (a: ItemEntry, b: ItemEntry): boolean =>
     a === b || (a.ITID === b.ITID && CARDS.every((card) => (a.slot?.[card] ?? 0) === (b.slot?.[card] ?? 0)));
 
 /**

@@ -6,6 +6,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
@@ -24,6 +25,8 @@ const CAPTURE = { SKID: -10, level: 0 };
 const EVOLVING_INTIMACY = 1000;
 const NOT_CLOSE_ENOUGH = 2576;
 const CHOOSE_EGG = 599;
+
+const feeding = new AwaitedAnswer();
 
 function onCaptureStart(): void {
     SkillTargetSelection.append();
@@ -90,6 +93,7 @@ function onStateChange({ type, GID, data }: PacketOf<typeof ZC.CHANGESTATE_PET>)
 
 /** It is the owner's client that tells everybody how the pet liked its meal. */
 function onFed({ cRet, ITID }: PacketOf<typeof ZC.FEED_PET>): void {
+    feeding.settle();
     if (cRet === 0) {
         reportMissingFood(ITID);
         return;
@@ -117,7 +121,9 @@ function setCallbacks(): void {
     PetInformations.reqPetDetails = () => {
         if (Session.Playing && Session.petId && !Session.FreezeUI) command(Commands.DETAILS);
     };
-    PetInformations.reqPetFeed = () => confirm(Questions.FEED, () => command(Commands.FEED));
+    PetInformations.reqPetFeed = () => {
+        if (!feeding.isWaiting) confirm(Questions.FEED, () => feeding.ask(() => command(Commands.FEED)));
+    };
     PetInformations.reqPetAction = () => command(Commands.PERFORM);
     PetInformations.reqBackToEgg = () => {
         command(Commands.BACK_TO_EGG);

@@ -6,6 +6,7 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager, type LifeValues } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatType } from '../../../windows/chat/lineKinds';
 import type { FighterWindow } from '../../../windows/companions/FighterWindow/FighterWindow';
@@ -22,8 +23,12 @@ interface Points {
     readonly maxSP: number;
 }
 
-export function confirm(question: number, onOk: () => void): void {
-    UIManager.showPromptBox(DBManager.getMessage(question), 'ok', 'cancel', onOk);
+let question: GUIComponent | undefined;
+
+/** A second press asks anew, and leaves no box under the other. */
+export function confirm(messageId: number, onOk: () => void): void {
+    question?.remove();
+    question = UIManager.showPromptBox(DBManager.getMessage(messageId), 'ok', 'cancel', onOk);
 }
 
 export function reportMissingFood(itemId: number): void {

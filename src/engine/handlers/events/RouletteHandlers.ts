@@ -27,7 +27,10 @@ export const RouletteHandlers = {
             handle(ZC.ACK_ROULETTE_INFO, (packet) => ensureWindow().onRouletteInfo(packet)),
             handle(ZC.ACK_GENERATE_ROULETTE, (packet) => {
                 if (packet.result === DONE) ensureWindow().onResult(packet);
-                else console.error('Roulette spin failed:', packet.result);
+                else {
+                    console.error('Roulette spin failed:', packet.result);
+                    ensureWindow().onRefusal();
+                }
             }),
             handle(ZC.ACK_CLOSE_ROULETTE, ({ result }) => {
                 if (result === DONE) Roulette.frame.hide();

@@ -150,6 +150,54 @@ test('a finger takes the item out by dragging it off the window', async () => {
     await expect.poll(() => textOf(Refine, '.item_to_refine_name')).toBe('');
 });
 
+test('what is under the hammer is the thing itself, and it is paid for once', () => {
+    useTimers();
+    losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.refine_enabled', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toHaveLength(1);
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 0, itemIndex: KNIFE, RefiningLevel: 10 });
+    stay.receive(ZC.REFINING_MATERIAL_LIST, { itemIndex: KNIFE, MaterialInfo: [] });
+    vi.advanceTimersByTime(2000);
+    expect(isVisible(Refine, '.success_refine_cont_enabled')).toBe(false);
+    press(Refine, '.back_button');
+
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0');
+    Inventory.removeItem(KNIFE, 1);
+    Inventory.addItem({ ...knife, ITID: 1116 });
+    press(Refine, '.refine_enabled');
+    expect([textOf(Refine, '.item_to_refine_name'), stay.sent(CZ.REQ_REFINING).length]).toEqual(['', 1]);
+});
+
+test('the next item for grading outlasts the result of the last one, and a silent server holds no window shut', () => {
+    useTimers();
+    const grade = (index: number) =>
+        stay.receive(ZC.GRADE_ENCHANT_MATERIAL_LIST, {
+            index,
+            success_chance: 40,
+            blessing_info: { id: 0, amount: 0, max_blessing: 0, bonus: 0 },
+            materialList: [{ itemId: 7620, amount: 2, price: 150, downgrade: 0, breakable: 1 }],
+        });
+    stay.receive(ZC.UI_OPEN, { ui_type: 8 });
+    grade(KNIFE);
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
+    grade(OTHER_KNIFE);
+    vi.advanceTimersByTime(5000);
+    expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(false);
+
+    startPerfectEnchant();
+    press(Enchant, '.action_button');
+    expect(stay.sent(CZ.REQUEST_PERFECT_ENCHANT)).toHaveLength(1);
+    vi.advanceTimersByTime(10_000);
+    press(Enchant, '.close');
+    expect(Enchant.isEnchantOpen()).toBe(false);
+    const [{ ITID }] = stay.sent(CZ.REQUEST_PERFECT_ENCHANT);
+    stay.receive(ZC.RESPONSE_ENCHANT, { msgId: 3857, ITID });
+    expect(Inventory.getItemByIndex(KNIFE)?.slot?.card4).toBe(ITID);
+});
+
 test('without the window a result changes the item and writes its line', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     stay.receive(ZC.ACK_ITEMREFINING, { result: 0, itemIndex: KNIFE, RefiningLevel: 5 });

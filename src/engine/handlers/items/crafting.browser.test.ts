@@ -201,13 +201,15 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     expect(NpcBox.query('.content').textContent).toContain('Cards are lost.');
     stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 1 });
     expect(isWindowShown(ItemReform)).toBe(true);
+    ItemReform.query('.reform_enabled').click();
     stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 0 });
     expect([ItemReform, NpcBox, ItemInfo].filter((each) => isWindowShown(each))).toEqual([]);
     NpcBox.append();
     expect(NpcBox._host?.getBoundingClientRect()).toEqual(usualBox);
     stay.pass(3001);
     expect(ItemInfo.uid).toBe(1201);
-    expect(stay.requests).toMatchObject([{ ITID: 23_101, index: KNIFE }, expect.any(CZ.CLOSE_REFORM_UI)]);
+    const order = { ITID: 23_101, index: KNIFE };
+    expect(stay.requests).toMatchObject([order, order, expect.any(CZ.CLOSE_REFORM_UI)]);
 });
 
 test('a synthesis takes each stack once, from the inventory only', async () => {
@@ -251,8 +253,10 @@ test('an upgrade takes one item, and is asked for once', async () => {
     LaphineUpg.query('.make_enabled').click();
     stay.receive(ZC.ACK_RANDOM_UPGRADE_ITEM, { result: 1 });
     expect([LaphineUpg.query('.make_enabled').hidden, LaphineUpg.submittedIndex]).toEqual([true, KNIFE]);
+    for (const _press of [1, 2]) LaphineUpg.query('.make_enabled').click();
     stay.receive(ZC.ACK_RANDOM_UPGRADE_ITEM, { result: 0 });
-    expect(stay.requests).toMatchObject([{ item_index: KNIFE }, expect.any(CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE)]);
+    const order = { item_index: KNIFE };
+    expect(stay.requests).toMatchObject([order, order, expect.any(CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE)]);
 });
 
 test('what is worn stands beside the details wherever they go, and closes with them', async () => {

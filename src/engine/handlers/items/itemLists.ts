@@ -1,20 +1,30 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getFavoritePlacement } from '../../../player/belongings/itemRules';
 
 /** The `invType` of a split list. */
 export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;
 
 type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
 /** The first form of an addition has no item type. */
-type AddedItem = Omit<ItemEntry, 'type'> & { readonly type?: number; readonly grade?: number };
+type AddedItem = Omit<ItemEntry, 'type'> & {
+    readonly type?: number;
+    readonly grade?: number;
+    readonly favorite?: number;
+    readonly look?: number;
+};
 
 const UNKNOWN_TYPE = -1;
 
 export const getRecords = (packet: ItemListPacket): ItemEntry[] =>
     'itemInfo' in packet ? packet.itemInfo : packet.ItemInfo;
 
-/** Additions call the grade otherwise than lists, names and icons do. */
-export function toEntry({ grade, type = UNKNOWN_TYPE, ...fields }: AddedItem): ItemEntry {
-    return { ...fields, type, ...(grade !== undefined && { enchantgrade: grade }) };
+/** Additions call the grade, the mark of a favourite and the view otherwise than lists, names and icons do. */
+export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields }: AddedItem): ItemEntry {
+    const entry: ItemEntry = { ...fields, type };
+    if (grade !== undefined) entry.enchantgrade = grade;
+    if (look !== undefined) entry.wItemSpriteNumber = look;
+    if (favorite) entry.PlaceETCTab = getFavoritePlacement(entry);
+    return entry;
 }
 
 export function reportUnknownOwner(packetName: string, invType: number): void {

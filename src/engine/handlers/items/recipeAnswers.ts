@@ -14,7 +14,7 @@ const { ZC } = PACKET;
 const SUCCESS_EFFECT_MS = 3000;
 
 function onReformed({ index, result }: PacketOf<typeof ZC.ITEM_REFORM_ACK>): void {
-    if (result !== 0) return;
+    if (!ItemReform.settleRequest() || result !== 0) return;
     const entry = Inventory.getItemByIndex(index);
     EffectManager.spam({ effectId: EffectIds.EF_NEW_SUCCESS, ownerAID: Session.AID });
     const showResult = () => {
@@ -30,7 +30,7 @@ export const listRecipeHooks = (): PacketHook[] => [
     handle(ZC.OPEN_REFORM_UI, ({ ITID }) => ItemReform.open(ITID)),
     handle(ZC.ITEM_REFORM_ACK, onReformed),
     handle(ZC.RANDOM_COMBINE_ITEM_UI_OPEN, ({ itemId }) => LaphineSys.open(itemId)),
-    handle(ZC.ACK_RANDOM_COMBINE_ITEM, ({ result }) => result === 0 && LaphineSys.close()),
+    handle(ZC.ACK_RANDOM_COMBINE_ITEM, ({ result }) => LaphineSys.onAnswer(result)),
     handle(ZC.RANDOM_UPGRADE_ITEM_UI_OPEN, ({ itemId }) => LaphineUpg.open(itemId)),
-    handle(ZC.ACK_RANDOM_UPGRADE_ITEM, ({ result }) => result === 0 && LaphineUpg.close()),
+    handle(ZC.ACK_RANDOM_UPGRADE_ITEM, ({ result }) => LaphineUpg.onAnswer(result)),
 ];

@@ -45,12 +45,13 @@ function fillRequests(): void {
 }
 
 function onSent({ Result }: PacketOf<typeof ZC.MAIL_REQ_SEND>): void {
+    const isAwaited = Mail.settleSending();
     if (Result) {
         addChatMessage(MESSAGES.NOT_SENT);
-        Mail.clearFieldsItemZeny();
+        if (isAwaited) Mail.clearFieldsItemZeny();
     } else {
         addPlainMessage(MESSAGES.SENT);
-        ReadMail.remove();
+        if (isAwaited) ReadMail.remove();
     }
 }
 
@@ -72,8 +73,10 @@ function onGone(message: number): void {
 }
 
 function onTaken({ Result }: PacketOf<typeof ZC.MAIL_REQ_GET_ITEM>): void {
+    // A late answer is about a mail that is no longer open.
+    const isAwaited = ReadMail.settleTaking();
     if (!TAKEN_RESULTS.includes(Result)) return;
-    ReadMail.resetItemZeny();
+    if (isAwaited) ReadMail.resetItemZeny();
     Mail.parseMailrefreshinbox();
 }
 

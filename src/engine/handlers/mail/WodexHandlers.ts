@@ -2,6 +2,7 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { askToDiscard } from '../../../windows/mail/askToDiscard';
 import { addPlainMessage } from '../../../windows/mail/mailParts';
 import { ReadWodex } from '../../../windows/mail/ReadWodex/ReadWodex';
 import { Wodex } from '../../../windows/mail/Wodex/Wodex';
@@ -46,7 +47,12 @@ function fillMailboxRequests(): void {
     Wodex.requestZenyFromWodex = aboutMail(CZ.REQ_ZENY_FROM_WODEX);
     Wodex.requestItemsFromWodex = aboutMail(CZ.REQ_ITEM_FROM_WODEX);
     Wodex.requestDeleteWodex = aboutMail(CZ.REQ_DELETE_WODEX);
-    Wodex.requestOpenWriteWodex = (name = '') => sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
+    Wodex.requestOpenWriteWodex = (name = '') =>
+        askToDiscard(WriteWodex.isUnsent, () => {
+            // What is attached to the last letter comes back first.
+            if (WriteWodex.frame.isShown) WriteWodex.requestCancelWriteWodex();
+            sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
+        });
     Wodex.openAllWodex = aboutAll(CZ.OPEN_ALL_WODEX);
     Wodex.updateAllWodex = aboutAll(CZ.UPDATE_ALL_WODEX);
 }
@@ -77,6 +83,7 @@ const onTaken =
     (refusals: Refusals, takenMessage: number, clear: () => void) =>
     ({ MailID, result }: PacketOf<typeof ZC.ACK_ZENY_FROM_WODEX>) => {
         const refusal = refusals[result];
+        if (MailID === ReadWodex.MailID) ReadWodex.settleTaking();
         addPlainMessage(refusal ?? takenMessage);
         if (refusal === undefined && MailID === ReadWodex.MailID) clear();
     };
@@ -99,7 +106,7 @@ function onItemRemoved({ result, index, count, weight }: PacketOf<typeof ZC.ACK_
 
 function onSent({ result }: PacketOf<typeof ZC.ACK_SEND_WODEX>): void {
     addPlainMessage(result ? MESSAGES.NOT_SENT : MESSAGES.SENT);
-    WriteWodex.close();
+    if (WriteWodex.settleSending()) WriteWodex.close();
 }
 
 function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): void {

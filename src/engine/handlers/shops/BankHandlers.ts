@@ -25,6 +25,7 @@ function onCheck({ money }: PacketOf<typeof ZC.BANKING_CHECK>): void {
 
 function showTransfer({ reason, money }: Transfer, refusals: Refusals): void {
     const refusal = refusals[reason];
+    Bank.settleRequest();
     if (reason === DONE) {
         Bank.updateBankDisplay(money, Session.zeny);
         Bank.clearError();
@@ -34,23 +35,13 @@ function showTransfer({ reason, money }: Transfer, refusals: Refusals): void {
     }
 }
 
-function onDeposit(transfer: Transfer): void {
-    showTransfer(transfer, DEPOSIT_REFUSALS);
-    Bank.clearInput();
-}
-
-function onWithdrawal(transfer: Transfer): void {
-    showTransfer(transfer, WITHDRAWAL_REFUSALS);
-    if (transfer.reason === DONE) Bank.clearInput();
-}
-
 export const BankHandlers = {
     init(): void {
         hookPackets([
             handle(ZC.ACK_OPEN_BANKING, () => sendRequest(CZ.REQ_BANKING_CHECK, { AID: Session.AID })),
             handle(ZC.BANKING_CHECK, onCheck),
-            handle(ZC.ACK_BANKING_DEPOSIT, onDeposit),
-            handle(ZC.ACK_BANKING_WITHDRAW, onWithdrawal),
+            handle(ZC.ACK_BANKING_DEPOSIT, (transfer) => showTransfer(transfer, DEPOSIT_REFUSALS)),
+            handle(ZC.ACK_BANKING_WITHDRAW, (transfer) => showTransfer(transfer, WITHDRAWAL_REFUSALS)),
             handle(ZC.ACK_CLOSE_BANKING, () => Bank.remove()),
         ]);
     },

@@ -40,26 +40,27 @@ function tell(messageId = DEAL_FAILED): void {
 }
 
 function onPurchaseResult({ result }: { readonly result: number }): void {
-    NpcStore.closeStore();
+    if (NpcStore.settleDeal()) NpcStore.closeStore();
     tell(PURCHASE_RESULTS[result]);
 }
 
 function onSellResult({ result }: PacketOf<typeof ZC.PC_SELL_RESULT>): void {
-    removeStoreSilently();
+    if (NpcStore.settleDeal()) removeStoreSilently();
     tell(result === 0 ? DEAL_DONE : DEAL_FAILED);
 }
 
 function onPointResult({ KafraPoint, Error: result }: PacketOf<typeof ZC.PC_CASH_POINT_UPDATE>): void {
-    if (NpcStore.isMarket) removeStoreSilently();
+    if (NpcStore.settleDeal() && NpcStore.isMarket) removeStoreSilently();
     tell(POINT_RESULTS[result] ?? POINT_DEAL_FAILED);
     NpcStore.setPoints(KafraPoint);
 }
 
 /** Servers differ in which of 0 and 1 is the success. */
 function onMarketResult({ result, itemList }: PacketOf<typeof ZC.NPC_MARKET_PURCHASE_RESULT>): void {
+    const isAwaited = NpcStore.settleDeal();
     if (result !== 0 && result !== 1) return;
     tell(DEAL_DONE);
-    NpcStore.onMarketShopResultUI(itemList);
+    if (isAwaited) NpcStore.onMarketShopResultUI(itemList);
 }
 
 function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly ShopEntry[]): void {
@@ -93,7 +94,10 @@ export const StoreHandlers = {
             handle(ZC.PC_SELL_RESULT, onSellResult),
             handle(ZC.PC_CASH_POINT_UPDATE, onPointResult),
             handle([ZC.NPC_MARKET_PURCHASE_RESULT, ZC.NPC_MARKET_PURCHASE_RESULT2], onMarketResult),
-            handle(ZC.FAILED_TRADE_BUYING_STORE_TO_SELLER, ({ Result }) => tell(BUYING_STORE_RESULTS[Result])),
+            handle(ZC.FAILED_TRADE_BUYING_STORE_TO_SELLER, ({ Result }) => {
+                NpcStore.settleDeal();
+                tell(BUYING_STORE_RESULTS[Result]);
+            }),
 
             handle(ZC.OPENSTORE, onVendingSkill),
             handle(ZC.OPEN_BUYING_STORE, onBuyingSkill),

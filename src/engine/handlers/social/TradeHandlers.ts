@@ -33,10 +33,13 @@ interface Partner {
 const encodeId = (id: number) => String(id).replace(/\d/g, (digit) => ID_LETTERS[Number(digit)]);
 
 function onRequest({ name, GID, level }: Partner & { readonly name: string }): void {
-    Trade.title = name;
     let question = `(${name}) ${getMessage(REQUEST_MESSAGE)}`;
     if (GID !== undefined && level !== undefined) question += `\nPN: ${encodeId(GID)}${'\xa0'.repeat(5)}Lv.${level}`;
-    const answer = (result: number) => () => sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
+    const answer = (result: number) => () => {
+        // Whoever only asks doesn't give a trade that is under way another name.
+        if (result === ACCEPTED) Trade.title = name;
+        sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
+    };
     UIManager.showPromptBox(question, 'ok', 'cancel', answer(ACCEPTED), answer(REFUSED));
 }
 

@@ -8,6 +8,7 @@ import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { onGameLink } from '../../../ui/kit/gameText';
@@ -48,6 +49,7 @@ class PetEvolutionWindow extends GUIComponent {
             this.evolution = undefined;
         },
     });
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.evolve'));
     private evolution: { readonly eggId: number; readonly materials: readonly Material[] } | undefined;
 
     override render(): string {
@@ -100,6 +102,7 @@ class PetEvolutionWindow extends GUIComponent {
     }
 
     onEvolutionResult({ result }: { readonly result: number }): void {
+        this.request.settle();
         if (result === EVOLVED) this.frame.hide();
         else if (FAILURE_MESSAGES[result]) addChatMessage(FAILURE_MESSAGES[result]);
     }
@@ -116,9 +119,9 @@ class PetEvolutionWindow extends GUIComponent {
 
     private requestEvolution(): void {
         if (!this.evolution) return;
-        if (this.hasEnoughMaterials())
-            sendRequest(PACKET.CZ.PET_EVOLUTION, { evolutionPetEggITID: this.evolution.eggId });
-        else addChatMessage(LACKING_MATERIALS);
+        const { eggId: evolutionPetEggITID } = this.evolution;
+        if (!this.hasEnoughMaterials()) addChatMessage(LACKING_MATERIALS);
+        else this.request.ask(() => sendRequest(PACKET.CZ.PET_EVOLUTION, { evolutionPetEggITID }));
     }
 }
 

@@ -7,6 +7,7 @@ import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
@@ -27,7 +28,7 @@ import { applyEnchant, ENCHANT_ACTIONS, type EnchantAction, findRefusal, listEnc
 const MSG_SUCCESS = 3857;
 const FIRST_PLACE = { left: 360, top: 200 } as const;
 
-/** A request that the server has not answered yet. */
+/** The last request, which a late answer also belongs to. */
 interface Pending {
     readonly action: EnchantAction;
     readonly item: ItemEntry;
@@ -45,6 +46,10 @@ class EnchantWindow extends GUIComponent {
     private board: EnchantBoard | undefined;
     private selection: EnchantSelection | undefined;
     private pending: Pending | undefined;
+    private readonly request = new AwaitedAnswer(
+        () => this.queryAll('.action_button, .close'),
+        () => this.showStatus(''),
+    );
 
     override render(): string {
         return markup;
@@ -69,11 +74,11 @@ class EnchantWindow extends GUIComponent {
     override onAppend(): void {
         this.showStatus('');
         this.refresh();
+        this.whileShown.add(bag.carried.onChange(() => this.refresh()));
     }
 
     override onRemove(): void {
         this.selection = undefined;
-        this.setPending(undefined);
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
@@ -89,7 +94,6 @@ class EnchantWindow extends GUIComponent {
 
     onOpenEnchantUI(groupId: number): void {
         this.selection = new EnchantSelection(groupId, getEnchantGroup(groupId));
-        this.setPending(undefined);
         this.append();
         // Not the error box, whose button would take the player out of the game.
         if (!this.selection.group) UIManager.showMessageBox(`Enchant data missing for group ${groupId}.`, 'ok');
@@ -106,14 +110,16 @@ class EnchantWindow extends GUIComponent {
     onEnchantResult({ msgId, ITID }: PacketOf<typeof PACKET.ZC.RESPONSE_ENCHANT>): void {
         if (!this.pending) return;
         const { action, item, slots } = this.pending;
+        this.pending = undefined;
+        const isAwaited = this.request.settle();
         ChatBox.addText(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
-        EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
+        if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
         if (msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
             applyEnchant(item, slots, action === 'reset' ? 0 : ITID);
-            bag.change(item.index, {});
+            bag.carried.touch(item.index);
             if (isWindowShown(ItemInfo) && ItemInfo.uid === item.ITID) ItemInfo.setItem(item);
         }
-        this.remove();
+        if (isAwaited) this.remove();
     }
 
     private refresh(): void {
@@ -128,29 +134,27 @@ class EnchantWindow extends GUIComponent {
             this.showStatus('Invalid perfect enchant selection.', true);
             return;
         }
-        EnchantEffectPlayer.playIntro(action);
-        this.setPending({ action, item, slots: slot === undefined ? listEnchantSlots(group, item) : [slot] });
         const { CZ } = PACKET;
         const target = { enchant_group: selection.groupId, index: item.index };
-        if (action === 'random') sendRequest(CZ.REQUEST_RANDOM_ENCHANT, target);
-        else if (action === 'perfect') sendRequest(CZ.REQUEST_PERFECT_ENCHANT, { ...target, ITID: enchantId });
-        else if (action === 'upgrade') sendRequest(CZ.REQUEST_UPGRADE_ENCHANT, { ...target, slot });
-        else sendRequest(CZ.REQUEST_RESET_ENCHANT, target);
+        const send = () => {
+            if (action === 'random') sendRequest(CZ.REQUEST_RANDOM_ENCHANT, target);
+            else if (action === 'perfect') sendRequest(CZ.REQUEST_PERFECT_ENCHANT, { ...target, ITID: enchantId });
+            else if (action === 'upgrade') sendRequest(CZ.REQUEST_UPGRADE_ENCHANT, { ...target, slot });
+            else sendRequest(CZ.REQUEST_RESET_ENCHANT, target);
+        };
+        if (!this.request.ask(send)) return;
+        this.pending = { action, item, slots: slot === undefined ? listEnchantSlots(group, item) : [slot] };
+        EnchantEffectPlayer.playIntro(action);
         this.showStatus('Request sent...');
     }
 
     private requestClose(): void {
-        if (this.pending) {
+        if (this.request.isWaiting) {
             this.showStatus('Request in progress...');
             return;
         }
         if (PACKETVER.value >= this.firstDate) sendRequest(PACKET.CZ.CLOSE_UI_ENCHANT);
         this.remove();
-    }
-
-    private setPending(pending: Pending | undefined): void {
-        this.pending = pending;
-        this.query('.close').ariaDisabled = String(pending !== undefined);
     }
 
     private showStatus(text: string, isError = false): void {

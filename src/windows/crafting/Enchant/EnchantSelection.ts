@@ -1,5 +1,6 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import type { EnchantCost, EnchantGroup, ItemReference } from '../../../db/state/itemRecords';
+import { isSameThing } from '../../../player/belongings/HeldItem';
 import type { Holdings } from '../workbench/Holdings';
 import {
     type EnchantAction,
@@ -58,7 +59,8 @@ export class EnchantSelection {
     /** The entries that the group takes. The selected item is dropped when it is no longer one of them. */
     sift(carried: readonly ItemEntry[]): ItemEntry[] {
         const accepted = carried.filter((entry) => !findRefusal(this.group, entry));
-        this.item = accepted.find(({ index }) => index === this.item?.index);
+        const { item } = this;
+        this.item = item && accepted.find((entry) => entry.index === item.index && isSameThing(entry, item));
         if (!this.item) this.select(undefined);
         return accepted;
     }

@@ -10,7 +10,10 @@ import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
+import { HeldItem } from '../../../player/belongings/HeldItem';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -91,6 +94,8 @@ class EnchantGradeWindow extends GUIComponent {
     private readonly tooltip = new HoverLabel(this);
     private madeParts: Parts | undefined;
     private prompt: GUIComponent | undefined;
+    private item: HeldItem | undefined;
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.start_grade'));
 
     private get parts(): Parts {
         this.madeParts ??= {
@@ -151,8 +156,10 @@ class EnchantGradeWindow extends GUIComponent {
 
     onGradeEnchantMaterialList(offer: GradeOffer): void {
         if (!this.isEnchantGradeOpen() || offer.materialList.length === 0) return;
-        if (!Inventory.getItemByIndex(offer.index)) return;
+        const entry = bag.carried.get(offer.index);
+        if (!entry) return;
         this.clearGradeItem();
+        this.item = new HeldItem(bag.carried, entry, { onGone: () => this.clearGradeItem() });
         this.parts.order.take(offer, Inventory);
         this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
         this.draw();
@@ -162,14 +169,19 @@ class EnchantGradeWindow extends GUIComponent {
 
     /** The effects belong to the character, so they play to their end whatever becomes of the window. */
     onGradeEnchantAck({ index, grade, result }: PacketOf<typeof PACKET.ZC.GRADE_ENCHANT_ACK>): void {
-        const { wheel } = this.parts;
+        const { wheel, order } = this.parts;
+        const { offer } = order;
+        // The item stays to be looked at; what was offered for it no longer holds.
+        if (this.request.settle()) order.canStart = false;
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
         after(EFFECT_MS, () => {
             wheel.stop();
             if (result !== SUCCESS && result !== FAILURE) return;
             playEffect(result === SUCCESS ? EffectIds.EF_NEW_SUCCESS : EffectIds.EF_NEW_FAILURE);
-            after(EFFECT_MS, () => this.clearGradeItem());
+            after(EFFECT_MS, () => {
+                if (order.offer === offer) this.clearGradeItem();
+            });
         });
         changeInventoryItem(index, { enchantgrade: grade, ...(result === SUCCESS && { RefiningLevel: 0 }) });
     }
@@ -181,6 +193,7 @@ class EnchantGradeWindow extends GUIComponent {
 
     private clearGradeItem(): void {
         const { tank, wheel, order } = this.parts;
+        this.item?.release();
         tank.stop();
         wheel.stop();
         order.clear();
@@ -199,17 +212,17 @@ class EnchantGradeWindow extends GUIComponent {
 
     private requestGradeEnchant(): void {
         const { order } = this.parts;
-        if (!order.canStart) return;
+        if (!order.canStart || this.request.isWaiting) return;
         this.prompt?.remove();
-        this.prompt = UIManager.showPromptBox(getMessage(MSG_CONFIRM), 'ok', 'cancel', () =>
+        const send = () =>
             sendRequest(PACKET.CZ.GRADE_ENCHANT_REQ, {
                 index: order.offer?.index,
                 material_index: order.picked,
                 blessing_flag: Number(order.isBlessed),
                 blessing_amount: order.blessingUnits,
                 protect_flag: 0,
-            }),
-        );
+            });
+        this.prompt = UIManager.showPromptBox(getMessage(MSG_CONFIRM), 'ok', 'cancel', () => this.request.ask(send));
     }
 
     private showTooltip(button: HTMLElement, { clientX, clientY }: MouseEvent): void {
@@ -224,7 +237,7 @@ class EnchantGradeWindow extends GUIComponent {
 
     private draw(): void {
         const { offer, picked, canStart, notices } = this.parts.order;
-        const entry = offer && Inventory.getItemByIndex(offer.index);
+        const entry = offer && this.item?.entry;
         this.query('.grade_tank_container').hidden = !offer;
         this.query('.enchant_drop_proxy').hidden = Boolean(offer);
         this.query('.enchant_container').replaceChildren(entry ? createWorkpiece(entry) : '');

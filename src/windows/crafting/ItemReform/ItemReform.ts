@@ -6,6 +6,9 @@ import { getMessage } from '../../../db/lookups/messages';
 import type { ReformRecord } from '../../../db/state/itemRecords';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
+import { HeldItem } from '../../../player/belongings/HeldItem';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';
@@ -61,15 +64,18 @@ class ItemReformWindow extends GUIComponent {
     private readonly information = new InformationBox();
     private reforms: readonly ReformRecord[] = [];
     private chosen: ReformRecord | undefined;
+    private base: HeldItem | undefined;
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.reform_enabled'));
 
     override render(): string {
         return markup;
     }
 
     override init(): void {
-        this.query('.reform_enabled').addEventListener('click', () =>
-            sendRequest(PACKET.CZ.ITEM_REFORM, { ITID: this.itemId, index: this.index }),
-        );
+        this.query('.reform_enabled').addEventListener('click', () => {
+            const order = { ITID: this.itemId, index: this.index };
+            this.request.ask(() => sendRequest(PACKET.CZ.ITEM_REFORM, order));
+        });
         const details = this.query('.information_details');
         details.addEventListener('mouseenter', (event) =>
             this.information.show(this.chosen?.InformationString.join('\n') ?? '', event),
@@ -79,6 +85,7 @@ class ItemReformWindow extends GUIComponent {
     }
 
     override onRemove(): void {
+        this.base?.release();
         this.reforms = [];
         this.chosen = undefined;
         this.itemId = this.index = 0;
@@ -121,22 +128,31 @@ class ItemReformWindow extends GUIComponent {
         sendRequest(PACKET.CZ.CLOSE_REFORM_UI);
     }
 
+    /** False for an answer that nobody waits for any more. */
+    settleRequest(): boolean {
+        return this.request.settle();
+    }
+
     private createRow(entry: ItemEntry): HTMLElement {
         const row = createCell(entry);
         row.dataset.index = String(entry.index);
         row.appendChild(createElement('span', 'name')).append(createName(entry, false));
         row.addEventListener('mouseenter', () => showFace(row, true));
         row.addEventListener('mouseleave', () => showFace(row));
-        row.addEventListener('click', () => this.choose(row, entry.index));
+        row.addEventListener('click', () => this.choose(row, entry));
         showFace(row);
         return row;
     }
 
-    private choose(chosenRow: HTMLElement, index: number): void {
-        const base = Inventory.getItemByIndex(index);
-        const reform = base && this.reforms.find((candidate) => canReform(candidate, base));
-        if (!reform) return;
-        this.index = index;
+    private choose(chosenRow: HTMLElement, base: ItemEntry): void {
+        const reform = this.reforms.find((candidate) => canReform(candidate, base));
+        if (bag.carried.get(base.index) !== base || !reform) {
+            this.listAnew();
+            return;
+        }
+        this.base?.release();
+        this.base = new HeldItem(bag.carried, base, { onGone: () => this.request.isWaiting || this.listAnew() });
+        this.index = base.index;
         this.chosen = reform;
         this.showPreview(reform, base);
         for (const row of this.queryAll(CANDIDATES)) {
@@ -144,6 +160,11 @@ class ItemReformWindow extends GUIComponent {
             showFace(row);
         }
         this.query('.info_msg').textContent = getMessage(MSG_WARNING);
+    }
+
+    /** Something has changed hands since the list was made. */
+    private listAnew(): void {
+        this.open(this.itemId);
     }
 
     private showPreview(reform: ReformRecord, base: ItemEntry): void {

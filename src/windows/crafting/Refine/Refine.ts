@@ -6,7 +6,9 @@ import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { HeldItem } from '../../../player/belongings/HeldItem';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -74,6 +76,8 @@ class RefineWindow extends GUIComponent {
     private phases: PhasePlayer | undefined;
     /** Undefined while the window is empty. */
     private series: RefineSeries | undefined;
+    private item: HeldItem | undefined;
+    private readonly request = new AwaitedAnswer(undefined, () => this.onSilence());
     /** "busy" lasts from a request until its result has been played. */
     private stage: 'picking' | 'busy' | 'result' = 'picking';
     /** The chat line of the result that is playing. */
@@ -132,15 +136,16 @@ class RefineWindow extends GUIComponent {
 
     onRefiningMaterialList(offer: RefineOffer): void {
         if (!this.isRefineOpen()) return;
+        const isSeriesItem = this.series?.offer.itemIndex === offer.itemIndex;
         if (offer.MaterialInfo.length === 0) {
+            if (isSeriesItem) this.endSeries();
             this.showRefineNotice(MSG.NOT_REFINABLE);
             return;
         }
-        if (this.series?.offer.itemIndex === offer.itemIndex) this.series.renew(offer);
-        else if (Inventory.getItemByIndex(offer.itemIndex)) {
-            this.reset();
-            this.series = new RefineSeries(Inventory, offer);
-        } else return;
+        const entry = bag.carried.get(offer.itemIndex);
+        if (isSeriesItem) this.series?.renew(offer);
+        else if (entry) this.takeItem(entry, offer);
+        if (!this.series || !entry) return;
 
         if (this.series.hammer === 0) this.startPicking(this.series);
         else if (this.series.isPickWithdrawn) this.showRefineNotice(MSG.WITHDRAWN);
@@ -154,8 +159,8 @@ class RefineWindow extends GUIComponent {
         this.tellResult();
         this.untoldLine = REFINE_RESULT_LINES[result];
         const { series } = this;
-        // A smith can also refine by dialog, and then there is nothing to play.
-        if (!series) {
+        // A smith can also refine by dialog, and a late answer finds the player at something else: nothing is played.
+        if (!this.request.settle() || !series) {
             this.tellResult();
             return;
         }
@@ -182,7 +187,36 @@ class RefineWindow extends GUIComponent {
         this.phases?.play(listRefinePhases()[phase], onEnd);
     }
 
+    private takeItem(entry: ItemEntry, offer: RefineOffer): void {
+        this.reset();
+        this.series = new RefineSeries(Inventory, offer);
+        this.item = new HeldItem(bag.carried, entry, { onGone: () => this.onItemGone() });
+    }
+
+    /** Under the hammer it may well be lost, which the result tells. */
+    private onItemGone(): void {
+        if (this.stage === 'picking') {
+            this.empty();
+            return;
+        }
+        this.series?.loseItem();
+        if (this.stage === 'result') this.draw();
+    }
+
+    private endSeries(): void {
+        if (this.stage === 'picking') this.empty();
+        this.series?.finish();
+        if (this.stage === 'result') this.draw();
+    }
+
+    private onSilence(): void {
+        if (this.stage !== 'busy') return;
+        this.stage = 'picking';
+        this.draw();
+    }
+
     private reset(): void {
+        this.item?.release();
         this.tellResult();
         this.phases?.stop();
         this.hideNotice();
@@ -226,18 +260,15 @@ class RefineWindow extends GUIComponent {
         const obstacle = series?.findObstacle();
         if (obstacle === 'zeny') this.showRefineNotice(MSG.NO_ZENY);
         if (obstacle || !series?.picked) return;
+        const { offer, picked, blessingInUse } = series;
+        const order = { index: offer.itemIndex, itemId: picked.itemId, blacksmithBlessing: blessingInUse };
+        if (!this.request.ask(() => sendRequest(PACKET.CZ.REQ_REFINING, order))) return;
         series.hammer++;
         this.stage = 'busy';
         this.draw();
-        sendRequest(PACKET.CZ.REQ_REFINING, {
-            index: series.offer.itemIndex,
-            itemId: series.picked.itemId,
-            blacksmithBlessing: series.blessingInUse,
-        });
     }
 
     private showRefineResult(series: RefineSeries): void {
-        if (series.lastResult !== REFINE_SUCCESS) series.checkItem();
         this.tellResult();
         if (series.shortage) this.showRefineNotice(series.shortage);
         this.stage = 'result';
@@ -250,7 +281,7 @@ class RefineWindow extends GUIComponent {
     }
 
     private goBack(): void {
-        if (!this.series || this.series.isItemLost) {
+        if (!this.series || this.series.isItemLost || this.series.offer.MaterialInfo.length === 0) {
             this.empty();
             return;
         }
@@ -281,7 +312,7 @@ class RefineWindow extends GUIComponent {
         if (stage === 'picking') header.replaceChildren(...createChance(MSG.CHANCE, picked?.chance ?? 0));
         else header.textContent = getMessage(series?.lastResult === REFINE_SUCCESS ? MSG.SUCCESS : MSG.FAILURE);
 
-        const entry = series && !series.isItemLost && Inventory.getItemByIndex(series.offer.itemIndex);
+        const entry = series && this.item?.entry;
         const name = this.query('.item_to_refine_name');
         this.query('.item_to_refine').replaceChildren(entry ? createWorkpiece(entry) : '');
         name.hidden = stage === 'busy';

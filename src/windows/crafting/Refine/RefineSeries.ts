@@ -68,9 +68,7 @@ export class RefineSeries {
 
     findObstacle(): 'items' | 'zeny' | undefined {
         const { picked, holdings } = this;
-        if (!picked || !holdings.getItemById(picked.itemId) || !holdings.getItemByIndex(this.offer.itemIndex)) {
-            return 'items';
-        }
+        if (!picked || !holdings.getItemById(picked.itemId) || this.isItemLost) return 'items';
         return Session.zeny < picked.zeny ? 'zeny' : undefined;
     }
 
@@ -91,17 +89,27 @@ export class RefineSeries {
         this.checkRefineContinue();
     }
 
-    checkItem(): void {
-        this.isItemLost = !this.holdings.getItemByIndex(this.offer.itemIndex);
-        if (this.isItemLost) this.againControl = 'fail_refine_cont_disabled';
+    /** The item has reached its highest level: no picked material may go on to the next one. */
+    finish(): void {
+        this.offer = { ...this.offer, MaterialInfo: [] };
+        this.picked = undefined;
+        this.canContinue = false;
+        this.againControl = `${this.outcome}_refine_cont_disabled`;
+    }
+
+    loseItem(): void {
+        this.isItemLost = true;
+        this.againControl = 'fail_refine_cont_disabled';
+    }
+
+    private get outcome() {
+        return this.lastResult === REFINE_SUCCESS ? 'success' : 'fail';
     }
 
     private checkRefineContinue(): void {
         this.shortage = this.findShortage();
         this.canContinue = this.shortage === undefined;
-        this.checkItem();
-        const outcome = this.lastResult === REFINE_SUCCESS ? 'success' : 'fail';
-        this.againControl = `${outcome}_refine_cont_${this.canRepeat ? 'enabled' : 'disabled'}`;
+        this.againControl = `${this.outcome}_refine_cont_${this.canRepeat ? 'enabled' : 'disabled'}`;
     }
 
     private findShortage(): number | undefined {

@@ -1,10 +1,13 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemList } from '../../../player/belongings/ItemList';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
+import { isSameThing } from '../../../player/belongings/HeldItem';
+import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -55,6 +58,7 @@ export abstract class BoxWindow extends GUIComponent {
     private readonly look: BoxLook;
     private readonly label = new HoverLabel(this);
     private selectedIndex: number | undefined;
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.make_enabled'));
 
     constructor(name: string, look: BoxLook) {
         super(name, frameStyles + styles);
@@ -68,6 +72,10 @@ export abstract class BoxWindow extends GUIComponent {
     /** Moves an entry of a kind that the box takes. `clicked` is the row of a double click. */
     protected abstract submit(entry: ItemEntry, clicked?: Candidate): void;
     protected abstract make(): void;
+    /** While the window is shown. */
+    private readonly onItemChange = (change: ItemListChange<ItemEntry>): void => {
+        if (change.kind !== 'cleared') this.followItem(change.entry.index);
+    };
     /** Removes the window and tells the server. */
     abstract close(): void;
 
@@ -112,6 +120,15 @@ export abstract class BoxWindow extends GUIComponent {
         this.showNotice('');
     }
 
+    override onAppend(): void {
+        this.whileShown.add(bag.carried.onChange(this.onItemChange));
+    }
+
+    /** The server has answered `send`. A refusal leaves the window as it is. */
+    onAnswer(result: number): void {
+        if (this.request.settle() && result === 0) this.close();
+    }
+
     /** Escape does not tell the server. */
     override onKeyDown({ keyCode }: KeyboardEvent): void {
         if (keyCode === KeyState.ESCAPE) this.remove();
@@ -133,6 +150,10 @@ export abstract class BoxWindow extends GUIComponent {
             if (candidate && (isListed?.(entry) ?? true)) this.candidates.set(candidate);
         }
         this.append();
+    }
+
+    protected send(request: () => void): void {
+        this.request.ask(request);
     }
 
     protected showNotice(text: string): void {
@@ -158,6 +179,17 @@ export abstract class BoxWindow extends GUIComponent {
         if (!entry || isFull || this.submitted.get(index) || !this.toCandidate(entry)) return;
         this.submit(entry, clicked);
         if (this.selectedIndex === index && this.submitted.get(index)) this.select(undefined);
+    }
+
+    /** What has left the inventory, or is another thing now, leaves the box with it. */
+    private followItem(index: number): void {
+        const entry = bag.carried.get(index);
+        const submission = this.submitted.get(index);
+        if (submission && entry && isSameThing(submission, entry) && countOf(entry) >= countOf(submission)) return;
+        const candidate = entry && this.toCandidate(entry);
+        if (submission) this.submitted.delete(index);
+        if (!candidate) this.candidates.delete(index);
+        else if (submission || this.candidates.get(index)) this.putCandidate(candidate);
     }
 
     private takeBack(index: number): void {

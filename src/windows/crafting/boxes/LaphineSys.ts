@@ -64,8 +64,9 @@ class LaphineSysWindow extends BoxWindow {
 
     protected make(): void {
         const items = this.submittedItems;
-        if (items.length === this.box?.NeedCount) {
-            sendRequest(PACKET.CZ.REQ_RANDOM_COMBINE_ITEM, { itemId: this.box.ItemID, items });
+        const { ItemID: itemId, NeedCount } = this.box ?? {};
+        if (items.length === NeedCount) {
+            this.send(() => sendRequest(PACKET.CZ.REQ_RANDOM_COMBINE_ITEM, { itemId, items }));
         } else {
             console.warn('[Laphine Synthesis] The number of submitted items does not match the needed count.');
         }

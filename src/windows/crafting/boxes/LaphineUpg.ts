@@ -5,8 +5,8 @@ import { getMessage } from '../../../db/lookups/messages';
 import type { LaphineUpgRecord } from '../../../db/state/itemRecords';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { canUpgrade, hasCards } from '../recipeRules';
 import { BoxWindow, type Candidate } from './BoxWindow';
 
@@ -46,8 +46,9 @@ class LaphineUpgWindow extends BoxWindow {
     }
 
     protected make(): void {
-        if (!this.box || !Inventory.getItemByIndex(this.submittedIndex)) return;
-        sendRequest(PACKET.CZ.REQ_RANDOM_UPGRADE_ITEM, { itemId: this.box.ItemID, item_index: this.submittedIndex });
+        const order = { itemId: this.box?.ItemID, item_index: this.submittedIndex };
+        if (!order.itemId || !bag.carried.get(order.item_index)) return;
+        this.send(() => sendRequest(PACKET.CZ.REQ_RANDOM_UPGRADE_ITEM, order));
         this.enableMake(false);
     }
 }

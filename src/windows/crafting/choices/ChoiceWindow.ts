@@ -1,6 +1,7 @@
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { placeByCenter } from '../placeByCenter';
@@ -57,7 +58,7 @@ export class ChoiceWindow extends GUIComponent {
 
     override init(): void {
         this.draggable('.titlebar');
-        this.query('.ok').addEventListener('click', () => this.confirm());
+        onSinglePress(this.query('.ok'), () => this.confirm());
         this.query('.cancel').addEventListener('click', () => this.cancel());
         const list = this.query('.list');
         list.addEventListener('dblclick', (event) => findRow(event) && this.confirm());

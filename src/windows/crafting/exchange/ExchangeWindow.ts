@@ -87,6 +87,12 @@ export class ExchangeWindow extends GUIComponent {
         this.items.add(moved);
     }
 
+    /** Lists so many pieces of what the player has under an index now. */
+    hold(index: number, entry: ItemEntry | undefined, count: number): void {
+        if (entry && count > 0) this.items.set({ ...entry, count: entry.count && count });
+        else this.items.delete(index);
+    }
+
     private resize(rows: number): void {
         this.ui?.css({ height: BORDERS_PX + clampTo(rows, ROWS) * ROW_PX });
     }

@@ -1,8 +1,9 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
+import { isSameThing } from '../../../player/belongings/HeldItem';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { ConvertItems } from './ConvertItems';
 import { ExchangeWindow } from './ExchangeWindow';
 
@@ -35,13 +36,28 @@ class ItemListWindow extends ExchangeWindow {
     }
 
     override onAppend(): void {
-        this.setList(Inventory.list);
+        this.setList(bag.carried.entries);
         ConvertItems.append();
+        this.whileShown.add(
+            bag.carried.onChange((change) => {
+                if (change.kind !== 'cleared') this.shareOut(change.entry.index);
+            }),
+        );
     }
 
     setList(entries: readonly ItemEntry[]): void {
         this.items.clear();
         for (const entry of entries) this.items.add(entry);
+    }
+
+    /** What the player has of a thing has changed: what is put up stays so, as far as there is enough of it. */
+    private shareOut(index: number): void {
+        const entry = bag.carried.get(index);
+        const given = ConvertItems.getItemByIndex(index);
+        const held = entry ? countOf(entry) : 0;
+        const givenCount = given && entry && isSameThing(given, entry) ? Math.min(countOf(given), held) : 0;
+        ConvertItems.hold(index, entry, givenCount);
+        this.hold(index, entry, held - givenCount);
     }
 
     /** Whole stacks move, in both directions, without a question. */

@@ -4,6 +4,7 @@ import { readWOConfig } from '../../../core/state/readWOConfig';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
@@ -58,6 +59,8 @@ class RouletteWindow extends GUIComponent {
         this.whileShown.add(() => icon.remove());
     }
 
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.spin'));
+
     onOpen(packet?: Opened): void {
         if (packet) {
             const { step, idx, goldPoint, silverPoint, bronzePoint, additionItemID } = packet;
@@ -73,7 +76,7 @@ class RouletteWindow extends GUIComponent {
     }
 
     onSpin(): void {
-        if (!this.isSpinning) sendRequest(CZ.REQ_GENERATE_ROULETTE);
+        if (!this.isSpinning) this.request.ask(() => sendRequest(CZ.REQ_GENERATE_ROULETTE));
     }
 
     onRouletteInfo({ items, serial }: PrizeList): void {
@@ -83,8 +86,13 @@ class RouletteWindow extends GUIComponent {
 
     onResult({ step, idx, remainGold: goldPoint, remainSilver: silverPoint, remainBronze: bronzePoint }: Spun): void {
         Object.assign(this.state, { step, idx, goldPoint, silverPoint, bronzePoint });
+        this.request.settle();
         this.showPoints();
         this.startSpin(idx);
+    }
+
+    onRefusal(): void {
+        this.request.settle();
     }
 
     onItemReceived(): void {
@@ -119,7 +127,8 @@ class RouletteWindow extends GUIComponent {
         this.query('.ring').style.transform = `rotate(${FULL_TURNS_DEGREES - (idx * 360) / this.slotCount}deg)`;
         after(SPIN_MS, () => {
             this.setSpinning(false);
-            this.showResult(idx);
+            // A further result may have come while the wheel was turning.
+            this.showResult(this.state.idx);
         });
     }
 

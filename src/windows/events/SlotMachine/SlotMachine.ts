@@ -1,6 +1,7 @@
 import { errorText } from '../../../core/errorText';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { centerWindow } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -17,6 +18,7 @@ class SlotMachineWindow extends GUIComponent {
     onTry: () => void = () => {};
 
     private readonly reels = new SlotReels();
+    private readonly game = new AwaitedAnswer();
     private files: SpriteActions | undefined;
     private canvas!: HTMLCanvasElement;
     private closeTimer: number | undefined;
@@ -30,12 +32,13 @@ class SlotMachineWindow extends GUIComponent {
         this.canvas.addEventListener('mousedown', (event) => {
             event.stopImmediatePropagation();
             event.preventDefault();
-            if (this.files && this.reels.isIdle) this.onTry();
+            if (this.files && this.reels.isIdle) this.game.ask(() => this.onTry());
         });
     }
 
     override onAppend(): void {
         this.onRemove();
+        this.game.settle();
         this.reels.idle(Renderer.tick);
         centerWindow(this);
         if (this.files) Renderer.render(this.renderFrame);
@@ -50,7 +53,7 @@ class SlotMachineWindow extends GUIComponent {
 
     /** Anything but 0 wins. */
     setResult(result: number): void {
-        this.reels.spin(Boolean(result), Renderer.tick);
+        if (this.game.settle()) this.reels.spin(Boolean(result), Renderer.tick);
     }
 
     private loadSprite(): void {

@@ -1,6 +1,7 @@
 import { every } from '../../../core/every';
 import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaAnswer.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
@@ -11,6 +12,7 @@ const FULL_BAR_SECONDS = 60;
 class CaptchaAnswerWindow extends CaptchaWindow {
     onSend: (answer: string) => void = () => {};
 
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     private stopCountdown: (() => void) | undefined;
 
     override render(): string {
@@ -20,7 +22,8 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     override init(): void {
         this.onClick('.ok', () => {
             const { value } = this.query<HTMLInputElement>('.answer');
-            if (value) this.onSend(value);
+            // Each answer costs one of the few tries.
+            if (value) this.request.ask(() => this.onSend(value));
         });
     }
 
@@ -32,6 +35,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     }
 
     setImage(bytes: Uint8Array): void {
+        this.request.settle();
         this.setPicture(bytes);
     }
 
@@ -49,10 +53,12 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     }
 
     setError(tries: number): void {
+        this.request.settle();
         this.query('.error').textContent = fillPlaceholders(getMessage(MSG.WRONG), tries);
     }
 
     showSuccessMessage(): void {
+        this.request.settle();
         this.tell(MSG.ACCEPTED, () => this.remove());
     }
 }

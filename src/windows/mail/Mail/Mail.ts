@@ -6,6 +6,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { isWorn } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { Pager } from '../../../ui/kit/Pager';
@@ -16,6 +17,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';
 import { addChatMessage } from '../../kit/addChatMessage';
 import { routeFormKey } from '../../social/routeFormKey';
+import { askToDiscard } from '../askToDiscard';
 import styles from '../classicMail.css?raw';
 import { readZeny, stripSignAndTabs } from '../letterRules';
 import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
@@ -66,6 +68,7 @@ class MailWindow extends GUIComponent {
     reqRemoveItem: (index: number, count: number) => void = () => {};
 
     private readonly label = new HoverLabel(this);
+    private readonly sending = new AwaitedAnswer(undefined, () => this.query('.send').removeAttribute('disabled'));
     private readonly attached = new ItemList();
     /** Taken out of the inventory window and not yet answered for, the oldest first. */
     private readonly unanswered: ItemEntry[] = [];
@@ -96,7 +99,7 @@ class MailWindow extends GUIComponent {
         });
         wireClicks(this, {
             '.to-inbox': () => this.isForFriend || this.leaveLetter(),
-            '.to-compose': () => this.showCompose(),
+            '.to-compose': () => this.query('.compose').hidden && this.showCompose(),
             '.cancel': () => this.leaveLetter(),
             '.enter-zeny': () => this.enterZeny(),
             '.confirm-zeny': () => this.confirmZeny(),
@@ -159,9 +162,17 @@ class MailWindow extends GUIComponent {
         return entry.index === index ? (entry as ItemEntry) : undefined;
     }
 
+    /** False for the answer to a letter that the player has left behind. */
+    settleSending(): boolean {
+        return this.sending.settle();
+    }
+
     replyNewMail(name: string): void {
-        this.showCompose();
-        this.field('.to').value = stripSignAndTabs(name);
+        askToDiscard(this.isUnsent, () => {
+            for (const field of ['.header', '.letter']) this.field(field).value = '';
+            this.showCompose();
+            this.field('.to').value = stripSignAndTabs(name);
+        });
     }
 
     replyNewMailFriends(name: string): void {
@@ -181,6 +192,13 @@ class MailWindow extends GUIComponent {
 
     removeItem(): void {
         this.attached.clear();
+    }
+
+    /** Something of the player's would be lost with the letter. */
+    private get isUnsent(): boolean {
+        if (this.query('.compose').hidden || this.query('.send').hasAttribute('disabled')) return false;
+        const hasText = ['.header', '.letter'].some((field) => this.field(field).value.trim() !== '');
+        return hasText || this.attached.entries.length > 0;
     }
 
     private field(selector: string): HTMLInputElement {
@@ -205,6 +223,7 @@ class MailWindow extends GUIComponent {
     }
 
     private showCompose(): void {
+        this.sending.settle();
         this.resetAttachments();
         this.showView('compose');
         this.query('.letter').focus();
@@ -298,12 +317,8 @@ class MailWindow extends GUIComponent {
         if (!this.query('.confirm-zeny').hidden) addChatMessage(MESSAGES.ZENY_UNCONFIRMED);
         else if (!Header) addChatMessage(MESSAGES.NO_TITLE);
         else {
-            this.query('.send').setAttribute('disabled', '');
-            this.parseMailSend({
-                ReceiveName: read('.to', LINE_CHARACTERS),
-                Header,
-                msg: read('.letter', TEXT_CHARACTERS),
-            });
+            const letter = { ReceiveName: read('.to', LINE_CHARACTERS), Header, msg: read('.letter', TEXT_CHARACTERS) };
+            if (this.sending.ask(() => this.parseMailSend(letter))) this.query('.send').setAttribute('disabled', '');
         }
     }
 }

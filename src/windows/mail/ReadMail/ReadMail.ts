@@ -1,6 +1,7 @@
 import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemList } from '../../../player/belongings/ItemList';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -59,6 +60,7 @@ class ReadMailWindow extends GUIComponent {
     private readonly attached = new ItemList();
     private MailID = 0;
     private sender = '';
+    private readonly taking = new AwaitedAnswer(() => this.queryAll('.carried'));
 
     private get isCarrying(): boolean {
         const { ITID, count, Money } = this.frame.record.item_add_email;
@@ -75,7 +77,7 @@ class ReadMailWindow extends GUIComponent {
             '.return': () => Mail.returnMail(this.MailID, this.sender),
             '.reply': () => this.reply(),
             '.delete': () => (this.isCarrying ? addChatMessage(NOT_EMPTY_MESSAGE) : Mail.deleteMail(this.MailID)),
-            '.carried': () => this.isCarrying && Mail.parseMailgetattach(this.MailID),
+            '.carried': () => this.isCarrying && this.taking.ask(() => Mail.parseMailgetattach(this.MailID)),
         });
     }
 
@@ -84,7 +86,12 @@ class ReadMailWindow extends GUIComponent {
         this.ui?.show();
     }
 
+    settleTaking(): boolean {
+        return this.taking.settle();
+    }
+
     openEmail(mail: OpenedMail): void {
+        this.taking.settle();
         this.remove();
         this.append();
         this.MailID = mail.MailID;

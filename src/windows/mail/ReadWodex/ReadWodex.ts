@@ -1,6 +1,7 @@
 import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -48,6 +49,7 @@ class ReadWodexWindow extends GUIComponent {
     MailID = 0;
     openType = 0;
     SenderName = '';
+    private readonly taking = new AwaitedAnswer(() => this.queryAll('.take-items, .take-zeny'));
 
     override render(): string {
         return renderLetter();
@@ -55,8 +57,8 @@ class ReadWodexWindow extends GUIComponent {
 
     override init(): void {
         wireClicks(this, {
-            '.take-items': () => Wodex.requestItemsFromWodex(this.openType, this.MailID),
-            '.take-zeny': () => Wodex.requestZenyFromWodex(this.openType, this.MailID),
+            '.take-items': () => this.taking.ask(() => Wodex.requestItemsFromWodex(this.openType, this.MailID)),
+            '.take-zeny': () => this.taking.ask(() => Wodex.requestZenyFromWodex(this.openType, this.MailID)),
             '.delete': () => this.askToDelete(),
             '.reply': () => Wodex.requestOpenWriteWodex(this.SenderName),
         });
@@ -68,6 +70,7 @@ class ReadWodexWindow extends GUIComponent {
 
     /** Sender and title stand only in the mailbox's record. */
     initData(letter: WodexLetter, record: WodexMail | undefined): void {
+        this.taking.settle();
         this.MailID = letter.MailID;
         this.openType = (record ?? letter).openType;
         this.SenderName = record?.SenderName ?? '';
@@ -82,12 +85,18 @@ class ReadWodexWindow extends GUIComponent {
         this.frame.show();
     }
 
+    settleTaking(): void {
+        this.taking.settle();
+    }
+
     clearItemList(): void {
         this.query('.attachments').replaceChildren();
+        this.query('.take-items').hidden = true;
     }
 
     clearZeny(): void {
         this.query('.zeny').textContent = '';
+        this.query('.take-zeny').hidden = true;
     }
 
     close(): void {

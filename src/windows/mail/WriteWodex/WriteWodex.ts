@@ -7,6 +7,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { askItemAmount } from '../../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -91,6 +92,7 @@ class WriteWodexWindow extends GUIComponent {
 
     private readonly items = new ItemList();
     private askedName = '';
+    private readonly sending = new AwaitedAnswer(() => this.queryAll('.send'));
 
     get list(): readonly ItemEntry[] {
         return this.items.entries;
@@ -122,12 +124,24 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     initData({ receiveName }: { readonly receiveName: string }): void {
+        this.sending.settle();
         this.clear();
         this.field('.name').value = receiveName;
         this.field('.subject').value = getMessage(MESSAGES.FIRST_TITLE);
         this.field('.zeny').max = String(Session.zeny);
         this.query('.own-zeny').textContent = `${groupThousands(Session.zeny)} Zeny`;
         this.frame.show();
+    }
+
+    /** Something of the player's would be lost with the letter. */
+    get isUnsent(): boolean {
+        const hasText = this.field('.letter').value.trim() !== '' || this.zeny > 0;
+        return this.frame.isShown && !this.sending.isWaiting && (hasText || this.list.length > 0);
+    }
+
+    /** False for the answer to a letter that the player has left behind. */
+    settleSending(): boolean {
+        return this.sending.settle();
     }
 
     /** From now on the field shows who gets the mail, and cannot be made to show anybody else. */
@@ -216,17 +230,11 @@ class WriteWodexWindow extends GUIComponent {
         const title = read('.subject', TITLE_CHARACTERS);
         const body = read('.letter', TEXT_CHARACTERS);
         const sender = getPlayer()?.display.name ?? '';
-        this.requestSendWodex(
-            receiver,
-            sender,
-            this.zeny,
-            countBytes(title),
-            countBytes(body),
-            this.CharID,
-            title,
-            body,
-        );
-        this.requestCancelWriteWodex();
+        const [titleLength, bodyLength] = [countBytes(title), countBytes(body)];
+        this.sending.ask(() => {
+            this.requestSendWodex(receiver, sender, this.zeny, titleLength, bodyLength, this.CharID, title, body);
+            this.requestCancelWriteWodex();
+        });
     }
 }
 

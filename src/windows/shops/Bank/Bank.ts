@@ -1,10 +1,11 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
-import { groupThousands } from '../../../core/text/formatText';
+import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
@@ -34,7 +35,7 @@ class BankWindow extends GUIComponent {
     });
     private readonly label = new HoverLabel(this);
     private balance = 0;
-    private isMaxMode = false;
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.deposit, .withdraw'));
 
     private get field(): HTMLInputElement {
         return this.query<HTMLInputElement>('.amount');
@@ -48,13 +49,11 @@ class BankWindow extends GUIComponent {
         const onClick = (selector: string, action: (button: HTMLElement) => void) => {
             for (const button of this.queryAll(selector)) button.addEventListener('click', () => action(button));
         };
-        const typed = () => Number.parseInt(this.field.value, 10) || 0;
+        const typed = () => readWholeNumber(this.field.value) ?? 0;
         onClick('.amount', () => this.field.select());
         onClick('.max', () => this.fill(MAX_WORD));
         onClick('[data-add]', ({ dataset }) => this.fill(typed() + Number(dataset.add)));
-        onClick('[data-step]', ({ dataset }) =>
-            this.fill(Math.max((this.isMaxMode ? 0 : typed()) + Number(dataset.step), 0)),
-        );
+        onClick('[data-step]', ({ dataset }) => this.fill(Math.max(typed() + Number(dataset.step), 0)));
         onClick('.deposit', () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
         onClick('.withdraw', () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
         this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });
@@ -100,6 +99,11 @@ class BankWindow extends GUIComponent {
         return this.query('.inbank').textContent;
     }
 
+    /** The server has answered; by now the player may be typing the next amount. */
+    settleRequest(): void {
+        this.request.settle();
+    }
+
     setError(text: string): void {
         this.query('.error').textContent = text;
     }
@@ -118,16 +122,16 @@ class BankWindow extends GUIComponent {
     }
 
     private fill(amount: number | typeof MAX_WORD): void {
-        this.isMaxMode = amount === MAX_WORD;
         this.field.value = String(amount);
         this.field.select();
     }
 
     private transfer(findAmount: typeof findDeposit, request: typeof CZ.REQ_BANKING_DEPOSIT): void {
+        if (this.request.isWaiting) return;
         const money = findAmount(this.field.value, this.balance, Session.zeny);
         this.clearInput();
         if (typeof money === 'number') {
-            sendRequest(request, { AID: Session.AID, money });
+            this.request.ask(() => sendRequest(request, { AID: Session.AID, money }));
             return;
         }
         this.setError(getMessage(money.line));

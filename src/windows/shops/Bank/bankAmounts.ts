@@ -1,3 +1,5 @@
+import { readWholeNumber } from '../../../core/text/formatText';
+
 /** The most that the bank and the character can hold. */
 const BANK_CAP = 2_147_483_647;
 export const MAX_WORD = 'MAX';
@@ -17,8 +19,8 @@ function readAmount(text: string, source: number, target: number): number | Bank
         if (source + target > BANK_CAP && target < BANK_CAP) return BANK_CAP - target;
         return source > 0 ? source : NOTHING_THERE;
     }
-    if (!/^\d+$/.test(text)) return { line: 2782, chat: 2488 };
-    const amount = Number(text);
+    const amount = readWholeNumber(text);
+    if (amount === undefined || amount < 0) return { line: 2782, chat: 2488 };
     if (amount === 0) return { line: 2784, chat: 2769 };
     return amount > BANK_CAP ? { line: 2783, chat: 2768 } : amount;
 }

@@ -51,6 +51,10 @@ export class CashCart {
         this.lines = [];
     }
 
+    get isAnswered(): boolean {
+        return this.unanswered === 0;
+    }
+
     /** Gives the lines to send, and counts answers anew. */
     startPurchase(): CartLine[] {
         this.unanswered = this.lines.length;

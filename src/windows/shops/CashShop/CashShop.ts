@@ -7,6 +7,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { Pager } from '../../../ui/kit/Pager';
@@ -78,6 +79,7 @@ class CashShopWindow extends GUIComponent {
     private listed: readonly CashItem[] = [];
     private cart = new CashCart();
     private prompt: GUIComponent | undefined;
+    private readonly purchase = new AwaitedAnswer(() => this.queryAll('.buy'));
     private banners!: BannerStrip;
     private pager!: Pager;
 
@@ -149,6 +151,7 @@ class CashShopWindow extends GUIComponent {
     setSuccessCashShopUpdate(answer: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>): void {
         const { itemId, result, cashPoints, kafraPoints } = answer;
         const isDone = this.cart.answer(itemId, result === 0);
+        if (this.cart.isAnswered) this.purchase.settle();
         this.showCart();
         if (result === 0) this.showPoints(cashPoints, kafraPoints);
         else tell(PURCHASE_REFUSALS[result] ?? both('Something went wrong while using cashshop!'));
@@ -282,6 +285,7 @@ class CashShopWindow extends GUIComponent {
     }
 
     private confirmPurchase(): void {
+        if (this.purchase.isWaiting) return;
         // Two open questions could send the cart twice.
         this.prompt?.remove();
         const question = 'Are you sure you want to buy this items?';
@@ -295,7 +299,9 @@ class CashShopWindow extends GUIComponent {
             tell(['No item in cart!']);
         } else if (freePoints >= 0 && freePoints <= this.kafraPoints) {
             const kafraPoints = Math.trunc(freePoints);
-            sendRequest(CZ.SE_PC_BUY_CASHITEM_LIST, { kafraPoints, item_list: this.cart.startPurchase() });
+            this.purchase.ask(() =>
+                sendRequest(CZ.SE_PC_BUY_CASHITEM_LIST, { kafraPoints, item_list: this.cart.startPurchase() }),
+            );
         } else {
             tell(['You dont have enough Kafra Points!']);
         }

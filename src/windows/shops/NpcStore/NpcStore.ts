@@ -8,6 +8,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
@@ -74,6 +75,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     private submitted: readonly StoreEntry[] = [];
     private type: StoreType = StoreType.BUY;
     private isClosePacketSent = false;
+    private readonly deal = new AwaitedAnswer(() => this.queryAll('.buy, .sell'));
 
     get inventoryTransferPriority(): number {
         return InventoryTransferPriority.NPC_STORE;
@@ -121,6 +123,8 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 
     override onAppend(): void {
         this.isClosePacketSent = false;
+        // An answer that still comes is for the last shop.
+        this.deal.settle();
     }
 
     override onRemove(): void {
@@ -179,9 +183,17 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 
     /** The zeny total stays, for a market's result. */
     submit(): void {
-        this.submitted = this.basket.takeAll();
-        this.query('.in-points').textContent = '0';
-        this.onSubmit(this.submitted.map((entry) => ({ ...entry })));
+        if (this.basket.chosen.entries.length === 0) return;
+        this.deal.ask(() => {
+            this.submitted = this.basket.takeAll();
+            this.query('.in-points').textContent = '0';
+            this.onSubmit(this.submitted.map((entry) => ({ ...entry })));
+        });
+    }
+
+    /** False for the answer to a deal that this shop doesn't wait for. */
+    settleDeal(): boolean {
+        return this.deal.settle();
     }
 
     calculateCost(): number {

@@ -1,5 +1,6 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { isSameThing } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 
 const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
@@ -37,6 +38,21 @@ export class ShopDraft {
         this.available.clear();
         this.shop.clear();
         for (const source of sources) this.available.put(source, source.total);
+    }
+
+    /** What the player has under an index has changed: the shop follows it, or lets it go. */
+    follow(index: number, held: ItemEntry | undefined): void {
+        const source = this.sources.get(index);
+        if (!source) return;
+        const total = held && isSameThing(held, source) ? countOf(held) : 0;
+        const listed = this.shop.get(index);
+        const mostOfShop = this.isBuying && total > 0 ? (listed?.count ?? 0) : total;
+        const inShop = Math.min(listed?.count ?? 0, mostOfShop);
+        const renewed = { ...source, ...(total > 0 && held), count: total, total, price: listed?.price ?? 0 };
+        if (total > 0) this.sources.set(index, renewed);
+        else this.sources.delete(index);
+        if (listed) this.shop.put(renewed, inShop);
+        this.available.put(renewed, this.isBuying && inShop > 0 ? 0 : total - inShop);
     }
 
     getSource(index: number): DraftEntry | undefined {

@@ -1,12 +1,14 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
-import { groupThousands } from '../../../core/text/formatText';
+import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { isBuyable } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
+import { cart } from '../../../player/belongings/cart';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
@@ -18,8 +20,6 @@ import { askNumber } from '../../../ui/kit/prompts';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { CartItems } from '../../items/CartItems/CartItems';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { createPriceText } from '../createPriceText';
 import { placePanes } from '../placePanes';
@@ -90,6 +90,7 @@ class VendingWindow extends GUIComponent {
     private readonly inputPane = new StorePane(this, 'InputWindow', MOST_INPUT_ROWS);
     private readonly outputPane = new StorePane(this, 'OutputWindow');
     private readonly draft = new ShopDraft();
+    private unfollow = () => {};
 
     private get nameField(): HTMLInputElement {
         return this.query<HTMLInputElement>('.shopname');
@@ -100,7 +101,7 @@ class VendingWindow extends GUIComponent {
     }
 
     private get limit(): number {
-        return Number.parseInt(this.limitField.value, 10) || 0;
+        return readWholeNumber(this.limitField.value) ?? 0;
     }
 
     override render(): string {
@@ -118,7 +119,7 @@ class VendingWindow extends GUIComponent {
             getCountText,
             label: this.label,
             createLabel: (entry) =>
-                createRowLabel((draft.isBuying ? Inventory : CartItems).getItemByIndex(entry.index) ?? entry),
+                createRowLabel((draft.isBuying ? bag.carried : cart.items).get(entry.index) ?? entry),
             labelOffset: { dx: -10, dy: -20 },
             getPayload: ({ index }) => inputPane.getPayload(index),
             onUse: ({ index }) => draft.isBuying && this.moveIn(index),
@@ -177,11 +178,11 @@ class VendingWindow extends GUIComponent {
     }
 
     onVendingSkill(opening: Opening): void {
-        this.open(opening, CartItems.list);
+        this.open(opening, cart.items.entries);
     }
 
     onBuyingSkill(opening: Opening): void {
-        const entries = Inventory.list.filter((entry) => isStackable(entry) && isBuyable(entry.ITID));
+        const entries = bag.carried.entries.filter((entry) => isStackable(entry) && isBuyable(entry.ITID));
         this.open(opening, entries);
     }
 
@@ -200,12 +201,18 @@ class VendingWindow extends GUIComponent {
     onClose(): void {
         this.frame.hide();
         this.isOpen = false;
+        this.unfollow();
     }
 
     private open({ itemcount }: Opening, entries: readonly ItemEntry[]): void {
         if (this.isOpen) return;
         this.frame.show();
         this.isOpen = true;
+        const source = this.draft.isBuying ? bag.carried : cart.items;
+        this.unfollow = source.onChange((change) => {
+            if (change.kind === 'cleared') this.setList([]);
+            else this.draft.follow(change.entry.index, source.get(change.entry.index));
+        });
         this.draft.slotLimit = itemcount;
         this.setList(entries);
         this.outputPane.setRows(clampTo(itemcount, SHOP_ROWS));

@@ -1,6 +1,7 @@
 import { Session } from '../../../core/state/Session';
-import { groupThousands } from '../../../core/text/formatText';
+import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -12,7 +13,6 @@ import { centerWindow } from '../../../ui/kit/placement';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
 import { addChatMessage } from '../../kit/addChatMessage';
@@ -99,13 +99,17 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     /** The server's answer to one of the player's offers. */
     addItemFromInventory(index: number, isAccepted: boolean): void {
         const offered = this.offer.settle(index, isAccepted);
-        if (!offered) return;
+        if (!offered) {
+            const late = this.offer.settleLate(index);
+            if (late?.entry && isAccepted) bag.remove(index, late.amount);
+            return;
+        }
         const { entry, amount } = offered;
         if (!entry) {
             this.zenyField.value = groupThousands(amount);
             return;
         }
-        this.addRow('send', { ...(Inventory.removeItem(index, amount) ?? entry), count: amount });
+        this.addRow('send', { ...(bag.remove(index, amount) ?? entry), count: amount });
     }
 
     /** What the partner offers; the item id 0 is money. */
@@ -145,8 +149,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     private confirm(): void {
-        // Typed as the window shows figures, "1,000" must not be read as 1.
-        const typed = Number.parseInt(this.zenyField.value.replaceAll(',', ''), 10) || 0;
+        const typed = readWholeNumber(this.zenyField.value) ?? 0;
         this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: Session.zeny }));
         this.onConclude();
     }

@@ -16,6 +16,8 @@ interface Offered {
 export class TradeOffer {
     private readonly offers = new Map<number, Offered>();
     private readonly accepted = new Set<number>();
+    /** Offers of a trade that ended before the server had answered them. */
+    private readonly late = new Map<number, Offered>();
 
     /** Notes an offer, or else gives the message that says why it cannot be made. */
     propose(index: number, offered: Offered): number | undefined {
@@ -34,7 +36,18 @@ export class TradeOffer {
         return offered;
     }
 
+    /**
+     * The answer to an offer of a trade that has ended. What was accepted has left the bag all the same, and the server
+     * gives it back.
+     */
+    settleLate(index: number): Offered | undefined {
+        const offered = this.late.get(index);
+        this.late.delete(index);
+        return offered;
+    }
+
     clear(): void {
+        for (const [index, offered] of this.offers) if (!this.accepted.has(index)) this.late.set(index, offered);
         this.offers.clear();
         this.accepted.clear();
     }
