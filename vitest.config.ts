@@ -12,6 +12,9 @@ const patience = {
 
 export default defineConfig({
     test: {
+        // What a test logs is only seen when it fails.
+        reporters: ['minimal'],
+        silent: 'passed-only',
         projects: [
             {
                 test: {

@@ -35,20 +35,32 @@ function installBrowser() {
 
 const sampleGame = () => run('npx', 'tsx', 'tools/sample-game/buildSampleGame.ts');
 
+function check() {
+    run('npm', 'run', '--silent', 'typecheck');
+    run('npm', 'run', '--silent', 'lint');
+}
+
 const commands = {
     start() {
         sampleGame();
         run('npx', 'vite', 'build');
         run('npx', 'tsx', 'tools/practice-server/startPracticeServer.ts', '--app');
     },
+    dev() {
+        sampleGame();
+        run('npx', 'tsx', 'tools/practice-server/startPracticeServer.ts', '--sources');
+    },
     test(...args) {
         installBrowser();
         sampleGame();
-        if (args.length === 0) {
-            run('npm', 'run', '--silent', 'typecheck');
-            run('npm', 'run', '--silent', 'lint');
-        }
+        if (args.length === 0) check();
         run('npx', 'vitest', 'run', ...args);
+    },
+    near(...files) {
+        installBrowser();
+        sampleGame();
+        check();
+        run('npx', 'tsx', 'tools/testNear.ts', ...files);
     },
     bench(...args) {
         installBrowser();

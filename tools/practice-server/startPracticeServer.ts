@@ -1,10 +1,10 @@
 import { parseArgs } from 'node:util';
 import { type Feed, feeds } from './feeds';
 import { PracticeServer } from './PracticeServer';
-import { serveApp } from './serveApp';
+import { serveApp, serveSources } from './serveApp';
 import { CLIENT_DATES, PORTS } from './settings';
 
-// For playing by hand: npx tsx tools/practice-server/startPracticeServer.ts [--app] [client date] [feed]
+// For playing by hand: npx tsx tools/practice-server/startPracticeServer.ts [--app | --sources] [client date] [feed]
 
 const PROXY_PORT = 6950;
 
@@ -13,7 +13,10 @@ function giveUp(reason: string): never {
     process.exit(1);
 }
 
-const { values, positionals } = parseArgs({ options: { app: { type: 'boolean' } }, allowPositionals: true });
+const { values, positionals } = parseArgs({
+    options: { app: { type: 'boolean' }, sources: { type: 'boolean' } },
+    allowPositionals: true,
+});
 const [date = CLIENT_DATES[0], feed = 'packets'] = positionals;
 const clientDate = CLIENT_DATES.find((known) => known === Number(date));
 if (!clientDate || !Object.hasOwn(feeds, feed)) {
@@ -29,4 +32,5 @@ console.log(`\nPractice server  127.0.0.1:${PORTS.account}, packetver ${clientDa
 for (const { user, password } of server.world.settings.accounts) {
     console.log(`Account          ${user}, password ${password}`);
 }
-if (values.app) console.log(`Play at          ${(await serveApp(server)).resolvedUrls!.local[0]}\n`);
+const page = values.sources ? await serveSources(server) : values.app ? await serveApp(server) : undefined;
+if (page) console.log(`Play at          ${page.resolvedUrls!.local[0]}\n`);
