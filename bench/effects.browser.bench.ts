@@ -13,6 +13,7 @@ import { createEffectStage, openSampleFiles, STAGE_MIDDLE, STAGE_START } from '.
 const SPARKS = 500;
 const SPIKES = 240;
 const SAMPLES = 40;
+const OWNER = 'bench';
 /** The page's clock is too coarse for one frame. */
 const FRAMES_PER_SAMPLE = 10;
 
@@ -58,7 +59,8 @@ while (pictures.some(({ texture, hasFailed }) => !texture && !hasFailed)) await 
 if (pictures.some(({ hasFailed }) => hasFailed)) throw new Error('The sample game has not been built');
 Object.assign(EffectTable, { sparks: [SPARK], spikes: [SPIKE] });
 
-const spam = (effectId: string) => EffectManager.spam({ effectId, position: STAGE_MIDDLE, startTick: STAGE_START });
+const spam = (effectId: string) =>
+    EffectManager.spam({ effectId, ownerAID: OWNER, position: STAGE_MIDDLE, startTick: STAGE_START });
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 /** Waits for the picture afterwards, so that the next frame doesn't pay for it. */
@@ -112,7 +114,7 @@ compare(`${SPARKS} live 3D parts`, 'as many plain sprites', () => {
 });
 
 compare(`the start of ${SPIKES} spikes`, 'a frame that only draws them', () => {
-    EffectManager.remove(null);
+    EffectManager.remove(null, OWNER);
     const startMs = measure(() => {
         spam('spikes');
         stage.frameAt(100);

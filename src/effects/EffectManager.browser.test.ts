@@ -395,17 +395,18 @@ describe('on entities', () => {
         expect(active()).toBe(2);
     });
 
-    test('a hat effect of the table goes with all its parts, and is forgotten with the map', async () => {
+    test('a hat effect of the table goes with all its parts, not with those of its like, and is forgotten with the map', async () => {
         EffectTable[90_001] = [{ ...SPRITE, attachedEntity: true }, SPARK, { ...SPRITE, attachedEntity: true }];
-        const putOn = () =>
-            EffectManager.spamHatEffect({ Init: { ownerAID: OWNER }, effect: { effectID: 4, hatEffectID: 90_001 } });
-        putOn();
+        const putOn = (effectID: number) =>
+            EffectManager.spamHatEffect({ Init: { ownerAID: OWNER }, effect: { effectID, hatEffectID: 90_001 } });
+        putOn(4);
+        putOn(5);
         await settleAt(0);
-        expect([uidsOf(owner), active()]).toEqual([[90_001, '90001_2'], 1]);
+        expect([uidsOf(owner)?.length, active()]).toEqual([4, 6]);
         EffectManager.removeHatEffect(OWNER, 4);
-        expect([uidsOf(owner), active(), owner._hatEffects]).toEqual([[], 0, {}]);
+        expect([uidsOf(owner)?.length, active(), Object.keys(owner._hatEffects)]).toEqual([2, 3, ['5']]);
 
-        putOn();
+        putOn(4);
         EffectManager.spamHatEffect({ Init: { ownerAID: OWNER }, effect: { effectID: 5, file: 'sparkle.str' } });
         owner.clean();
         expect(Object.keys(owner._hatEffects)).toEqual(['5']);

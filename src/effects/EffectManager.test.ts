@@ -181,11 +181,11 @@ test('effects are removed by class, owner and ids, or left to end', () => {
         return active();
     };
     for (const ownerAID of [1, 'torch']) {
-        for (const effectId of [7, 8, 'nine']) spam(probe({ duration: 100 }), { effectId, ownerAID, persistent: true });
+        for (const effectId of [0, 7, 'nine']) spam(probe({ duration: 100 }), { effectId, ownerAID, persistent: true });
     }
-    expect([left(LoadingProbe, 1), left(null, 1, [7, 'nine']), left(Probe, null, 8), left(null, 2)]).toEqual([
-        6, 4, 2, 2,
-    ]);
+    // Nobody's name and no number stand for all.
+    expect([left(null, ''), left(null, 0), left(null, 2), left(LoadingProbe, 1)]).toEqual([6, 6, 6, 6]);
+    expect([left(null, 1, 0), left(null, 1, [7, 'nine']), left(Probe, 'torch', 0)]).toEqual([5, 3, 2]);
     EffectManager.endRepeat(null, 'torch', 7);
     frameAt(101);
     frameAt(102);

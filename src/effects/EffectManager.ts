@@ -1,5 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { EffectIds } from '../db/tables/skills/EffectIds';
+import type { Entity } from '../entities/Entity';
 import { EntityManager } from '../entities/EntityManager';
 import { type EntityId, ObjectTypes } from '../entities/entityTypes';
 import { MapPreferences } from '../preferences/MapPreferences';
@@ -11,6 +12,7 @@ import { EffectStore } from './drawing/EffectStore';
 import { EffectRegistry } from './EffectRegistry';
 import {
     type EffectClass,
+    type EffectFilter,
     type EffectId,
     type EffectIdList,
     type EffectObject,
@@ -23,10 +25,12 @@ import {
 } from './effectTypes';
 import { createCarrier } from './spawning/createCarrier';
 import { type HatEffectRequest, putOnHatEffect, takeOffHatEffect } from './spawning/hatEffects';
+import { heldRequests } from './spawning/heldRequests';
 import { spawnPart } from './spawning/spawnPart';
 import { EffectTable } from './table/EffectTable';
+import { findSkillStatus } from './table/findSkillStatus';
 import { ItemEffectTable } from './table/ItemEffectTable';
-import { SkillEffectTable } from './table/SkillEffectTable';
+import { type SkillEffectRecord, SkillEffectTable } from './table/SkillEffectTable';
 import { UnitGroundEffectTable } from './table/UnitGroundEffectTable';
 
 const MAX_COPIES = 999;
@@ -54,16 +58,44 @@ function isOverBudget({ effectId, ownerAID, persistent, repeatEnd }: EffectReque
     return isHit && !persistent && !repeatEnd && !EffectBudget.allow('hit', Number(ownerAID), Renderer.tick);
 }
 
-/** An owner or an effect id that is absent or 0 matches all. */
-function createFilter(ownerAID: Party, effectIds: EffectIdList | null | undefined) {
-    const ids = effectIds ? toList(effectIds) : undefined;
-    return ({ Init, Inst }: EffectSpawn) =>
-        (!ownerAID || Init.ownerAID === ownerAID) && (!ids || ids.includes(Inst.effectID));
+/** What belongs to this owner and nobody else; without ids, all of it. */
+function createFilter(ownerAID: EntityId, effectIds: EffectIdList | null | undefined): EffectFilter {
+    const ids = effectIds === null || effectIds === undefined ? undefined : toList(effectIds);
+    return ({ Init, Inst }) => Init.ownerAID === ownerAID && (!ids || ids.includes(Inst.effectID));
 }
 
-function spamAll(ids: EffectIdList | undefined, ownerAID: Party, otherAID: Party, startTick: Tick, position?: Place) {
+/** Whether parts that start again by themselves may do so on a unit. */
+type Condition = (unit: Entity) => boolean;
+
+const isCasting: Condition = ({ cast }) => cast.display;
+const never: Condition = () => false;
+
+/** A skill is over in a moment; what it shows longer than that lasts as long as its status. */
+function hasStatusOf(skillId: number): Condition {
+    return ({ _statuses }) => _statuses.size > 0 && _statuses.has(findSkillStatus(skillId) ?? -1);
+}
+
+function spamAll(
+    ids: EffectIdList | undefined,
+    lasts: Condition,
+    ownerAID: Party,
+    otherAID: Party,
+    startTick: Tick,
+    position?: Place,
+): void {
     if (!ids) return;
-    for (const effectId of toList(ids)) EffectManager.spam({ effectId, ownerAID, position, startTick, otherAID });
+    const isOn = () => {
+        const owner = findEntity(ownerAID);
+        return owner !== null && lasts(owner);
+    };
+    for (const effectId of toList(ids)) EffectManager.spam({ effectId, ownerAID, position, startTick, otherAID, isOn });
+}
+
+/** The fields of a skill's record that hold nothing but effects. */
+type SkillMoment = Exclude<keyof SkillEffectRecord, 'effectId' | 'hideCastBar' | 'hideCastAura'>;
+
+function spamMoment(skillId: number, moment: SkillMoment, ownerAID: Party, otherAID: Party, startTick: Tick): void {
+    spamAll(SkillEffectTable[skillId]?.[moment], hasStatusOf(skillId), ownerAID, otherAID, startTick);
 }
 
 /** Starts, draws and ends the effects of the current map. */
@@ -75,6 +107,7 @@ export class EffectManager {
 
     /** Ends all effects. New ones can start at once, as after a warp within the map. */
     static free(gl: WebGL2RenderingContext): void {
+        heldRequests.free();
         getRegistry().free(gl);
         EffectStore.free(gl);
     }
@@ -119,12 +152,13 @@ export class EffectManager {
         beforeEntities: boolean,
     ): void {
         context = gl;
+        if (MapPreferences.effect) heldRequests.start();
         getRegistry().render(gl, modelView, projection, fog, tick, beforeEntities);
     }
 
-    /** Starts all parts of an entry of the effect table. */
+    /** Starts all parts of an entry of the effect table; while effects are switched off, those that last wait for it. */
     static spam(request: EffectRequest | null | undefined): void {
-        if (!request || !MapPreferences.effect || isOverBudget(request)) return;
+        if (!request || (MapPreferences.effect && isOverBudget(request))) return;
         const { effectId = EffectIds.EF_NONE } = request;
         const parts = EffectTable[effectId];
         if (!parts) return;
@@ -135,6 +169,15 @@ export class EffectManager {
             ownerEntity: findEntity(request.ownerAID),
             otherEntity: findEntity(request.otherAID),
         };
+        if (!MapPreferences.effect) {
+            const lasts = request.persistent || parts.some((part) => part.repeat || part.lasts);
+            if (lasts) heldRequests.add(Init, () => EffectManager.spam({ ...request, startTick: null }));
+            return;
+        }
+        // A skill that is used again renews what it has left on a unit.
+        if (request.ownerAID && parts.some(({ repeat }) => repeat)) {
+            EffectManager.endRepeat(null, request.ownerAID, effectId);
+        }
         for (const effect of parts) {
             const count = effect.duplicate === -1 ? MAX_COPIES : Math.min(effect.duplicate || 1, MAX_COPIES);
             for (let duplicateID = 0; duplicateID < count; duplicateID++) {
@@ -152,44 +195,50 @@ export class EffectManager {
     static spamSkill(skillId: number, ownerAID: Party, position?: Place, startTick?: Tick, otherAID?: Party): void {
         const { effectId, effectIdOnCaster } = SkillEffectTable[skillId] ?? {};
         const ids = typeof effectId === 'function' ? effectId(otherAID) : effectId;
-        spamAll(ids, ownerAID, otherAID, startTick, position);
-        if (otherAID) spamAll(effectIdOnCaster, otherAID, ownerAID, startTick, position);
+        const lasts = hasStatusOf(skillId);
+        spamAll(ids, lasts, ownerAID, otherAID, startTick, position);
+        if (otherAID) spamAll(effectIdOnCaster, lasts, otherAID, ownerAID, startTick, position);
     }
 
     static spamSkillSuccess(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamAll(SkillEffectTable[skillId]?.successEffectId, ownerAID, otherAID, startTick);
-        spamAll(SkillEffectTable[skillId]?.successEffectIdOnCaster, otherAID, ownerAID, startTick);
+        spamMoment(skillId, 'successEffectId', ownerAID, otherAID, startTick);
+        spamMoment(skillId, 'successEffectIdOnCaster', otherAID, ownerAID, startTick);
     }
 
     static spamSkillHit(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamAll(SkillEffectTable[skillId]?.hitEffectId, ownerAID, otherAID, startTick);
-        spamAll(SkillEffectTable[skillId]?.hitEffectIdOnCaster, otherAID, ownerAID, startTick);
+        spamMoment(skillId, 'hitEffectId', ownerAID, otherAID, startTick);
+        spamMoment(skillId, 'hitEffectIdOnCaster', otherAID, ownerAID, startTick);
     }
 
     static spamSkillBeforeHit(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamAll(SkillEffectTable[skillId]?.beforeHitEffectId, ownerAID, otherAID, startTick);
-        spamAll(SkillEffectTable[skillId]?.beforeHitEffectIdOnCaster, otherAID, ownerAID, startTick);
+        spamMoment(skillId, 'beforeHitEffectId', ownerAID, otherAID, startTick);
+        spamMoment(skillId, 'beforeHitEffectIdOnCaster', otherAID, ownerAID, startTick);
     }
 
     static spamSkillRelease(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamAll(SkillEffectTable[skillId]?.releaseEffectId, ownerAID, otherAID, startTick);
+        spamMoment(skillId, 'releaseEffectId', ownerAID, otherAID, startTick);
     }
 
     static spamSkillCast(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamAll(SkillEffectTable[skillId]?.beginCastEffectId, ownerAID, otherAID, startTick);
+        spamAll(SkillEffectTable[skillId]?.beginCastEffectId, isCasting, ownerAID, otherAID, startTick);
     }
 
     static spamItem(itemId: number, ownerAID: Party, position?: Place, startTick?: Tick, otherAID?: Party): void {
-        spamAll(ItemEffectTable[itemId]?.effectId, ownerAID, otherAID, startTick, position);
-        if (otherAID) spamAll(ItemEffectTable[itemId]?.effectIdOnCaster, otherAID, ownerAID, startTick, position);
+        spamAll(ItemEffectTable[itemId]?.effectId, never, ownerAID, otherAID, startTick, position);
+        if (otherAID)
+            spamAll(ItemEffectTable[itemId]?.effectIdOnCaster, never, otherAID, ownerAID, startTick, position);
     }
 
     /** Shows a skill unit on its cell, in place of what had its id, until its effects are removed. */
     static spamSkillZone(unitType: number, x: number, y: number, uid: EntityId, creatorUid?: Party): void {
         const effectId = UnitGroundEffectTable[unitType];
-        if (!MapPreferences.effect || effectId === undefined || !EffectTable[effectId]) return;
-        // An owner of 0 would match every effect on the map.
-        if (uid) EffectManager.remove(null, uid);
+        if (effectId === undefined || !EffectTable[effectId]) return;
+        EffectManager.remove(null, uid);
+        if (!MapPreferences.effect) {
+            const start = () => EffectManager.spamSkillZone(unitType, x, y, uid, creatorUid);
+            heldRequests.add({ effectId, ownerAID: uid, startTick: Renderer.tick }, start);
+            return;
+        }
         const position = [x, y, WalkGrid.getCellHeight(x, y)];
         const carrier = EntityManager.add(createCarrier(uid, position, unitType));
         carrier.creatorGID = creatorUid ?? 0;
@@ -198,27 +247,19 @@ export class EffectManager {
     }
 
     static spamHatEffect(request: HatEffectRequest | null | undefined): void {
-        if (request && MapPreferences.effect) putOnHatEffect(request);
+        if (request) putOnHatEffect(request);
     }
 
     static removeHatEffect(ownerAID: Party, hatEffectId: number | null | undefined): void {
         if (ownerAID && typeof hatEffectId === 'number') takeOffHatEffect(ownerAID, hatEffectId);
     }
 
-    /** Ends the effects of a class, an owner and ids; what is left out matches all. An owner that is a holder goes too. */
-    static remove(
-        effectClass: EffectClass | null | undefined,
-        ownerAID?: Party,
-        effectIds?: EffectIdList | null,
-    ): void {
-        getRegistry().remove(context, effectClass, createFilter(ownerAID, effectIds));
-        const owner = ownerAID ? EntityManager.get(ownerAID) : null;
-        if (owner?.objecttype === ObjectTypes.TYPE_EFFECT) {
-            EntityManager.remove(owner.GID);
-        } else if (owner && effectIds && typeof effectIds !== 'object') {
-            owner.attachments.remove(effectIds);
-            delete owner._hatEffects[effectIds];
-        }
+    /** Ends the effects of an owner: all, or those of a class and of ids. An owner that is a mere holder goes too. */
+    static remove(effectClass: EffectClass | null, ownerAID: EntityId, effectIds?: EffectIdList | null): void {
+        const matches = createFilter(ownerAID, effectIds);
+        if (EntityManager.get(ownerAID)?.objecttype === ObjectTypes.TYPE_EFFECT) EntityManager.remove(ownerAID);
+        getRegistry().remove(context, effectClass, matches);
+        if (!effectClass) heldRequests.remove(matches);
     }
 
     /** Ends the effects of a class that a unit has brought on others. */
@@ -227,7 +268,7 @@ export class EffectManager {
     }
 
     /** Lets the same effects play to their end, and no more. */
-    static endRepeat(effectClass: EffectClass | null | undefined, ownerAID?: Party, effectIds?: EffectIdList | null) {
+    static endRepeat(effectClass: EffectClass | null, ownerAID: EntityId, effectIds?: EffectIdList | null): void {
         const matches = createFilter(ownerAID, effectIds);
         for (const { _Params } of getRegistry().list(effectClass)) {
             if (matches(_Params)) Object.assign(_Params.Inst, { persistent: false, repeatEnd: 0 });

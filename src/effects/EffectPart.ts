@@ -18,6 +18,8 @@ export interface CommonPartFields {
     /** In place of the request's `persistent`. */
     readonly repeat?: boolean;
     readonly repeatEnd?: number;
+    /** Stays until it is removed, without having to be repeated. */
+    readonly lasts?: boolean;
     /** From the end of a copy to the start of the next; may be negative. */
     readonly repeatDelay?: number;
     /** Under "data/wav/", without ".wav". */

@@ -1,10 +1,12 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { Session } from '../core/state/Session';
 import { EffectIds } from '../db/tables/skills/EffectIds';
+import { isDrawn } from '../entities/drawing/isDrawn';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
 import type { Fog } from '../renderer/sprites/SpriteView';
-import type { EffectClass, EffectId, EffectObject, EffectSpawn, PartOrder } from './effectTypes';
+import type { EffectClass, EffectFilter, EffectId, EffectObject, EffectSpawn, PartOrder } from './effectTypes';
 import { findRepetition, mayRepeat } from './spawning/findRepetition';
+import { hasLeft } from './spawning/hasLeft';
 
 /** In cells from the player. */
 const CULLING_RADIUS = 20;
@@ -57,6 +59,16 @@ function isFar({ Inst: { position } }: EffectSpawn): boolean {
     return dx * dx + dy * dy > view.radius * view.radius;
 }
 
+/** What a unit carries is seen with it or not at all. What it leaves on the ground is. */
+const isHidden = ({ Inst: { position }, Init: { ownerEntity } }: EffectSpawn): boolean =>
+    Boolean(ownerEntity && ownerEntity.position === position && !isDrawn(ownerEntity));
+
+/** Whether the unit that it lasted with has gone. What ends by itself may play to its end. */
+function isForsaken({ object, _Params: { Inst, Init } }: LiveEffect): boolean {
+    if (!Init.ownerEntity || !hasLeft(Init.ownerEntity)) return false;
+    return Inst.persistent || Inst.repeatEnd !== 0 || (Inst.endTick <= 0 && !object.isOver);
+}
+
 /** Whether the time of an effect that is not being drawn has run out. */
 function hasExpired({ object, _Params: { Inst } }: LiveEffect, tick: number): boolean {
     if (Inst.endTick > 0) return tick > Inst.endTick;
@@ -99,7 +111,7 @@ export class EffectRegistry {
     remove(
         gl: WebGL2RenderingContext | undefined,
         effectClass: EffectClass | null | undefined,
-        matches: (spawn: EffectSpawn) => boolean,
+        matches: EffectFilter,
     ): void {
         for (const list of this.lists.values()) {
             if (effectClass && list.effectClass !== effectClass) continue;
@@ -131,6 +143,10 @@ export class EffectRegistry {
                 for (const effect of list.effects) {
                     if (effect.isGone || effect.renderBeforeEntities !== beforeEntities) continue;
                     if (effect.addedIn === pass && !effect._Params.Inst.noDelay) continue;
+                    if (isForsaken(effect)) {
+                        this.drop(gl, list, effect);
+                        continue;
+                    }
                     if (this.prepare(gl, effectClass, effect, tick)) {
                         if (!isDrawing) effectClass.beforeRender(gl, modelView, projection, fog, tick);
                         isDrawing = true;
@@ -162,6 +178,7 @@ export class EffectRegistry {
 
     free(gl: WebGL2RenderingContext): void {
         this.release(gl);
+        for (const { object } of this.list()) object.end?.();
         this.lists.clear();
     }
 
@@ -177,7 +194,7 @@ export class EffectRegistry {
     private prepare(gl: WebGL2RenderingContext, effectClass: EffectClass, effect: LiveEffect, tick: number): boolean {
         const { object, _Params } = effect;
         if (object.needCleanUp) return false;
-        if (effectClass.ready && !isFar(_Params)) {
+        if (effectClass.ready && !isFar(_Params) && !isHidden(_Params)) {
             if (effect.needInit) object.init?.(gl);
             effect.needInit = false;
             if (object.ready) return tick >= _Params.Inst.startTick;
@@ -195,7 +212,7 @@ export class EffectRegistry {
         // What ends at once would otherwise repeat for ever inside one pass.
         if (addedIn === this.pass) return false;
         const startTick = findRepetition(Inst, tick, Boolean(object.needCleanUp));
-        if (startTick !== undefined) {
+        if (startTick !== undefined && (Init.isOn?.() ?? true)) {
             Inst._AlreadyRepeated = true;
             const { effectID, duplicateID } = Inst;
             this.spawn({ effect, Inst: { effectID, duplicateID, startTick, noDelay: true }, Init });
@@ -207,6 +224,7 @@ export class EffectRegistry {
         if (effect.isGone) return;
         effect.isGone = list.hasGaps = true;
         if (gl) effect.object.free?.(gl);
+        effect.object.end?.();
     }
 
     private closeGaps(list: ClassList): void {

@@ -18,6 +18,7 @@ export const NO_END = -1;
 export interface EffectRequest {
     readonly effectId?: EffectId;
     readonly skillId?: number | null;
+    /** What it belongs to: a unit, which it does not outlive if it lasts, or a thing with a name of its own. */
     readonly ownerAID?: EntityId | null;
     readonly position?: EffectPosition | null;
     /** Now when absent. */
@@ -29,6 +30,8 @@ export interface EffectRequest {
     /** Starts again until this tick. */
     readonly repeatEnd?: number | null;
     readonly repeatDelay?: number;
+    /** A part that starts again by its own wish does so only while this holds: the cast, or the status of a skill. */
+    readonly isOn?: () => boolean;
     /** The second party: the caster of what hits the owner, or the target of what the owner casts. */
     readonly otherAID?: EntityId | null;
     readonly otherPosition?: EffectPosition | null;
@@ -89,6 +92,12 @@ export interface EffectSpawn<Part extends EffectPart = EffectPart> {
     readonly Init: SpawnRequest;
 }
 
+/** Chooses effects by what they belong to. */
+export type EffectFilter = (spawn: {
+    readonly Init: SpawnRequest;
+    readonly Inst: Pick<PartInstance, 'effectID'>;
+}) => boolean;
+
 /** Something that the manager draws. After the loss of the graphics context it gets `free`, and `init` once more. */
 export interface EffectObject {
     readonly ready: boolean;
@@ -100,6 +109,8 @@ export interface EffectObject {
     /** Called from its start tick on, while it is ready and near the player. */
     render(gl: WebGL2RenderingContext, tick: number): void;
     free?(gl: WebGL2RenderingContext): void;
+    /** It has left the manager, whether it was over or not. */
+    end?(): void;
     /** For those that end by a clock of their own: asked while they are too far away to be drawn. */
     isOver?(tick: number): boolean;
 }

@@ -29,6 +29,8 @@ export class EntityFields {
     readonly boundingRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
     /** Kept off the screen by the manager. */
     culled = false;
+    /** What hovers over it is hidden, as it is not drawn. */
+    areOverlaysHidden = false;
     /** Kept off the screen by the camera, which looks out of its eyes. */
     hideEntity = false;
     hideShadow = false;
@@ -162,6 +164,8 @@ export class EntityFields {
     Summon4 = 0;
     Summon5 = 0;
     WarlockSpheres = false;
+    /** The statuses that are on, as far as the server has told of them since it came into view. */
+    readonly _statuses = new Set<number>();
     /** The guard statuses that are on, and whether there are any. */
     readonly _guardStatuses = new Set<number>();
     isGuard = false;

@@ -5,7 +5,7 @@ const RANGE = 25;
 
 /** A place on the map that has an effect. */
 interface EffectSpot {
-    /** Also the owner of the effect. */
+    /** May be empty, or that of other spots too. */
     readonly name: string;
     /** Cell x, cell y and height. */
     readonly pos: ArrayLike<number>;
@@ -13,23 +13,29 @@ interface EffectSpot {
     isVisible?: boolean;
 }
 
-let spots: EffectSpot[] = [];
+interface ListedSpot extends EffectSpot {
+    /** The owner of its effects, which no other spot has. */
+    readonly ownerAID: string;
+}
 
-function show(spot: EffectSpot, tick: number): void {
-    const { id, name, pos } = spot;
-    EffectManager.spam({ effectId: id, ownerAID: name, position: pos, startTick: tick, persistent: true });
+let spots: ListedSpot[] = [];
+let spotCount = 0;
+
+function show(spot: ListedSpot, tick: number): void {
+    const { id, ownerAID, pos } = spot;
+    EffectManager.spam({ effectId: id, ownerAID, position: pos, startTick: tick, persistent: true });
     spot.isVisible = true;
 }
 
-function hide(spot: EffectSpot): void {
-    EffectManager.remove(null, spot.name);
+function hide(spot: ListedSpot): void {
+    EffectManager.remove(null, spot.ownerAID);
     spot.isVisible = false;
 }
 
 /** The effects that belong to places of the current map. They live only while the player is near. */
 export const MapEffectEmitters = {
     add(spot: EffectSpot): void {
-        spots.push(spot);
+        spots.push({ ...spot, ownerAID: `effect-spot-${++spotCount}` });
     },
 
     get(name: string): EffectSpot | undefined {
@@ -38,7 +44,9 @@ export const MapEffectEmitters = {
 
     remove(name: string): void {
         const index = spots.findIndex((spot) => spot.name === name);
-        if (index >= 0) spots.splice(index, 1);
+        if (index < 0) return;
+        const [spot] = spots.splice(index, 1);
+        if (spot.isVisible) hide(spot);
     },
 
     free(): void {

@@ -53,7 +53,6 @@ export class CylinderEffect extends TexturedEffect {
 
     static beforeRender(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
         painter.begin(gl, modelView, projection, fog);
-        gl.depthMask(false);
     }
 
     render(gl: WebGL2RenderingContext, tick: number): void {

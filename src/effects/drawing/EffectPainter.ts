@@ -27,6 +27,7 @@ export class EffectPainter {
         return EffectStore.program(gl, this.shader);
     }
 
+    /** For what is see-through: it hides nothing that is drawn after it, such as the feet of who stands on it. */
     begin(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
         const program = this.getProgram(gl);
         this.uniform = program.uniform;
@@ -35,13 +36,18 @@ export class EffectPainter {
         worldUniforms.sendFog(gl, program, fog);
         gl.uniform1i(program.uniform.uDiffuse, 0);
         gl.activeTexture(gl.TEXTURE0);
+        gl.depthMask(false);
     }
 
-    /** For light, which adds to what is there and hides nothing. */
+    beginSolid(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
+        this.begin(gl, modelView, projection, fog);
+        gl.depthMask(true);
+    }
+
+    /** For light, which adds to what is there. */
     beginGlow(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
         this.begin(gl, modelView, projection, fog);
         gl.blendFunc(gl.SRC_ALPHA, gl.ONE);
-        gl.depthMask(false);
     }
 
     place(gl: WebGL2RenderingContext, position: EffectPosition): void {

@@ -50,7 +50,7 @@ export class RsmEffect implements EffectObject {
     }
 
     static beforeRender(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
-        painter.begin(gl, modelView, projection, fog);
+        painter.beginSolid(gl, modelView, projection, fog);
         const { uniform } = painter;
         mat3.normalFromMat4(normalMat, modelView);
         gl.uniformMatrix3fv(uniform.uNormalMat, false, normalMat);

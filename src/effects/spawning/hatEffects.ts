@@ -1,11 +1,14 @@
 import { clock } from '../../core/clock';
+import { EffectIds } from '../../db/tables/skills/EffectIds';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import type { EntityId } from '../../entities/entityTypes';
+import { MapPreferences } from '../../preferences/MapPreferences';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { EFFECT_TEXTURES } from '../drawing/textureStyles';
 import { EffectManager } from '../EffectManager';
 import { EffectTable } from '../table/EffectTable';
+import { heldRequests } from './heldRequests';
 
 const PART_GAP_MS = 200;
 
@@ -31,11 +34,12 @@ export interface HatEffectRequest {
     readonly effect: HatEffect;
 }
 
+/** Each worn hat owns what it shows: two may look the same, and a skill of the wearer may show that too. */
 const toUid = (ownerAID: EntityId, hatEffectId: number) => `hat-str-${ownerAID}-${hatEffectId}`;
 
 /** Each part is spawned once, and a little later than the one before it. */
-function spawnParts(wearer: Entity, effectId: number, startTick: number): void {
-    const { GID: ownerAID, position } = wearer;
+function spawnParts(wearer: Entity, ownerAID: string, effectId: number, startTick: number): void {
+    const { position } = wearer;
     const Init = { effectId, ownerAID, position, ownerEntity: wearer, startTick, persistent: true };
     EffectTable[effectId]?.forEach((effect, i) => {
         const delayMs = (effect.timeBetweenDupli || PART_GAP_MS) * i;
@@ -44,16 +48,24 @@ function spawnParts(wearer: Entity, effectId: number, startTick: number): void {
     });
 }
 
-export function putOnHatEffect({ Init, effect }: HatEffectRequest): void {
+export function putOnHatEffect(request: HatEffectRequest): void {
+    const { Init, effect } = request;
     const wearer = Init.ownerEntity ?? EntityManager.get(Init.ownerAID);
     if (!wearer) return;
     const { effectID, hatEffectID } = effect;
+    const uid = toUid(Init.ownerAID, effectID ?? clock.now());
+    const startTick = Init.startTick || Renderer.tick;
+    EffectManager.remove(null, uid);
+    if (!MapPreferences.effect) {
+        const held = { effectId: hatEffectID ?? EffectIds.EF_NONE, ownerAID: uid, ownerEntity: wearer, startTick };
+        heldRequests.add(held, () => putOnHatEffect({ effect, Init: { ...Init, startTick: 0 } }));
+        return;
+    }
     const file = effect.file || effect.resourceFileName || '';
     if (!file && hatEffectID) {
-        spawnParts(wearer, hatEffectID, Init.startTick || Renderer.tick);
+        spawnParts(wearer, uid, hatEffectID, startTick);
         if (effectID !== undefined) wearer._hatEffects[effectID] = { type: 'effect', effectTableId: hatEffectID };
     } else if (/\.str$/i.test(file)) {
-        const uid = toUid(Init.ownerAID, effectID ?? clock.now());
         wearer.attachments.add({
             uid,
             strFile: EFFECT_TEXTURES + file.replaceAll('\\', '/'),
@@ -70,16 +82,8 @@ export function putOnHatEffect({ Init, effect }: HatEffectRequest): void {
 export function takeOffHatEffect(ownerAID: EntityId, hatEffectId: number): void {
     const wearer = EntityManager.get(ownerAID);
     if (!wearer) return;
-    const worn = wearer._hatEffects[hatEffectId];
-    wearer.attachments.remove(worn?.type === 'str' ? worn.uid : toUid(ownerAID, hatEffectId));
-    if (worn?.type === 'effect') {
-        const { effectTableId } = worn;
-        // `remove` also forgets the hat effect that happens to have the entry's number.
-        const namesake = wearer._hatEffects[effectTableId];
-        EffectManager.remove(null, ownerAID, effectTableId);
-        if (namesake) wearer._hatEffects[effectTableId] = namesake;
-        const partCount = EffectTable[effectTableId]?.length ?? 0;
-        for (let i = 1; i < partCount; i++) wearer.attachments.remove(`${effectTableId}_${i}`);
-    }
+    const uid = toUid(ownerAID, hatEffectId);
+    wearer.attachments.remove(uid);
+    EffectManager.remove(null, uid);
     delete wearer._hatEffects[hatEffectId];
 }

@@ -1,9 +1,11 @@
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
+import { EffectManager } from '../EffectManager';
 import type { SprPart } from '../EffectPart';
-import type { EffectSpawn } from '../effectTypes';
+import { type EffectSpawn, NO_END } from '../effectTypes';
 import { createCarrier } from './createCarrier';
+import { SpriteEffect } from './SpriteEffect';
 
 const NOBODY = -1;
 
@@ -17,11 +19,18 @@ function findCarrier({ effect, Inst, Init: { ownerAID, ownerEntity } }: EffectSp
     return EntityManager.add(createCarrier(known ? NOBODY : GID, Inst.position));
 }
 
-/** Hangs a sprite on an entity, whose attachments draw, loop and end it. */
+/** A new sprite takes the place of the same one of the same owner, and not that of another hat with the same look. */
+function createUid({ Inst: { effectID, duplicateID }, Init: { ownerAID } }: EffectSpawn<SprPart>, carrier: Entity) {
+    const uid = duplicateID === 0 ? effectID : `${effectID}_${duplicateID}`;
+    return !ownerAID || ownerAID === carrier.GID || carrier.GID === NOBODY ? uid : `${ownerAID}-${uid}`;
+}
+
+/** Hangs a sprite on an entity. */
 export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
-    const { effect: part, Inst } = spawn;
-    findCarrier(spawn).attachments.add({
-        uid: Inst.duplicateID === 0 ? Inst.effectID : `${Inst.effectID}_${Inst.duplicateID}`,
+    const { effect: part, Inst, Init } = spawn;
+    const carrier = findCarrier(spawn);
+    const sprite = new SpriteEffect(carrier, {
+        uid: createUid(spawn, carrier),
         startTick: Inst.startTick,
         file: part.file,
         head: part.head,
@@ -35,4 +44,7 @@ export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
         renderBefore: part.renderBeforeEntities,
         frame: part.direction ? undefined : (part.frame ?? 0),
     });
+    // It loops by itself, and ends when its attachment does.
+    const own = { ...Inst, endTick: NO_END, _AlreadyRepeated: true };
+    EffectManager.add(sprite, { effect: part, Inst: own, Init });
 }

@@ -77,7 +77,7 @@ export class QuadHornEffect extends TexturedEffect {
     }
 
     static beforeRender(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
-        painter.begin(gl, modelView, projection, fog);
+        painter.beginSolid(gl, modelView, projection, fog);
     }
 
     render(gl: WebGL2RenderingContext, tick: number): void {

@@ -99,7 +99,6 @@ export class StrAnimationEffect implements EffectObject {
         _tick?: number,
     ): void {
         painter.begin(gl, modelView, projection, fog);
-        gl.depthMask(false);
     }
 
     static afterRender(gl: WebGL2RenderingContext): void {

@@ -44,7 +44,7 @@ beforeEach(() => {
     frameAt(0);
 });
 afterEach(() => {
-    EffectManager.remove(null);
+    for (const id of [1, 2]) EffectManager.remove(null, id);
     EntityManager.free();
     TickTimers.free();
     Camera.quakes.length = 0;

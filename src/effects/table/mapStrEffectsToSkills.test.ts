@@ -25,7 +25,7 @@ test('effects are added under their names and linked to the skills that they nam
             type: 'STR',
             file: 'effect/misc/a',
             texturePath: 'effect\\misc\\',
-            renderBeforeEntities: true,
+            renderBeforeEntities: false,
             xOffset: 3,
             yOffset: 0,
             wav: 'effect/bash',
@@ -34,7 +34,7 @@ test('effects are added under their names and linked to the skills that they nam
             attachedEntity: true,
         },
     ]);
-    expect(effects.firewall).toMatchObject([{ renderBeforeEntities: false, repeat: true, wav: null }]);
+    expect(effects.firewall).toMatchObject([{ renderBeforeEntities: true, repeat: true, wav: null }]);
     expect(skills[SKID.SM_BASH]).toEqual({ effectId: [12, 'sm_bash'] });
     expect(skills[SKID.MG_FIREBOLT]).toEqual({ hitEffectId: 'firebolt_hit' });
     expect(skills[SKID.MG_FIREWALL]).toEqual({ groundEffectId: 'firewall' });

@@ -4,6 +4,7 @@ import { SKID } from '../../db/tables/skills/SKID';
 import type { StrPart } from '../EffectPart';
 import type { EffectIdList } from '../effectTypes';
 import { EffectTable } from './EffectTable';
+import { listSkillNames } from './listSkillNames';
 import { openSkillRecord, type SkillEffectRecord } from './SkillEffectTable';
 
 type EffectField = 'effectId' | 'hitEffectId' | 'groundEffectId';
@@ -44,12 +45,9 @@ interface EffectClues {
 function indexSkills(): (name: string) => number | undefined {
     const ids = new Map<string, number>();
     for (const [key, id] of Object.entries(SKID)) {
-        const name = key.toUpperCase();
+        const [name, ...tails] = listSkillNames(key);
         ids.set(name, id);
-        for (let at = name.indexOf('_'); at >= 0; at = name.indexOf('_', at + 1)) {
-            const tail = name.slice(at + 1);
-            if (!ids.has(tail)) ids.set(tail, id);
-        }
+        for (const tail of tails) if (!ids.has(tail)) ids.set(tail, id);
     }
     return (name) => ids.get(name.toUpperCase());
 }
@@ -74,7 +72,7 @@ function createPart(effect: StrEffectRecord): StrPart {
         type: 'STR',
         file: withoutExtension(FilePath.replaceAll('\\', '/'), /\.str$/i),
         texturePath: FilePath.slice(0, FilePath.lastIndexOf('\\') + 1),
-        renderBeforeEntities: !effect.IsFloor,
+        renderBeforeEntities: Boolean(effect.IsFloor),
         xOffset: effect.PosX || 0,
         yOffset: effect.PosY || 0,
         wav: SoundPath ? withoutExtension(SoundPath.replaceAll('\\', '/'), /\.wav$/i) : null,

@@ -95,6 +95,22 @@ export class EntityAttachments {
         return this.list.find((record) => record.uid !== undefined && String(record.uid) === String(uid)) ?? null;
     }
 
+    /** Whether what was added by this record is still shown, or on its way. */
+    has(record: AttachmentRecord): boolean {
+        const list: readonly AttachmentRecord[] = this.list;
+        const loading: ReadonlySet<AttachmentRecord> = this.loading;
+        return list.includes(record) || loading.has(record);
+    }
+
+    /** Removes what was added by this record, whatever else has the same id. */
+    take(record: AttachmentRecord): void {
+        const list: AttachmentRecord[] = this.list;
+        const loading: Set<AttachmentRecord> = this.loading as Set<AttachmentRecord>;
+        if (list.includes(record)) list.splice(list.indexOf(record), 1);
+        loading.delete(record);
+        this.releaseHolder();
+    }
+
     /** By exactly this id, also those that are still loading. */
     remove(uid: EntityId): void {
         if (this.drop(uid)) this.releaseHolder();

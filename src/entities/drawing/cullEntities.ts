@@ -5,6 +5,7 @@ import { entitySet, squaredDistance } from '../entitySet';
 import { ObjectTypes } from '../entityTypes';
 import { getPlayer } from '../getPlayer';
 import { graphicsSettings } from './graphicsSettings';
+import { isDrawn } from './isDrawn';
 
 /** Other players that are drawn at most in the phone's performance mode. */
 const MAX_PLAYERS = 9;
@@ -36,18 +37,27 @@ function keepIfNear(entity: Entity, player: Entity): void {
     nearest.splice(place, 0, entity);
 }
 
-/** What hovers over an entity is hidden with it. */
-function setCulled(entity: Entity, isCulled: boolean): void {
-    if (entity.culled === isCulled) return;
-    entity.culled = isCulled;
-    const display = isCulled ? 'none' : '';
+/** What hovers over an entity is hidden with it, as it would give away who hides; only one's own stays in view. */
+function hideOverlays(entity: Entity, areHidden: boolean): void {
+    if (entity.areOverlaysHidden === areHidden) return;
+    entity.areOverlaysHidden = areHidden;
+    const display = areHidden ? 'none' : '';
     entity.life.canvas.style.display = display;
     entity.emblem.canvas.style.display = display;
     entity.display.canvas.style.display = display;
     entity.dialog.canvas.style.display = display;
     entity.cast.canvas.style.display = display;
-    entity.room.setHidden(isCulled);
+    entity.room.setHidden(areHidden);
 }
+
+function setCulled(entity: Entity, isCulled: boolean): void {
+    entity.culled = isCulled;
+    hideOverlays(entity, isCulled || (entity !== getPlayer() && !isDrawn(entity)));
+}
+
+/** A hunter's animal is seen with its owner or not at all. */
+const isAnimal = ({ objecttype }: Entity) =>
+    objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
 
 /** Hides who is out of view, whom the player has chosen not to see, and in a crowd all but the nearest players. */
 export function cullEntities(): void {
@@ -67,8 +77,12 @@ export function cullEntities(): void {
         if (!isUnwanted(entity) && !isOutOfView(entity)) keepIfNear(entity, center);
     }
     for (const entity of list) {
+        if (isAnimal(entity)) continue;
         const isOtherPlayer = entity !== player && isPlayer(entity);
         const isLeftOut = isOtherPlayer && (isHiddenPlayer(entity) || (isCrowdThinned && !nearest.includes(entity)));
         setCulled(entity, isLeftOut || isOutOfView(entity));
+        const { falcon, wug } = entity;
+        if (falcon) setCulled(falcon, !isDrawn(entity) || isOutOfView(falcon));
+        if (wug) setCulled(wug, !isDrawn(entity) || isOutOfView(wug));
     }
 }

@@ -1,5 +1,7 @@
+import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { Emotions } from '../../db/tables/world/Emotions';
 import { Sound } from '../../renderer/audio/Sound';
+import { WeatherEffects } from '../../renderer/map/weather/WeatherEffects';
 import type { Entity } from '../Entity';
 import { getPlayer } from '../getPlayer';
 import { findCostume, MOUNTED_STATES } from './findCostume';
@@ -83,6 +85,12 @@ export class EntityState {
                 repeat: true,
                 depth: 5,
             });
+        }
+
+        const ended = entity._healthState & ~bits;
+        if (entity === getPlayer()) {
+            if (ended & HealthState.POISON) WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_POISON);
+            if (ended & HealthState.BLIND) WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_BLIND);
         }
 
         entity._healthState = bits;

@@ -48,7 +48,7 @@ export class EntityRoomSign {
         const { node, owner } = this;
         node.onEnter = isEnterable ? () => owner.onRoomEnter() : null;
         node.append();
-        this.setHidden(owner.culled);
+        this.setHidden(owner.areOverlaysHidden);
 
         const request = ++this.request;
         Client.loadFile<string>(`${DBManager.INTERFACE_PATH}${ICONS[kind] ?? DEFAULT_ICON}.bmp`, (icon) => {
@@ -58,7 +58,7 @@ export class EntityRoomSign {
         });
     }
 
-    /** Follows the entity's culling. */
+    /** Hides it with its owner, and shows it again. */
     setHidden(isHidden: boolean): void {
         if (this.node?._host) this.node._host.style.display = isHidden ? 'none' : 'block';
     }

@@ -60,14 +60,16 @@ const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
     ['ui_enchant\\ui_fail\\ui_reset_fail', buildBurst, ORANGE],
 ];
 
-/** The effect data file: it fills keys that are empty in the built-in table. */
+/** The effect data file: it fills keys that are empty in the built-in table. Floors lie under who stands there. */
 const EFFECT_DATA = {
-    30: { FilePath: 'hearthvale\\spark.str', IsFloor: 1 },
+    30: { FilePath: 'hearthvale\\spark.str' },
     158: { FilePath: 'hearthvale\\gold.str', IsFloor: 1 },
-    204: { FilePath: 'hearthvale\\mend.str', IsFloor: 1 },
-    208: { FilePath: 'hearthvale\\mend.str', IsFloor: 1 },
+    204: { FilePath: 'hearthvale\\mend.str' },
+    208: { FilePath: 'hearthvale\\mend.str' },
     371: { FilePath: 'hearthvale\\gold.str', IsFloor: 1 },
-    ef_firebolt: { FilePath: 'hearthvale\\ember.str', IsFloor: 1, SoundPath: 'effect\\ef_hit2.wav' },
+    ef_firebolt: { FilePath: 'hearthvale\\ember.str', SoundPath: 'effect\\ef_hit2.wav' },
+    // As long as the status of that name.
+    al_angelus_aura: { FilePath: 'hearthvale\\gold.str', IsFloor: 1, IsInfinite: 1 },
 };
 
 const SPRITES: readonly (readonly [name: string, Light, tint: string])[] = [

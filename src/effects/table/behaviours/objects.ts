@@ -1,5 +1,6 @@
 // Parts that hand objects of their own to the manager, or start weather.
 import type { Entity } from '../../../entities/Entity';
+import { getPlayer } from '../../../entities/getPlayer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import type { WeatherKind } from '../../../renderer/map/weather/WeatherKind';
 import { SummonSpheresEffect } from '../../auras/SummonSpheresEffect';
@@ -59,13 +60,14 @@ export const raiseField = (effect: QuadHornPart & { readonly duration: number })
     },
 });
 
-/** Weather and overlays belong to the player's view, whoever owns the effect. */
+/** Weather belongs to the player's view, whoever owns the effect. */
 export const startWeather = (getKind: () => WeatherKind): FuncPart => ({
     type: 'FUNC',
     func: (spawn) => getKind().startOrRestart(spawn),
 });
 
-export const showOverlay = (getOverlay: () => { setActive(isActive: boolean): void }): FuncPart => ({
-    type: 'FUNC',
-    func: () => getOverlay().setActive(true),
-});
+/** What ails the player clouds the view; what ails others doesn't. */
+export const showOverlay = (getOverlay: () => { setActive(isActive: boolean): void }): FuncPart =>
+    onOwner((owner) => {
+        if (owner === getPlayer()) getOverlay().setActive(true);
+    });

@@ -23,8 +23,10 @@ import { addAtPlace, addOnOwner, layOnGround, showOverlay, startWeather, summonS
 
 const LONGEST_CAST_MS = 10_000;
 
+/** Stays on its owner until it is removed. */
+const keepOnOwner = (create: Parameters<typeof addOnOwner>[0]) => ({ ...addOnOwner(create), lasts: true });
 const spheres = (areCoins: boolean) =>
-    addOnOwner((owner, { Init }) => new SpiritSpheresEffect(owner, Init.spiritNum ?? 0, areCoins));
+    keepOnOwner((owner, { Init }) => new SpiritSpheresEffect(owner, Init.spiritNum ?? 0, areCoins));
 const fieldRing = (texture: string) =>
     addAtPlace(({ Inst }) => new RingCylinderEffect(Inst.position, 3, 1, 2, texture));
 const MOONLIT_TILE = layOnGround(() => [FlatColorTile('salmon', { r: 1, g: 138 / 255, b: 187 / 255, a: 0.6 })]);
@@ -47,13 +49,13 @@ export const objectRows: EffectRows = {
     ],
 
     [Ids.EF_LEVEL99]: [
-        addOnOwner(({ position }, { Inst }) => new RingBandsEffect(position, 'ring_blue.tga', Inst.startTick)),
+        keepOnOwner(({ position }, { Inst }) => new RingBandsEffect(position, 'ring_blue.tga', Inst.startTick)),
     ],
     [Ids.EF_LEVEL99_2]: [
-        addOnOwner(({ position }, { Inst }) => new AuraEffect(position, 100, 15, 'pikapika2.bmp', Inst.startTick)),
+        keepOnOwner(({ position }, { Inst }) => new AuraEffect(position, 100, 15, 'pikapika2.bmp', Inst.startTick)),
     ],
     [Ids.EF_LEVEL99_3]: [
-        addOnOwner(
+        keepOnOwner(
             ({ position }, { effect, Inst }) =>
                 new LightColumnsEffect(position, 'whitelight.tga', Inst.startTick, effect.flag1 ?? Inst.flag1),
         ),
@@ -62,7 +64,7 @@ export const objectRows: EffectRows = {
     [Ids.EF_CHOOKGI2]: [spheres(false)],
     [Ids.EF_CHOOKGI3]: [spheres(true)],
     [Ids.EF_CHOOKGI_N]: [spheres(false)],
-    temporary_warlock_sphere: [summonSpheres()],
+    temporary_warlock_sphere: [{ ...summonSpheres(), lasts: true }],
 
     [Ids.EF_BOTTOM_VO]: [fieldRing('ring_red')],
     [Ids.EF_BOTTOM_DE]: [fieldRing('ring_blue')],

@@ -284,12 +284,15 @@ describe('skills', () => {
     });
 
     test("a unit id of 0 takes nobody's effects away", () => {
-        const remove = vi.spyOn(EffectManager, 'remove');
+        const countEffects = () => EffectManager.mobileStats().active;
+        EffectManager.spam({ effectId: EffectIds.EF_LEVEL99, ownerAID: Session.AID });
+        const before = countEffects();
         stay.addUnit(0);
         stay.receive(ZC.DISPEL);
         stay.receive(ZC.NOTIFY_VANISH);
         stay.receive(ZC.SKILL_DISAPPEAR);
-        expect(remove).not.toHaveBeenCalled();
+        expect([before > 0, countEffects()]).toEqual([true, before]);
+        EffectManager.remove(null, Session.AID);
     });
 });
 

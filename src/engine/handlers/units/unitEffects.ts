@@ -17,7 +17,13 @@ export function showEffect({ GID, position }: Entity, effectId: EffectId, reques
     EffectManager.spam({ effectId, ownerAID: GID, position, ...request });
 }
 
-/** Ends some or all effects of a unit. To the manager an owner of 0 means everybody, which no packet does. */
+/** Ends some or all effects of a unit. */
 export function removeEffects(ownerAID: EntityId, effectIds?: EffectIdList): void {
-    if (ownerAID) EffectManager.remove(null, ownerAID, effectIds);
+    EffectManager.remove(null, ownerAID, effectIds);
+}
+
+/** Keeps which statuses a unit has, for the effects that last as long as one. */
+export function noteStatus({ _statuses }: Entity, index: number, isOn: boolean): void {
+    if (isOn) _statuses.add(index);
+    else _statuses.delete(index);
 }

@@ -16,7 +16,7 @@ import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
-import { removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
+import { noteStatus, removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { pendingClanEmblems, showClanEmblem } from './unitNames';
 
 /** Some versions of the packet have no state, and the oldest has neither time nor values. */
@@ -203,6 +203,7 @@ export function onStatusChange(change: StatusChange): void {
         keepForEntry(change);
         return;
     }
+    noteStatus(unit, change.index, isOnUnlessDenied(change));
     RULES.get(change.index)?.(unit, change);
     if (unit === getPlayer()) StatusIcons.update(change.index, change.state ?? 0, change.RemainMS);
 }

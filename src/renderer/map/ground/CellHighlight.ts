@@ -110,7 +110,10 @@ export const CellHighlight = {
         gl.activeTexture(gl.TEXTURE0);
         gl.bindTexture(gl.TEXTURE_2D, texture);
         gl.bindVertexArray(vertexArray);
+        // It is see-through, and what lies on the same cell is drawn after it.
+        gl.depthMask(false);
         gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
+        gl.depthMask(true);
         gl.bindVertexArray(null);
     },
 };

@@ -39,17 +39,20 @@ function createKind(name: string, color: readonly number[]) {
             FlatColorTileKind.ready = false;
         }
 
+        /** It is see-through, and must not hide the feet of who stands on it. */
         static beforeRender(
-            _gl: WebGL2RenderingContext,
+            gl: WebGL2RenderingContext,
             modelView: ReadonlyMat4,
             projection: ReadonlyMat4,
             ..._rest: unknown[]
         ): void {
             painter?.bind(modelView, projection, color);
+            gl.depthMask(false);
         }
 
         static afterRender(gl: WebGL2RenderingContext): void {
             gl.bindVertexArray(null);
+            gl.depthMask(true);
         }
 
         init(_gl: WebGL2RenderingContext): void {

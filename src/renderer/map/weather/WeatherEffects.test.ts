@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
+import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { createMapLight } from '../createMapLight';
 import { mapState } from '../mapState';
@@ -23,12 +26,9 @@ const ask = (effectID: number): WeatherRequest => ({ Inst: { effectID, startTick
 
 beforeEach(() => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
-    mapState.currentMap = 'xmas.gat';
 });
 afterEach(() => {
-    mapState.currentMap = '';
-    for (const { kind } of KINDS) kind.renderAll(GL, [] as never, [] as never, mapState.fog, NOW);
-    FireworksWeather.stop();
+    spans.stay.end();
     vi.useRealTimers();
     vi.restoreAllMocks();
 });
@@ -43,14 +43,21 @@ test.each(KINDS)(
         expect(kind.startOrRestart(ask(1))).toBe(first);
         expect([first.endTick, first.isStopping]).toEqual([-1, false]);
 
-        mapState.currentMap = 'prontera.gat';
-        const second = kind.startOrRestart(ask(1));
-        expect(second).not.toBe(first);
-        mapState.currentMap = 'xmas.gat';
-        kind.renderAll(GL, [] as never, [] as never, mapState.fog, NOW);
+        spans.map.end();
         expect(kind.isActive()).toBeUndefined();
+        expect(kind.startOrRestart(ask(1))).not.toBe(first);
     },
 );
+
+test('the next character finds neither the weather nor the blindness of the last, on the same map', () => {
+    for (const { kind } of [...KINDS, { kind: FireworksWeather }]) kind.startOrRestart(ask(1));
+    Session.Entity = {} as typeof Session.Entity;
+    WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_BLIND);
+    spans.stay.end();
+    Session.Entity = {} as typeof Session.Entity;
+    expect(WeatherEffects.hasAnyActiveEffect()).toBe(false);
+    Session.Entity = undefined;
+});
 
 test('maple leaves take the place of cherry blossoms', () => {
     const blossoms = LeavesWeather.startOrRestart(ask(EffectIds.EF_SAKURA));

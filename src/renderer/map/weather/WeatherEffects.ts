@@ -1,6 +1,7 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { every } from '../../../core/every';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { Renderer } from '../../frame/Renderer';
@@ -85,6 +86,7 @@ function stopNightChange(): void {
     endNightChange?.();
     endNightChange = undefined;
 }
+spans.map.onEnd(stopNightChange);
 
 /** All that lies over the map: weather, night, and what the character's ailments do to the view. */
 export const WeatherEffects = {
@@ -173,3 +175,5 @@ export const WeatherEffects = {
         });
     },
 };
+
+spans.stay.onEnd(() => WeatherEffects.clean());

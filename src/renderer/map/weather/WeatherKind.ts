@@ -1,5 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import { type MapFog, mapState } from '../mapState';
+import { spans } from '../../../core/state/spans';
+import type { MapFog } from '../mapState';
 import type { WeatherInstance, WeatherRequest } from './WeatherInstance';
 
 /** What weather needs of the renderers. */
@@ -11,19 +12,19 @@ export interface WeatherStage {
 
 type WeatherClass<Instance> = new (request: WeatherRequest, startTick: number) => Instance;
 
-/** A kind of weather with its one instance, which belongs to the map that it was started on. */
+/** A kind of weather with its one instance, which ends with the map that it was started on. */
 export class WeatherKind<Instance extends WeatherInstance = WeatherInstance> {
     private readonly create: WeatherClass<Instance>;
     private readonly fadeMs: number;
     private readonly getStage: () => WeatherStage;
     private instance: Instance | undefined;
-    private map = '';
 
     /** Weather that takes no time to fade ends at once when it is stopped. */
     constructor(create: WeatherClass<Instance>, fadeMs: number, getStage: () => WeatherStage) {
         this.create = create;
         this.fadeMs = fadeMs;
         this.getStage = getStage;
+        spans.map.onEnd(() => this.clear());
     }
 
     isActive(): Instance | undefined {
@@ -33,14 +34,13 @@ export class WeatherKind<Instance extends WeatherInstance = WeatherInstance> {
     /** Keeps the weather that runs, if it suits the request. */
     startOrRestart(request: WeatherRequest): Instance {
         const startTick = request.Inst.startTick || this.getStage().getTick();
-        const running = this.find();
+        const running = this.instance;
         if (running && !running.needCleanUp && running.suits(request)) {
             running.resume(startTick);
             return running;
         }
         this.clear();
         this.instance = new this.create(request, startTick);
-        this.map = mapState.currentMap;
         return this.instance;
     }
 
@@ -52,21 +52,15 @@ export class WeatherKind<Instance extends WeatherInstance = WeatherInstance> {
         _fog: MapFog,
         tick: number,
     ): void {
-        const instance = this.find();
+        const { instance } = this;
         if (!instance) return;
         this.getStage().draw(instance, gl, tick);
         if (instance.needCleanUp) this.clear();
     }
 
     stop(_ownerAID?: number | string, tick = this.getStage().getTick()): void {
-        if (this.fadeMs > 0) this.find()?.stop(tick + this.fadeMs);
+        if (this.fadeMs > 0) this.instance?.stop(tick + this.fadeMs);
         else this.clear();
-    }
-
-    /** The instance, unless it belongs to a map that was left: then it is dropped. */
-    protected find(): Instance | undefined {
-        if (this.map !== mapState.currentMap) this.clear();
-        return this.instance;
     }
 
     private clear(): void {

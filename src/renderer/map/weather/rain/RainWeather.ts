@@ -106,7 +106,7 @@ class RainKind extends WeatherKind<Rainfall> {
         fog: MapFog,
         tick: number,
     ): void {
-        if (Session.Entity) this.find()?.puddles.draw(gl, modelView, projection, fog, tick);
+        if (Session.Entity) this.isActive()?.puddles.draw(gl, modelView, projection, fog, tick);
     }
 
     /** While no map is drawn, the rain is not heard either. */
