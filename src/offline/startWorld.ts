@@ -8,6 +8,7 @@ import { Entity } from '../entities/Entity';
 import { setStage } from '../launcher/BuildRecord';
 import { getPageElement } from '../launcher/getPageElement';
 import { LoadingPage } from '../launcher/LoadingPage';
+import { REPAIR_ADVICE } from '../launcher/patcher/repairAdvice';
 import { AudioPreferences } from '../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
 import { BGM } from '../renderer/audio/BGM';
@@ -35,8 +36,7 @@ function startFileWorker(): Promise<void> {
 }
 
 /** For the player who finds another world than expected, and goes back to look why. */
-function tellMissingFiles(opened: number, chosen: number): void {
-    const text = `Only ${opened} of ${chosen} chosen files could be opened. Restart the app to choose again.`;
+function tellMissingFiles(text: string): void {
     getPageElement('file-status').textContent = text;
 }
 
@@ -44,8 +44,10 @@ function tellMissingFiles(opened: number, chosen: number): void {
 function openGameFiles(): Promise<void> {
     const chosen = globalThis.mobileDpkFiles ?? [];
     return new Promise((resolve, reject) => {
-        Client.onFilesLoaded = (opened) => {
-            if (opened !== chosen.length) tellMissingFiles(opened ?? 0, chosen.length);
+        Client.onFilesLoaded = (opened, error) => {
+            const counts = `Only ${opened ?? 0} of ${chosen.length} chosen files could be opened.`;
+            if (error) tellMissingFiles(`${error}. ${REPAIR_ADVICE}`);
+            else if (opened !== chosen.length) tellMissingFiles(`${counts} Restart the app to choose again.`);
             resolve();
         };
         Client.init(chosen).catch(reject);

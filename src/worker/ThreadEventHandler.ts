@@ -5,7 +5,7 @@ import { AssetStore } from './store/AssetStore';
 import { FileSystem } from './store/FileSystem';
 import { fileParsers } from './store/fileParsers';
 import { openGameFiles } from './store/openGameFiles';
-import { recordAssetLoads } from './store/recordAssetLoads';
+import { mobileAssetSnapshot } from './store/recordAssetLoad';
 
 const post: Send = (message, transfer = []) => globalThis.postMessage(message, { transfer });
 
@@ -112,7 +112,7 @@ export const ThreadEventHandler = {
     /** Takes up the work; the page sends nothing before it hears of it. */
     start(): void {
         AssetStore.parsers = fileParsers;
-        recordAssetLoads(AssetStore);
+        Object.assign(globalThis, { mobileAssetSnapshot });
         addEventListener('message', (event: MessageEvent<ThreadRequest>) => answerRequest(event.data));
         post({ type: 'THREAD_READY' });
     },

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { addTextures } from '../../renderer/files/addTextures';
+import { takeRawFiles } from '../../renderer/sprites/takeRawFiles';
 import { GraphicsDevice } from '../gl/GraphicsDevice';
 import { WebGL } from '../gl/WebGL';
 import { ConfigStore } from '../state/ConfigStore';
@@ -30,7 +31,8 @@ beforeEach(() => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
 });
 afterEach(() => {
-    MemoryManager.forceClean();
+    vi.useRealTimers();
+    for (const name of MemoryManager.search(/./)) MemoryManager.remove(GraphicsDevice.gl, name);
     GraphicsDevice.gl = undefined;
     vi.restoreAllMocks();
 });
@@ -47,6 +49,52 @@ test('two calls for one file ask once, and a cached file is there at once', () =
     expect(Client.getFile('data\\a.txt', () => heard.push('third'))).toBe(bytes);
     expect(heard).toEqual(['first', 'second', 'third']);
     expect(requests).toHaveLength(0);
+});
+
+test('a lost file comes to whoever still needs it, and one that is missing is not hunted for', async () => {
+    vi.useFakeTimers();
+    const heard: string[] = [];
+    const listen = (name: string) => [
+        (content: unknown) => heard.push(`${name} ${content}`),
+        (error: string) => heard.push(`${name} ${error}`),
+    ];
+    const [onload, onerror] = listen('told');
+    Client.loadFile('a.txt', onload, onerror);
+    Client.loadFile('a.txt', listen('waiting')[0]);
+    Client.loadFile('gone.txt', listen('gone')[0]);
+    answer(null, 'lost');
+    answer(null, 'Missing game asset: gone.txt');
+    await vi.advanceTimersByTimeAsync(1000);
+    Client.loadFile('a.txt', ...listen('early'));
+    Client.loadFile('a.txt', listen('patient')[0]);
+    expect([heard, requests]).toEqual([['told lost', 'early lost'], []]);
+
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(requests).toMatchObject([{ data: { filename: 'a.txt' } }]);
+    answer(null, 'lost');
+    // Drawn in every frame, as the sprites of units are.
+    for (let second = 0; second < 7; second++) {
+        Client.loadFile('a.txt');
+        await vi.advanceTimersByTimeAsync(1000);
+    }
+    expect(requests).toHaveLength(1);
+    answer('text');
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect([heard.slice(2), requests]).toEqual([['waiting text', 'patient text'], []]);
+});
+
+test('files that are of use together only come when the last has been made good', async () => {
+    vi.useFakeTimers();
+    const [used, missing] = [vi.fn(), vi.fn()];
+    takeRawFiles(['a.spr', 'a.act'], used);
+    takeRawFiles(['a.spr', 'a.act'], used, missing);
+    answer('sprite');
+    answer(null, 'lost');
+    expect([used.mock.calls, missing.mock.calls]).toEqual([[], [[]]]);
+    await vi.advanceTimersByTimeAsync(3000);
+    answer('actions');
+    expect(used.mock.calls).toEqual([[['sprite', 'actions']]]);
+    expect(MemoryManager.search(/./)).toEqual([]);
 });
 
 test('a list comes back in order, with an empty place for a file that failed', async () => {

@@ -1,3 +1,4 @@
+import { after } from '../after';
 import { errorText } from '../errorText';
 import { ImageLoader } from '../images/ImageLoader';
 import { ConfigStore } from '../state/ConfigStore';
@@ -20,8 +21,8 @@ export type PickedFile = File & { readonly fullPath?: string; readonly relativeP
 /** Archives that are opened in place of whatever files the game asks with. */
 interface ArchiveChoice {
     readonly files: readonly File[];
-    /** Gets the number of archives that opened; false stops the start-up there. */
-    accept(openedCount: number): boolean;
+    /** Gets the number of archives that opened, or what kept the files from being opened; false ends the start-up. */
+    accept(openedCount: number, error: string | null | undefined): boolean;
 }
 
 type Request<Content> = (name: string, onload: (content: Content) => void, onerror: ErrorListener) => unknown;
@@ -83,6 +84,35 @@ async function measureStorage(): Promise<StorageQuota> {
     }
 }
 
+/** Asks once more for a file that was lost on its way, if anybody waits for it by then. */
+function requestAgain(name: string, request: () => void): void {
+    const delayMs = MemoryManager.getRetryDelayMs(name);
+    if (delayMs === undefined) return;
+    after(delayMs, () => {
+        if (!MemoryManager.isAwaited(name)) return;
+        if (MemoryManager.isDue(name)) request();
+        else requestAgain(name, request);
+    });
+}
+
+function requestRawFile(name: string, args: LoadFileOptions | null): void {
+    Thread.send('GET_FILE', { filename: name, args }, (content, error) => {
+        MemoryManager.set(name, content, error);
+        requestAgain(name, () => requestRawFile(name, args));
+    });
+}
+
+function requestParsedFile(name: string, args: LoadFileOptions): void {
+    Thread.send('LOAD_FILE', { filename: name, args }, async (content, error) => {
+        try {
+            MemoryManager.set(name, content && !error ? await prepareLoadedFile(name, content) : null, error);
+        } catch (failure) {
+            MemoryManager.set(name, null, errorText(failure));
+        }
+        requestAgain(name, () => requestParsedFile(name, args));
+    });
+}
+
 /** Requests the files one after another; one that fails leaves its place empty. */
 function requestAll<Content>(
     request: Request<Content>,
@@ -131,22 +161,21 @@ export const Client = {
             quota: await measureStorage(),
         };
         Thread.send('CLIENT_INIT', data, (...reply) => {
-            if (!choice || choice.accept(reply[0] ?? 0)) Client.onFilesLoaded(...reply);
+            if (!choice || choice.accept(reply[0] ?? 0, reply[1])) Client.onFilesLoaded(...reply);
         });
     },
 
-    /** The raw content of a game file: returned when it is in the cache, and handed to `onload` in any case. */
+    /**
+     * The raw content of a game file: returned when it is in the cache, and handed to `onload` in any case. With
+     * `onerror` a failure ends the request; without it the file still comes when it can be had later.
+     */
     getFile(
         name: string,
         onload?: (content: RawFile) => void,
         onerror?: ErrorListener,
         args: LoadFileOptions | null = null,
     ): RawFile | undefined {
-        if (!MemoryManager.exist(name)) {
-            Thread.send('GET_FILE', { filename: name, args }, (content, error, { filename }) =>
-                MemoryManager.set(filename, content, error),
-            );
-        }
+        if (MemoryManager.isDue(name)) requestRawFile(name, args);
         return MemoryManager.get(name, onload as (content: unknown) => void, onerror) as RawFile | undefined;
     },
 
@@ -157,19 +186,7 @@ export const Client = {
         onerror?: ErrorListener,
         args: LoadFileOptions = {},
     ): Content | undefined {
-        if (!MemoryManager.exist(name)) {
-            Thread.send('LOAD_FILE', { filename: name, args }, async (content, error, { filename }) => {
-                if (!content || error) {
-                    MemoryManager.set(filename, null, error);
-                    return;
-                }
-                try {
-                    MemoryManager.set(filename, await prepareLoadedFile(filename, content));
-                } catch (failure) {
-                    MemoryManager.set(filename, null, errorText(failure));
-                }
-            });
-        }
+        if (MemoryManager.isDue(name)) requestParsedFile(name, args);
         return MemoryManager.get(name, onload as (content: unknown) => void, onerror) as Content | undefined;
     },
 

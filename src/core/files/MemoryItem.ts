@@ -1,5 +1,13 @@
+import { MISSING_ASSET } from './ThreadMessages';
+
 export type LoadListener<Data = unknown> = (data: Data) => void;
 export type ErrorListener = (error: string) => void;
+
+/** How long a failure holds before the file is asked for again; each further one holds twice as long. */
+const FIRST_PAUSE_MS = 3_000;
+const LONGEST_PAUSE_MS = 60_000;
+/** After this many failures, in over five minutes, nobody is kept waiting any more. */
+const MAX_FAILURES = 10;
 
 /** Calls every listener even when one throws: the others wait for the same file and would never hear of it. */
 function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: Value): void {
@@ -20,8 +28,14 @@ export class MemoryItem {
     lastTimeUsed = 0;
     private content: unknown;
     private failed = false;
+    private failureCount = 0;
+    /** It failed on its way, and not too often yet, so asking again may help. */
+    private mayCome = false;
+    private askAgainAt = 0;
     private loadListeners: LoadListener[] = [];
     private errorListeners: ErrorListener[] = [];
+    /** Those of the load listeners that a failure doesn't send away. */
+    private readonly patient = new Set<LoadListener>();
 
     constructor(onload?: LoadListener, onerror?: ErrorListener) {
         if (onload) this.addEventListener('load', onload);
@@ -31,6 +45,16 @@ export class MemoryItem {
     get data(): unknown {
         this.lastTimeUsed = Date.now();
         return this.content;
+    }
+
+    /** Somebody waits for the file although it has failed. */
+    get isAwaited(): boolean {
+        return this.failed && this.loadListeners.length > 0;
+    }
+
+    /** How long to wait before a lost file is asked for again; nothing where that would be in vain. */
+    get retryDelayMs(): number | undefined {
+        return this.failed && this.mayCome ? Math.max(this.askAgainAt - Date.now(), 0) : undefined;
     }
 
     /** The data, without counting as a use. */
@@ -59,20 +83,48 @@ export class MemoryItem {
         }
     }
 
+    /** Calls the listener with the data, also when that comes only after a failure. */
+    waitFor(listener: LoadListener): void {
+        if (this.complete && !this.failed) {
+            listener(this.data);
+        } else if (!this.complete || this.mayCome) {
+            this.patient.add(listener);
+            this.loadListeners.push(listener);
+        }
+    }
+
+    /** Whether a failure has been remembered for long enough. The file is pending again then. */
+    forgetFailure(): boolean {
+        if (!this.failed || Date.now() < this.askAgainAt) return false;
+        this.failed = false;
+        this.complete = false;
+        return true;
+    }
+
     onload(data: unknown): void {
         this.content = data;
+        this.failureCount = 0;
         this.finish(data === undefined || data === null || data === '');
         const listeners = this.loadListeners;
-        this.dropListeners();
+        this.loadListeners = [];
+        this.errorListeners = [];
+        this.patient.clear();
         callEach(listeners, data);
     }
 
     /** The error may be missing: a file can end with neither data nor a reason. */
     onerror(error: string | null | undefined): void {
         this.error = error ?? '';
+        this.failureCount++;
+        const isLost = this.error !== '' && !this.error.startsWith(MISSING_ASSET);
+        this.mayCome = isLost && this.failureCount < MAX_FAILURES;
+        const pauseMs = isLost ? FIRST_PAUSE_MS * 2 ** (this.failureCount - 1) : LONGEST_PAUSE_MS;
+        this.askAgainAt = Date.now() + Math.min(pauseMs, LONGEST_PAUSE_MS);
         this.finish(true);
         const listeners = this.errorListeners;
-        this.dropListeners();
+        this.errorListeners = [];
+        if (!this.mayCome) this.patient.clear();
+        this.loadListeners = this.loadListeners.filter((listener) => this.patient.has(listener));
         callEach(listeners, this.error);
     }
 
@@ -80,10 +132,5 @@ export class MemoryItem {
         this.failed = failed;
         this.complete = true;
         this.lastTimeUsed = Date.now();
-    }
-
-    private dropListeners(): void {
-        this.loadListeners = [];
-        this.errorListeners = [];
     }
 }

@@ -39,7 +39,9 @@ function idleLimitMs(): number {
     return deviceMemory !== undefined && deviceMemory <= SMALL_DEVICE_GIGABYTES ? SMALL_DEVICE_IDLE_MS : IDLE_MS;
 }
 
-const isUnused = (item: MemoryItem, threshold: number): boolean => item.complete && item.lastTimeUsed < threshold;
+/** A file that somebody still waits for after a failure is as good as pending. */
+const isSettled = (item: MemoryItem): boolean => item.complete && !item.isAwaited;
+const isUnused = (item: MemoryItem, threshold: number): boolean => isSettled(item) && item.lastTimeUsed < threshold;
 
 /** Runs a slice when the page is idle; `mayGoOn` tells it whether there is time for another file. */
 function whenIdle(slice: (mayGoOn: () => boolean) => void): void {
@@ -115,23 +117,43 @@ function findOrAdd(name: string): MemoryItem {
 
 /** The cache of loaded game files. It owns their textures and object addresses, and frees them when a file goes. */
 export const MemoryManager = {
-    /** Adds the listeners to the file's entry and returns its data, nothing while it is pending. */
+    /**
+     * Adds the listeners to the file's entry and returns its data, nothing while it is pending. Whoever listens for an
+     * error is told and done; who doesn't gets the file even when it comes only after a failure.
+     */
     get(name: string, onload?: LoadListener, onerror?: ErrorListener): unknown {
         const item = findOrAdd(name);
-        if (onload) item.addEventListener('load', onload);
+        if (onload && onerror) item.addEventListener('load', onload);
+        else if (onload) item.waitFor(onload);
         if (onerror) item.addEventListener('error', onerror);
         return item.data;
     },
+
+    /** Whether the file has to be asked for: it is new here, or it has failed and may be there by now. */
+    isDue(name: string): boolean {
+        const item = entries.get(name);
+        return !item || item.forgetFailure();
+    },
+
+    /** Somebody waits for the file although it has failed. */
+    isAwaited: (name: string): boolean => entries.get(name)?.isAwaited ?? false,
+
+    /** When to ask again for a file that was lost; nothing for all others. */
+    getRetryDelayMs: (name: string): number | undefined => entries.get(name)?.retryDelayMs,
 
     exist(name: string): boolean {
         return entries.has(name);
     },
 
     set(name: string, data: unknown, error?: string | null): void {
+        const hasFailed = Boolean(error) || data === undefined || data === null || data === '';
         // A file that was removed while it was pending and then asked for again is answered twice.
-        if (entries.get(name)?.complete) MemoryManager.remove(GraphicsDevice.gl, name);
+        if (entries.get(name)?.peek()) {
+            if (hasFailed) return;
+            MemoryManager.remove(GraphicsDevice.gl, name);
+        }
         const item = findOrAdd(name);
-        if (error || data === undefined || data === null || data === '') item.onerror(error);
+        if (hasFailed) item.onerror(error);
         else item.onload(data);
     },
 
@@ -154,9 +176,8 @@ export const MemoryManager = {
 
     /** Frees at once every complete file whose name matches. */
     forceClean(gl?: WebGL2RenderingContext, pattern?: RegExp): void {
-        const names = (pattern ? MemoryManager.search(pattern) : [...entries.keys()]).filter(
-            (name) => entries.get(name)?.complete,
-        );
+        const isFreed = (name: string) => isSettled(findOrAdd(name));
+        const names = (pattern ? MemoryManager.search(pattern) : [...entries.keys()]).filter(isFreed);
         for (const name of names) MemoryManager.remove(gl, name);
         console.log(`[MemoryManager] - Removed ${names.length} elements from memory.`, names);
     },

@@ -3,6 +3,9 @@
 /** A game file's bytes, or for some sound files the address to play it from. */
 export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 
+/** How the worker's error for a file begins that is nowhere to be found: nothing was lost on the way. */
+export const MISSING_ASSET = 'Missing game asset: ';
+
 /** A texture as the worker hands it over: a "blob:" address that the page owns, the bytes of a TGA, null if it failed. */
 export type LoadedTexture = RawFile | null;
 

@@ -1,9 +1,14 @@
+import { after } from '../../core/after';
 import { errorText } from '../../core/errorText';
 import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { compileLuaText } from './machine/compileLuaText';
 import type { LuaVM } from './machine/LuaVM';
 import { LuaLoadQueue, type LuaTurn } from './modules/LuaLoadQueue';
 import { dropMark } from './modules/luaPaths';
+
+/** The tables are filled once, so this is how long they wait for a file that was lost on its way. */
+const LOST_FILE_PATIENCE_MS = 10_000;
 
 interface LuaSource {
     readonly path: string;
@@ -68,10 +73,22 @@ export function holdTurn(): { readonly next: (start: () => void) => void; readon
     return { next, release };
 }
 
-async function readCode(path: string, name: string, isSilent: boolean): Promise<Uint8Array | undefined> {
-    const content = await new Promise<ArrayBuffer | Uint8Array<ArrayBuffer> | undefined>((resolve) => {
-        Client.loadFile<ArrayBuffer | Uint8Array<ArrayBuffer>>(path, resolve, () => resolve(undefined));
+function loadContent(path: string): Promise<ArrayBuffer | Uint8Array<ArrayBuffer> | undefined> {
+    return new Promise((resolve) => {
+        const onError = () => {
+            if (MemoryManager.getRetryDelayMs(path) === undefined) {
+                resolve(undefined);
+                return;
+            }
+            Client.loadFile(path, resolve);
+            after(LOST_FILE_PATIENCE_MS, () => resolve(undefined));
+        };
+        Client.loadFile(path, resolve, onError);
     });
+}
+
+async function readCode(path: string, name: string, isSilent: boolean): Promise<Uint8Array | undefined> {
+    const content = await loadContent(path);
     if (content === undefined) return undefined;
     if (!isSilent) console.log(`Loading file "${path}"...`);
     const bytes = content instanceof Uint8Array ? content : new Uint8Array(content);

@@ -144,7 +144,7 @@ export class DamageSkins {
             names.map((name) => FOLDER + name),
             (files) => {
                 // A later request may have replaced this one.
-                if (!files || this.skins[index] !== requested) return;
+                if (this.skins[index] !== requested) return;
                 try {
                     this.skins[index] = createSkin(gl, files, glyphCount);
                 } catch (error) {

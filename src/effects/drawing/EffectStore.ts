@@ -73,12 +73,17 @@ function load(gl: WebGL2RenderingContext, stock: Stock, path: string, style: Tex
             if (stocks.get(gl) !== stock || gl.isContextLost()) return;
             if (!isLoaded || this.width === 0 || this.height === 0) return fail();
             stored.texture = upload(gl, this, style);
+            stored.hasFailed = false;
             stock.owned.add(() => {
                 gl.deleteTexture(stored.texture);
                 stored.texture = null;
             });
         });
-    Client.loadFile<ImageSource>(path, decode, fail);
+    Client.loadFile<ImageSource>(path, decode, () => {
+        fail();
+        // Until the map's effects are freed nobody asks for it again, but it may have been lost on its way only.
+        Client.loadFile<ImageSource>(path, decode);
+    });
     return stored;
 }
 

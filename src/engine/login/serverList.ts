@@ -1,5 +1,6 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { type ConfigEntry, ConfigStore } from '../../core/state/ConfigStore';
 
 const DEFAULT_FILE = 'data/clientinfo.xml';
@@ -58,5 +59,10 @@ export function loadServerList(done: (servers: readonly ServerEntry[]) => void):
     }
     const onLoad = (content: string | ArrayBuffer | Uint8Array<ArrayBuffer>) =>
         done(readServerList(typeof content === 'string' ? content : TextEncoding.decode(new Uint8Array(content))));
-    Client.loadFile(source, onLoad, () => done([]));
+    const onError = () => {
+        // The player is asked to try again, which may be at once.
+        MemoryManager.remove(undefined, source);
+        done([]);
+    };
+    Client.loadFile(source, onLoad, onError);
 }

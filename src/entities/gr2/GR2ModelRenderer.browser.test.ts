@@ -219,7 +219,7 @@ test('banks come one at a time, the wanted one first, and a broken one costs onl
     expect([logged.mock.calls.length, view.colorAt(2.5, 2.5)]).toEqual([1, RED]);
 });
 
-test('a model that is absent or broken is missing from then on, unless its map was left before the answer', async () => {
+test('a model that is absent or broken is missing until it comes, unless its map was left before the answer', async () => {
     vi.mocked(GR2Loader.prototype.load).mockRestore();
     const logs = (['warn', 'error'] as const).map((level) => vi.spyOn(console, level).mockImplementation(() => {}));
     const paths = ['late.gr2', 'absent.gr2', 'broken.gr2'];
@@ -231,7 +231,9 @@ test('a model that is absent or broken is missing from then on, unless its map w
     requests[2].answer();
     await GR2Loader.ready();
     expect(paths.map(GR2ModelRenderer.isMissing)).toEqual([false, true, true]);
-    expect([requests.length, ...logs.map((log) => log.mock.calls.length)]).toEqual([3, 1, 1]);
+    expect([requests.length, ...logs.map((log) => log.mock.calls.length)]).toEqual([4, 1, 1]);
+    requests[3].answer();
+    expect(paths.map(GR2ModelRenderer.isMissing)).toEqual([false, false, true]);
 });
 
 test.each([

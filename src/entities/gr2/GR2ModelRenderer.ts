@@ -35,7 +35,7 @@ interface SpawnManyOptions extends SpawnOptions {
 
 const models = new Map<string, SharedModel>();
 const instances: ModelInstance[] = [];
-/** For the rest of the run. */
+/** Those that cannot be had or read. */
 const missing = new Set<string>();
 /** Whether entities that die, and those that vanish, fade while they are removed. */
 const FADE = { death: false, vanish: false };
@@ -51,9 +51,14 @@ let debugTile: FlatColorTileKind | undefined;
 function addInstance(path: string, pos: number[], dir: number, standbyIdx: number): ModelInstance {
     let model = models.get(path);
     if (!model) {
-        model = new SharedModel(path);
-        models.set(path, model);
-        model.load(() => missing.add(path));
+        const requested = new SharedModel(path);
+        const onFound = () => {
+            missing.delete(path);
+            if (models.get(path) === requested) models.delete(path);
+        };
+        model = requested;
+        models.set(path, requested);
+        requested.load(() => missing.add(path), onFound);
     }
     model.refcount++;
     const instance = new ModelInstance(model, pos, dir, standbyIdx);

@@ -54,8 +54,8 @@ export class SharedModel {
         this.bankQueue = listBanks(path);
     }
 
-    /** Asks for the file; `onMissing` hears when it can't be had or read. */
-    load(onMissing: () => void): void {
+    /** Asks for the file; `onMissing` hears when it can't be had or read, `onFound` when it comes after all. */
+    load(onMissing: () => void, onFound: () => void): void {
         const onLoad = async (file: RawFile) => {
             await GR2Loader.ready();
             if (this.isFreed) return;
@@ -70,6 +70,7 @@ export class SharedModel {
             if (this.isFreed) return;
             console.warn('[GR2ModelRenderer] failed to fetch', this.path);
             onMissing();
+            Client.getFile(this.path, onFound);
         });
     }
 

@@ -15,6 +15,8 @@ const AXE = 6;
 let waiting: (() => void)[] = [];
 let isSlow = false;
 let missing: (string | null)[] = [];
+/** Requests that go on after the failure, as one without an error listener does. */
+let patient: (() => void)[] = [];
 
 const deliver = () => {
     for (const answer of waiting.splice(0)) answer();
@@ -23,10 +25,13 @@ const deliver = () => {
 beforeEach(() => {
     waiting = [];
     missing = [];
+    patient = [];
     isSlow = false;
     PACKETVER.value = 20180620;
     vi.spyOn(Client, 'loadFile').mockImplementation((name, onload, onerror) => {
-        const answer = () => (missing.includes(name) ? onerror?.('missing') : onload?.({} as never));
+        const load = () => onload?.({} as never);
+        const fail = () => (onerror ? onerror('missing') : patient.push(load));
+        const answer = () => (missing.includes(name) ? fail() : load());
         if (isSlow) waiting.push(answer);
         else answer();
         return undefined;
@@ -44,6 +49,19 @@ test('a class on a mount is its rider in the costume of the mount', () => {
     const knight = createPlayer(JOBID.KNIGHT2);
     expect(knight).toMatchObject({ _job: JOBID.KNIGHT, costume: JOBID.KNIGHT2, job: JOBID.KNIGHT2 });
     expect(knight.files.body.spr).toBe(spr(DBManager.getBodyPath(JOBID.KNIGHT2, MALE)));
+});
+
+test('a lost body and a lost weapon show when they come, unless something else is worn by then', () => {
+    const knight = createPlayer(JOBID.KNIGHT);
+    const weaponPath = (weapon: number) => spr(DBManager.getWeaponPath(weapon, JOBID.KNIGHT, MALE));
+    const golem = spr(DBManager.getBodyPath(GOLEM, MALE));
+    missing = [golem, weaponPath(SWORD), weaponPath(AXE)];
+    const monster = new Entity({ job: GOLEM });
+    knight.weapon = SWORD;
+    knight.weapon = AXE;
+    expect([monster.files.body.spr, knight.files.weapon.spr]).not.toContain(golem);
+    for (const come of patient.splice(0)) come();
+    expect([monster.files.body.spr, knight.files.weapon.spr]).toEqual([golem, weaponPath(AXE)]);
 });
 
 test.each([

@@ -325,8 +325,20 @@ export class EntityView {
             this.files[layer].toRgba = toRgba;
             onLoad();
         };
+        const options = { to_rgba: toRgba };
+        const onMissed = () => {
+            onError?.();
+            // The file may have been lost on its way only. It takes the place of what stands in for it.
+            const standIn = this.requests[layer];
+            const onFound = () => {
+                if (this.requests[layer] !== standIn) return;
+                this.countRequest(layer);
+                onLoaded();
+            };
+            Client.loadFile(`${path}.spr`, onFound, undefined, options);
+        };
         Client.loadFile(`${actPath}.act`);
-        Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onError), { to_rgba: toRgba });
+        Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onMissed), options);
     }
 
     private countRequest(layer: Layer): number {

@@ -1,12 +1,13 @@
 import type { Client } from '../../core/files/Client';
 import type { ConfigStore } from '../../core/state/ConfigStore';
+import { REPAIR_ADVICE } from '../patcher/repairAdvice';
 
 /** Has the file client open exactly the launcher's archives, where there are any, and go on only with all of them. */
 export function installArchiveHook(
     client: Pick<typeof Client, 'chooseArchives'>,
     config: Pick<typeof ConfigStore, 'set'>,
     getArchives: () => readonly File[] | undefined,
-    onError: (message: string) => void,
+    onError: (message: string, title?: string) => void,
     onLoaded: (names: readonly string[]) => void,
 ): void {
     client.chooseArchives = () => {
@@ -14,7 +15,11 @@ export function installArchiveHook(
         if (files.length === 0) return undefined;
         const names = files.map(({ name }) => name);
         config.set('dpkList', names);
-        const accept = (opened: number) => {
+        const accept = (opened: number, error?: string | null) => {
+            if (error) {
+                onError(`${error}. ${REPAIR_ADVICE}`, 'Could not open game patches');
+                return false;
+            }
             const counts = `Only ${opened} of ${files.length} game archives could be opened.`;
             if (opened === files.length) onLoaded(names);
             else onError(`${counts} Select the complete archives again.`);

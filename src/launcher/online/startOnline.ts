@@ -78,8 +78,8 @@ function installSockets(createRawSocket: SocketFactory | undefined): void {
     NetworkManager.setSocketFactory(recovery.create);
 }
 
-function onArchiveError(message: string): void {
-    LoadingPage.tell('Could not open game archives', message);
+function onArchiveError(message: string, title = 'Could not open game archives'): void {
+    LoadingPage.tell(title, message);
     setStage('archive-error');
 }
 

@@ -8,12 +8,15 @@ import { setHidden } from './writeChanges';
 const icons = new Map<string, Promise<string | undefined>>();
 const wanted = new WeakMap<HTMLImageElement, string | undefined>();
 
-/** The address of an item's or skill's icon by its resource name; each file is asked for once. */
+const toPicture = (name: string) => `item/${name}.bmp`;
+
+/** The address of an item's or skill's icon by its resource name; each file that can be had is asked for once. */
 export function loadIcon(name: string): Promise<string | undefined> {
     let icon = icons.get(name);
     if (!icon) {
-        icon = new Promise((resolve) => loadInterfacePicture(`item/${name}.bmp`, resolve, () => resolve(undefined)));
+        icon = new Promise((resolve) => loadInterfacePicture(toPicture(name), resolve, () => resolve(undefined)));
         icons.set(name, icon);
+        void icon.then((address) => address || icons.delete(name));
     }
     return icon;
 }
@@ -24,11 +27,12 @@ export function showIcon(image: HTMLImageElement, name: string | undefined): voi
     wanted.set(image, name);
     setHidden(image, true);
     if (!name) return;
-    void loadIcon(name).then((address) => {
-        if (!address || wanted.get(image) !== name) return;
+    const show = (address: string) => {
+        if (wanted.get(image) !== name) return;
         image.src = address;
         image.hidden = false;
-    });
+    };
+    void loadIcon(name).then((address) => (address ? show(address) : loadInterfacePicture(toPicture(name), show)));
 }
 
 export function getItemIconName({ ITID, IsIdentified }: BareItem): string | undefined {

@@ -94,16 +94,25 @@ class GameCursor {
             done();
             return;
         }
-        takeRawFiles(FILES, (files) => {
+        const build = ([sprite, actions]: readonly ArrayBuffer[]) => {
             try {
-                if (!files) throw new Error('The cursor files are missing');
-                const [sprite, actions] = files;
                 this.build(new SPR(sprite), new ACT(actions));
             } catch (error) {
                 console.error(`Cursor::init() - ${errorText(error)}`);
             }
+        };
+        const onFiles = (files: readonly ArrayBuffer[]) => {
+            build(files);
             done();
-        });
+        };
+        const onMissing = () => {
+            console.error('Cursor::init() - The cursor files are missing');
+            done();
+            takeRawFiles(FILES, (files) => {
+                if (!this.holder) build(files);
+            });
+        };
+        takeRawFiles(FILES, onFiles, onMissing);
     }
 
     /** Without `frame` the action is animated, once or for ever; with it that frame is shown still. */

@@ -1,10 +1,31 @@
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 
-/** Reads game files that are needed only once, so the memory cache drops them. Nothing when one cannot be had. */
-export function takeRawFiles(names: readonly string[], callback: (files?: ArrayBuffer[]) => void): void {
-    Client.getFiles(names, (...files) => {
-        for (const name of names) MemoryManager.remove(undefined, name);
-        callback(files.every((file) => file) ? (files as ArrayBuffer[]) : undefined);
+/**
+ * Reads game files that are needed only once, so the memory cache drops them. With `onMissing` the first that cannot be
+ * had ends that; without it the files are still handed over when all can be had later.
+ */
+export function takeRawFiles(
+    names: readonly string[],
+    use: (files: readonly ArrayBuffer[]) => void,
+    onMissing?: () => void,
+): void {
+    const files: ArrayBuffer[] = [];
+    let missingCount = names.length;
+    let hasEnded = false;
+    const onError =
+        onMissing &&
+        (() => {
+            if (!hasEnded) onMissing();
+            hasEnded = true;
+        });
+    names.forEach((name, place) => {
+        const take = (file: unknown) => {
+            files[place] = file as ArrayBuffer;
+            if (--missingCount > 0 || hasEnded) return;
+            for (const taken of names) MemoryManager.remove(undefined, taken);
+            use(files);
+        };
+        Client.getFile(name, take, onError);
     });
 }

@@ -40,7 +40,10 @@ export class UIImage extends PageElement {
                     console.error(`[ui-image] TGA decode error for "${name}":`, errorText(error));
                 }
             };
-            const warn = () => console.warn(`[ui-image] Failed to load: ${name}`);
+            const warn = () => {
+                console.warn(`[ui-image] Failed to load: ${name}`);
+                Client.loadFile(INTERFACE_PATH + name, paint);
+            };
             requestFiles(() => Client.loadFile(INTERFACE_PATH + name, paint, warn));
         });
     }

@@ -11,7 +11,8 @@ function paint(element: HTMLElement, address: string | undefined): void {
 
 /**
  * Gives an element a picture of the interface folder, as its background or as the source of an `img`; no name takes it
- * away. Of several requests the newest wins, in whatever order the files come, and a missing file leaves no older one.
+ * away. Of several requests the newest wins, in whatever order the files come, and a missing file leaves no older one. One that was only lost on
+ * its way is shown when it comes.
  */
 export function showPicture(element: HTMLElement, name: string | undefined, onShown?: (address: string) => void): void {
     const request = {};
@@ -21,6 +22,10 @@ export function showPicture(element: HTMLElement, name: string | undefined, onSh
         paint(element, address);
         if (address) onShown?.(address);
     };
-    if (name) loadInterfacePicture(name, ifNewest, () => ifNewest());
+    const leaveBlank = () => {
+        ifNewest();
+        if (name) loadInterfacePicture(name, ifNewest);
+    };
+    if (name) loadInterfacePicture(name, ifNewest, leaveBlank);
     else ifNewest();
 }

@@ -36,9 +36,12 @@ export function applyFrameLimit(): void {
     Renderer.render();
 }
 
-/** They are built again, with the filtering that is set then, when they are next drawn. */
+/**
+ * They are built again, with the filtering that is set then, when they are next drawn. Those that are still loading get
+ * it anyway, and units wait for them.
+ */
 export function dropSprites(): void {
-    for (const name of MemoryManager.search(/\.spr$/i)) MemoryManager.remove(Renderer.getContext(), name);
+    MemoryManager.forceClean(Renderer.getContext(), /\.spr$/i);
 }
 
 export function applyPixelPerfectSprites(): void {

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
 import { BrowserContext } from '../../core/BrowserContext';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
@@ -10,6 +11,7 @@ import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { Escape } from './Escape/Escape';
 import { FPS } from './FPS/FPS';
 import { GraphicsOption } from './GraphicsOption/GraphicsOption';
+import { dropSprites } from './graphicsActions';
 import { SoundOption } from './SoundOption/SoundOption';
 
 useSampleGame({ sprites: true });
@@ -76,6 +78,15 @@ test('graphics are stored as the values that they are, and a reset applies nothi
     FPS.remove();
     FPS.append();
     expect(FPS.frame.isShown).toBe(true);
+});
+
+test('other filtering drops the sprites that are there, and those on their way still arrive', () => {
+    const onLoad = vi.fn();
+    MemoryManager.get('coming.spr', onLoad);
+    MemoryManager.set('here.spr', { frames: [] });
+    dropSprites();
+    MemoryManager.set('coming.spr', { frames: [] });
+    expect([onLoad.mock.calls.length, MemoryManager.exist('here.spr')]).toEqual([1, false]);
 });
 
 test('a resolution ends the full screen, and sizes only a pop-up window', async () => {

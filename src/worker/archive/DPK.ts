@@ -2,7 +2,6 @@ import { unzlibSync } from 'fflate';
 import { BinaryReader } from '../../core/bytes/BinaryReader';
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { errorText } from '../../core/errorText';
-import type { RawFile } from '../../core/files/ThreadMessages';
 import {
     DirectoryIndex,
     FILELIST_TYPE_FILE,
@@ -47,9 +46,6 @@ interface DpkTable {
     /** Every entry's name followed by a NUL; built anew each time it is read. */
     readonly data: string;
 }
-
-/** A file's content or null, and what went wrong. */
-export type RawFileCallback = (content: RawFile | null, error: string | null) => void;
 
 const readHeader = (r: BinaryReader) => ({
     signature: r.readBinaryString(15),
@@ -96,8 +92,6 @@ export class DPK {
     index!: DirectoryIndex;
     header!: DpkHeader;
     table!: DpkTable;
-    /** Answers false when this archive has no such file, else brings its content later. */
-    getFile?: (name: string, callback: RawFileCallback) => boolean;
     private readonly cipher = new EntryCipher();
 
     load(file: File): void {

@@ -16,7 +16,7 @@ function rankOf(archive: DPK): number {
     return rank < 0 ? FIRST_ARCHIVES.length : rank;
 }
 
-/** The archives that have a file, those first that have it under its very name. */
+/** The archives that have a file. A similar name can be another Korean word, so those with the very name come first. */
 function findCandidates(archives: readonly DPK[], name: string): Candidate[] {
     const candidates: Candidate[] = [];
     for (const archive of archives) {
@@ -26,31 +26,29 @@ function findCandidates(archives: readonly DPK[], name: string): Candidate[] {
     return candidates.sort((a, b) => Number(b.entry.isExact) - Number(a.entry.isExact));
 }
 
-async function readFirstReadable(candidates: readonly Candidate[], name: string): Promise<ArrayBuffer | undefined> {
-    for (const { archive, entry } of candidates) {
-        try {
-            return await archive.readEntry(entry);
-        } catch (error) {
-            console.warn(`Skipping unreadable asset in ${archive.file.name}: ${name} (${errorText(error)})`);
-        }
-    }
-    return undefined;
+/** The names that match, which for an expression that isn't global is the first in each archive. */
+function searchArchives(archives: readonly DPK[], pattern: RegExp): string[] {
+    return archives.flatMap((archive) => {
+        const matches = archive.table.data.match(pattern) ?? [];
+        return pattern.global ? matches : matches.slice(0, 1);
+    });
 }
 
-/** Puts the archives in order and lets each read its files, going on to the next archive when it can't. */
-export function installArchiveReaders(store: Pick<typeof AssetStore, 'gameFiles' | 'getHTTP'>): void {
+/** Puts the open archives in order and has the store ask them before the files that ship with the app. */
+export function installArchiveReaders(store: Pick<typeof AssetStore, 'gameFiles' | 'sources'>): void {
     const archives = store.gameFiles.sort((a, b) => rankOf(a) - rankOf(b));
-    for (const archive of archives) {
-        archive.getFile = (name, callback) => {
-            const candidates = findCandidates(archives, name);
-            const own = candidates.findIndex((candidate) => candidate.archive === archive);
-            // A similar name can be another Korean word, so it only serves when no archive has the very name.
-            if (own < 0 || candidates[own]!.entry.isExact !== candidates[0]!.entry.isExact) return false;
-            readFirstReadable(candidates.slice(own), name).then((content) => {
-                if (content) callback(content, null);
-                else store.getHTTP(name, callback);
-            });
-            return true;
-        };
-    }
+    store.sources.splice(-1, 0, {
+        async read(name) {
+            const path = name.replaceAll('/', '\\');
+            for (const { archive, entry } of findCandidates(archives, path)) {
+                try {
+                    return await archive.readEntry(entry);
+                } catch (error) {
+                    console.warn(`Skipping unreadable asset in ${archive.file.name}: ${path} (${errorText(error)})`);
+                }
+            }
+            return undefined;
+        },
+        search: (pattern, found) => [...searchArchives(archives, pattern), ...found],
+    });
 }

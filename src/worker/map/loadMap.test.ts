@@ -71,11 +71,11 @@ beforeEach(() => {
     asked = [];
     AssetStore.parsers = fileParsers;
     AssetStore.filesAlias = {};
-    vi.spyOn(AssetStore, 'get').mockImplementation((name, callback) => {
+    const read = async (name: string) => {
         asked.push(name);
-        const file = files.get(name);
-        queueMicrotask(() => callback(file?.slice().buffer ?? null, file ? null : 'missing'));
-    });
+        return files.get(name)?.slice().buffer;
+    };
+    AssetStore.sources = [{ read }];
 });
 afterEach(() => vi.restoreAllMocks());
 

@@ -19,8 +19,6 @@ const served: Record<string, string> = {
     '/_mobile_patches/aa.bin': 'patched',
 };
 
-const { get, search } = AssetStore;
-
 beforeAll(installFileReaderSync);
 beforeEach(() => {
     vi.stubGlobal('fetch', async (address: string) => {
@@ -31,7 +29,7 @@ beforeEach(() => {
 afterEach(() => {
     vi.unstubAllGlobals();
     vi.restoreAllMocks();
-    Object.assign(AssetStore, { get, search, parsers: {}, onGameFileError: () => {}, onGameFileLoaded: () => {} });
+    Object.assign(AssetStore, { parsers: {}, onGameFileError: () => {}, onGameFileLoaded: () => {} });
 });
 
 const archive = (files: Record<string, string>) =>
@@ -120,6 +118,17 @@ test('finds a file among the chosen ones, then in the main archive, the others a
     expect(await read('bgm\\01.ogg')).toBe('song');
     expect(await read('data\\gone.txt')).toBe('Unable to read bundled asset');
     expect(await read('constructor')).toBe('Missing game asset: constructor');
+});
+
+test('asks again for an index of the shipped files that was lost', async () => {
+    vi.resetModules();
+    const { readBundledFile } = await import('./readBundledFile');
+    const { fetch } = globalThis;
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+    const reads = [readBundledFile('data/shipped.txt'), readBundledFile('data/other.txt')];
+    for (const read of reads) await expect(read).rejects.toThrow('Unable to read bundled asset');
+    vi.stubGlobal('fetch', fetch);
+    expect(new TextDecoder().decode((await readBundledFile('data/shipped.txt')) as ArrayBuffer)).toBe('shipped');
 });
 
 test('takes the very name from a later archive before a similar one from the first', async () => {

@@ -1,13 +1,18 @@
 import { errorText } from '../../core/errorText';
-import type { LoadFileOptions, RawFile } from '../../core/files/ThreadMessages';
-import { DPK, type RawFileCallback } from '../archive/DPK';
+import { type LoadFileOptions, MISSING_ASSET, type RawFile } from '../../core/files/ThreadMessages';
+import { DPK } from '../archive/DPK';
 import { readBlobSync } from '../archive/readBlobSync';
+import type { FileSource } from './FileSource';
 import { FileSystem } from './FileSystem';
 import { cleanName } from './gameFileName';
 import { readBundledFile } from './readBundledFile';
+import { recordAssetLoad } from './recordAssetLoad';
 
 /** Turns a file's bytes into what is handed to whoever loads it. */
 export type FileParser = (bytes: ArrayBuffer, options: LoadFileOptions | null) => unknown;
+
+/** Gets a file's content or null, and what went wrong. */
+type RawFileCallback = (content: RawFile | null, error: string | null) => void;
 
 export type LoadCallback = (result: unknown, error: string | null) => void;
 
@@ -26,20 +31,20 @@ function searchRemotely(address: string, pattern: RegExp): string[] {
     return request.responseText.split('\n');
 }
 
-function parse(filename: string, content: RawFile, options: LoadFileOptions | null): unknown {
-    // Only sounds come as the address to play them from.
-    if (typeof content === 'string') return content;
-    const extension = filename.slice(filename.lastIndexOf('.') + 1).toLowerCase();
-    const parser = Object.hasOwn(AssetStore.parsers, extension) ? AssetStore.parsers[extension] : undefined;
-    return parser ? parser(content as ArrayBuffer, options) : content;
-}
+/** The places that are always asked. Patches and archives come in between them. */
+const listFixedSources = (): FileSource[] => [
+    { read: async (name) => FileSystem.getFileSync(name)?.arrayBuffer() },
+    { read: readBundledFile },
+];
 
-/** Finds game files wherever they lie: among the chosen files, in the archives or with the app. */
+/** Finds game files wherever they lie: in patches, among the chosen files, in the archives or with the app. */
 export class AssetStore {
     /** Address of the remote file server; empty without one. */
     static remoteClient = '';
     /** The open archives, in the order in which they are asked. */
     static gameFiles: DPK[] = [];
+    /** Who is asked for a file, in this order. */
+    static sources = listFixedSources();
     /** Names to load in place of others. Only maps go by them. */
     static filesAlias: Readonly<Record<string, string>> = {};
     /** By extension in lower case. Files of others are handed over as they are. */
@@ -75,68 +80,59 @@ export class AssetStore {
         AssetStore.onGameFileLoaded(file.name);
     }
 
+    /** Lets go of the archives and the patches. */
     static clean(): void {
         AssetStore.gameFiles = [];
+        AssetStore.sources = listFixedSources();
     }
 
-    /** The names that match, which for an expression that isn't global is the first in each archive. */
     static search(pattern: RegExp): string[] {
-        if (AssetStore.gameFiles.length === 0 && AssetStore.remoteClient) {
-            return searchRemotely(AssetStore.remoteClient, pattern);
-        }
-        const found = AssetStore.gameFiles.flatMap((archive) => {
-            const matches = archive.table.data.match(pattern) ?? [];
-            return pattern.global ? matches : matches.slice(0, 1);
-        });
-        return [...new Set(found)];
+        const { gameFiles, remoteClient, sources } = AssetStore;
+        const remote = gameFiles.length === 0 && remoteClient ? searchRemotely(remoteClient, pattern) : [];
+        const search = (found: string[], source: FileSource) => source.search?.(pattern, found) ?? found;
+        return [...new Set(sources.reduceRight(search, remote))];
     }
 
     /** Brings a file's bytes, or for some sounds the address to play them from. */
     static get(name: string, callback: RawFileCallback): void {
-        const wanted = cleanName(name);
-        const readChosen = (file: File) =>
-            file.arrayBuffer().then(
-                (bytes) => callback(bytes, null),
-                (error) => callback(null, errorText(error)),
-            );
-        const readElsewhere = () => {
-            const path = wanted.replaceAll('/', '\\');
-            const isFound = AssetStore.gameFiles.some((archive) => archive.getFile?.(path, callback));
-            if (!isFound) AssetStore.getHTTP(wanted, callback);
-        };
-        FileSystem.getFile(wanted, readChosen, readElsewhere);
-    }
-
-    /** Brings one of the files that ship with the app. */
-    static getHTTP(name: string, callback: RawFileCallback): void {
-        readBundledFile(name).then(
+        AssetStore.read(name).then(
             (content) => callback(content, null),
             (error) => callback(null, errorText(error)),
         );
     }
 
-    /** Brings what the parser of the file's extension makes of it. */
+    /** Brings what the parser of the file's extension makes of it; nothing of an empty file. */
     static load(name: string, callback: LoadCallback, options: LoadFileOptions | null = null): void {
-        if (!name) {
-            callback(null, 'undefined ?');
-            return;
+        const record = recordAssetLoad(name);
+        const finish: LoadCallback = (result, error) => {
+            record(result, error);
+            callback(result, error);
+        };
+        AssetStore.parse(name, options).then(
+            (result) => finish(result, null),
+            (error) => finish(null, errorText(error)),
+        );
+    }
+
+    private static async read(name: string): Promise<RawFile> {
+        const wanted = cleanName(name);
+        for (const source of AssetStore.sources) {
+            const content = await source.read(wanted);
+            if (content !== undefined) return content;
         }
+        throw new Error(MISSING_ASSET + wanted);
+    }
+
+    private static async parse(name: string, options: LoadFileOptions | null): Promise<unknown> {
+        if (!name) throw new Error('undefined ?');
+        const content = await AssetStore.read(name);
+        // Only sounds come as the address to play them from.
+        if (typeof content === 'string') return content;
+        if (content.byteLength === 0) return null;
         const filename = name.trim();
-        AssetStore.get(filename, (content, error) => {
-            const isEmpty = typeof content === 'string' ? content === '' : !content?.byteLength;
-            if (!content || isEmpty) {
-                callback(null, error);
-                return;
-            }
-            let result: unknown;
-            try {
-                result = parse(filename, content, options);
-            } catch (failure) {
-                callback(null, errorText(failure));
-                return;
-            }
-            callback(result, null);
-        });
+        const extension = filename.slice(filename.lastIndexOf('.') + 1).toLowerCase();
+        const parser = Object.hasOwn(AssetStore.parsers, extension) ? AssetStore.parsers[extension] : undefined;
+        return parser ? parser(content as ArrayBuffer, options) : content;
     }
 
     private static readListFile(name: string): string[] | undefined {

@@ -66,12 +66,6 @@ export class FileSystem {
         return find(lowerAscii(wanted)) ?? find(wanted.toLowerCase()) ?? null;
     }
 
-    static getFile(path: string, found: (file: File) => void, missing: () => void): void {
-        const file = FileSystem.getFileSync(path);
-        if (file) found(file);
-        else missing();
-    }
-
     /** The files whose whole name is a text, in any letter case, or matches an expression. */
     static search(pattern: string | RegExp): File[] {
         const matches = toMatcher(pattern);

@@ -1,4 +1,3 @@
-import type { RawFile } from '../../core/files/ThreadMessages';
 import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
@@ -22,37 +21,23 @@ async function readPatchedFile({ hash, size }: PatchedFile): Promise<ArrayBuffer
     return bytes;
 }
 
-async function readPatch(name: string, patch: PatchedFile | null): Promise<RawFile> {
-    if (!patch) throw new Error('This resource was removed by a game update');
-    return SOUND.test(name) ? `${FOLDER}${patch.hash}.bin` : readPatchedFile(patch);
-}
-
 /** Lays the installed game patches over every other source of files. */
-export function installPatchOverlay(store: Pick<typeof AssetStore, 'get' | 'search'>, patches: PatchIndex): void {
-    const { get, search } = store;
+export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, patches: PatchIndex): void {
+    /** Nothing for a file that no update has touched. */
+    const find = (name: string) => (Object.hasOwn(patches, name) ? patches[name] : undefined);
     const patchedNames = Object.keys(patches).filter((name) => patches[name]);
-
-    store.get = (name, callback) => {
-        const key = normalizeName(name);
-        if (!Object.hasOwn(patches, key)) {
-            get(name, callback);
-            return;
-        }
-        readPatch(key, patches[key] ?? null).then(
-            (content) => callback(content, null),
-            (error) => callback(null, error.message),
-        );
-    };
-
-    store.search = (pattern) => {
-        const isRemoved = (name: string) => {
+    store.sources.unshift({
+        async read(name) {
             const key = normalizeName(name);
-            return Object.hasOwn(patches, key) && !patches[key];
-        };
-        const kept = search(pattern).filter((name) => !isRemoved(name));
-        const added = patchedNames
-            .map((name) => name.replaceAll('/', '\\'))
-            .filter((name) => name.search(pattern) >= 0);
-        return [...new Set([...kept, ...added])];
-    };
+            const patch = find(key);
+            if (patch === undefined) return undefined;
+            if (!patch) throw new Error('This resource was removed by a game update');
+            return SOUND.test(key) ? `${FOLDER}${patch.hash}.bin` : readPatchedFile(patch);
+        },
+        search(pattern, found) {
+            const kept = found.filter((name) => find(normalizeName(name)) !== null);
+            const added = patchedNames.map((name) => name.replaceAll('/', '\\'));
+            return [...kept, ...added.filter((name) => name.search(pattern) >= 0)];
+        },
+    });
 }

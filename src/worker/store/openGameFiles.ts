@@ -5,7 +5,7 @@ import { installPatchOverlay, type PatchIndex } from './installPatchOverlay';
 
 const PATCH_INDEX = '/_mobile_patches/index.json';
 
-let isPatched = false;
+let patches: PatchIndex | undefined;
 
 function readPatchIndex(): PatchIndex {
     const request = new XMLHttpRequest();
@@ -19,12 +19,12 @@ function readPatchIndex(): PatchIndex {
     throw new Error('Cannot read installed game patches');
 }
 
-/** Opens the archives anew and, the first time at the app's own origin, lays the installed game patches over them. */
+/** Opens the archives anew and, at the app's own origin, lays the installed game patches over them. */
 export function openGameFiles(dpkList: string | readonly string[]): void {
     AssetStore.clean();
     AssetStore.init(dpkList);
     installArchiveReaders(AssetStore);
-    if (isPatched || location.origin !== APP_ORIGIN) return;
-    installPatchOverlay(AssetStore, readPatchIndex());
-    isPatched = true;
+    if (location.origin !== APP_ORIGIN) return;
+    patches ??= readPatchIndex();
+    installPatchOverlay(AssetStore, patches);
 }

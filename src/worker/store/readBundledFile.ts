@@ -18,18 +18,22 @@ async function fetchFile(address: string): Promise<Response> {
 }
 
 async function fetchIndex(): Promise<AssetIndex> {
-    const response = await fetchFile(INDEX);
-    return response.json().catch(() => {
+    try {
+        const response = await fetchFile(INDEX);
+        return await response.json();
+    } catch {
+        // All shipped files hang on it, so the next one that is wanted asks for it again.
+        index = undefined;
         throw new Error(UNREADABLE);
-    });
+    }
 }
 
-/** Reads one of the game files that ship with the app. */
-export async function readBundledFile(name: string): Promise<RawFile> {
+/** Reads one of the game files that ship with the app; nothing when there is no such file. */
+export async function readBundledFile(name: string): Promise<RawFile | undefined> {
     index ??= fetchIndex();
     const paths = await index;
     const key = normalizeName(name);
-    if (!Object.hasOwn(paths, key)) throw new Error(`Missing game asset: ${name}`);
+    if (!Object.hasOwn(paths, key)) return undefined;
     const address = `/${paths[key]}`;
     return SOUND.test(key) ? address : (await fetchFile(address)).arrayBuffer();
 }

@@ -53,11 +53,16 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
         }
         onDecided?.();
     };
-    Client.loadFile(
-        getProbeFile(),
-        () => decide(true),
-        () => decide(false),
-    );
+    const onError = () => {
+        decide(false);
+        if (probe.isStale) return;
+        // It was only lost where it comes after all.
+        Client.loadFile(getProbeFile(), () => {
+            mountPalettes.exist = true;
+            onDecided?.();
+        });
+    };
+    Client.loadFile(getProbeFile(), () => decide(true), onError);
     return mountPalettes.exist;
 }
 

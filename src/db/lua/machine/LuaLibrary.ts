@@ -77,11 +77,26 @@ export const LuaStatus = { Ok: 0, Yield: 1 } as const;
 export const REGISTRY = -10_000;
 export const GLOBALS = -10_002;
 
+let hasFirstModule = false;
+
 /**
- * Loads the interpreter, each time with memory and files of its own. As it starts, the package defines global variables
- * that only warn of their use, and they would keep that memory for as long as the page lives.
+ * Loads the interpreter, each time with memory and files of its own. Browsers have been seen to keep the first module
+ * that the package makes for as long as the page lives, so that one is made for nothing else and stays empty.
  */
 export async function openLuaLibrary(): Promise<LuaLibrary> {
+    if (!hasFirstModule) {
+        hasFirstModule = true;
+        // Where it fails the next one does, too, and tells.
+        createModule().catch(() => {});
+    }
+    return createModule();
+}
+
+/**
+ * As it starts, the package defines global variables that only warn of their use, and they would keep the module's
+ * memory for as long as the page lives.
+ */
+async function createModule(): Promise<LuaLibrary> {
     const earlierGlobals = new Set(Object.getOwnPropertyNames(globalThis));
     const opening = LuaApi.initialize(LIBRARY.href);
     for (const name of Object.getOwnPropertyNames(globalThis)) {

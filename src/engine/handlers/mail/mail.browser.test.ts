@@ -187,10 +187,10 @@ describe('the classic system', () => {
 
         click(ReadMail, '.delete', '.carried');
         stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 1 });
-        click(ReadMail, '.delete');
+        click(ReadMail, '.delete', '.carried', '.carried');
         stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
         click(ReadMail, '.carried', '.delete');
-        expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8], [8]]);
+        expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8, 8], [8]]);
         expectLines(1105, 1105);
     });
 

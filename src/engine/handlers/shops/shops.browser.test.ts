@@ -236,13 +236,16 @@ test('the bank opens and closes on the word of the server', async () => {
     };
     stay.receive(ZC.BANKING_CHECK, { money: 1_234_567 });
     stay.receive(ZC.BANKING_CHECK, { money: 1 });
-    click('.max', '.withdraw', '.max', '.plus', '[data-add="100000"]', '.deposit', '.minus', '.deposit');
+    click('.max', '.withdraw', '.max', '.plus', '[data-add="100000"]', '.deposit');
+    expect(stay.requests).toMatchObject([{ money: 1_234_567 }]);
+    // An answer leaves alone what has been typed meanwhile.
+    stay.receive(ZC.ACK_BANKING_WITHDRAW, { reason: 0, money: 0 });
+    click('.deposit');
     expect(stay.requests).toMatchObject([{ money: 1_234_567 }, { money: 100_001 }]);
     stay.receive(ZC.ACK_BANKING_DEPOSIT, { reason: 2 });
-    expect([Bank.query('.error').textContent, stay.texts]).toEqual([
-        getMessage(2780),
-        [getMessage(2769), getMessage(2456)],
-    ]);
+    expect([Bank.query('.error').textContent, stay.texts]).toEqual([getMessage(2780), [getMessage(2456)]]);
+    click('.minus', '.deposit');
+    expect(stay.texts.at(-1)).toBe(getMessage(2769));
     await takeShot('shop-bank');
     press('Escape', 27);
     expect([stay.sent(CZ.REQ_BANK_CLOSE).length, Bank.__active]).toEqual([1, true]);

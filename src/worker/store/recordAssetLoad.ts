@@ -1,0 +1,35 @@
+const LISTED_LOADS = 30;
+
+interface FinishedLoad {
+    readonly filename: string;
+    readonly ok: boolean;
+    readonly error: string | null;
+}
+
+interface PendingLoad {
+    readonly filename: string;
+    readonly startedAt: number;
+}
+
+const pending = new Set<PendingLoad>();
+const recent: FinishedLoad[] = [];
+
+/** Lists a load as pending and returns what lists it as finished. */
+export function recordAssetLoad(filename: string): (result: unknown, error: string | null) => void {
+    const load = { filename, startedAt: Date.now() };
+    pending.add(load);
+    return (result, error) => {
+        pending.delete(load);
+        recent.push({ filename, ok: !!result, error });
+        if (recent.length > LISTED_LOADS) recent.shift();
+    };
+}
+
+/** The latest loads of the file store, for a look from the debugger. */
+export const mobileAssetSnapshot = () => ({
+    pending: [...pending].slice(-LISTED_LOADS).map(({ filename, startedAt }) => ({
+        filename,
+        seconds: Math.round((Date.now() - startedAt) / 1000),
+    })),
+    recent: [...recent],
+});
