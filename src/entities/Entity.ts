@@ -12,10 +12,12 @@ import { EntityFields } from './EntityFields';
 import { EntityManager } from './EntityManager';
 import {
     type ActionRecord,
+    type ActionTable,
     type EntityViewFiles,
     type JobId,
     type LayerKind,
     ObjectTypes,
+    type PoseCause,
     VanishReasons,
 } from './entityTypes';
 import { EntityAura } from './look/EntityAura';
@@ -24,10 +26,10 @@ import { EntityEmblem } from './look/EntityEmblem';
 import { EntityState } from './look/EntityState';
 import { EntityView } from './look/EntityView';
 import { EntityAnimations } from './motion/EntityAnimations';
+import { EntityPose } from './motion/EntityPose';
 import { EntitySound } from './motion/EntitySound';
 import { EntityWalk } from './motion/EntityWalk';
 import { initEntityAction } from './motion/initEntityAction';
-import { setEntityAction } from './motion/setEntityAction';
 import { turnEntity } from './motion/turnEntity';
 import { EntityCast } from './overlays/EntityCast';
 import { EntityDialog } from './overlays/EntityDialog';
@@ -80,6 +82,7 @@ export class Entity extends EntityFields {
     readonly emblem: EntityEmblem;
     private readonly control: EntityControl;
     private readonly view: EntityView;
+    private readonly pose: EntityPose;
     private readonly walking: EntityWalk;
     private readonly drawing: EntityRender;
     private readonly state: EntityState;
@@ -94,6 +97,7 @@ export class Entity extends EntityFields {
         this.dialog = new EntityDialog();
         this.sound = new EntitySound(this);
         this.view = new EntityView(this);
+        this.pose = new EntityPose(this);
         this.walking = new EntityWalk(this);
         this.drawing = new EntityRender(this);
         this.room = new EntityRoomSign(this);
@@ -193,8 +197,39 @@ export class Entity extends EntityFields {
         return this.control.canAttackEntity();
     }
 
+    /** Asks for an action, which the entity takes unless something else holds it. */
     setAction(record: ActionRecord): void {
-        setEntityAction(this, record);
+        this.pose.take(record);
+    }
+    /** Takes a pose that lasts until `endPose` is called for its cause, or until what follows it is due. */
+    holdPose(...pose: Parameters<EntityPose['hold']>): void {
+        this.pose.hold(...pose);
+    }
+    endPose(cause: PoseCause): void {
+        this.pose.end(cause);
+    }
+    /** Has the entity do what it does when nothing else is asked of it: walk on, or else stand. */
+    settle(action?: number): void {
+        this.pose.settle(action);
+    }
+    flinch(durationMs: number): void {
+        this.pose.flinch(durationMs);
+    }
+    /** Dies. Only `rise` gets it up again. */
+    fall(isLooped?: boolean): void {
+        this.pose.fall(isLooped);
+    }
+    rise(): void {
+        this.pose.rise();
+    }
+    keepsStill(): boolean {
+        return this.pose.isStill();
+    }
+    keepsFromWalking(now: number): boolean {
+        return this.pose.keepsFromWalking(now);
+    }
+    renumberPose(old: ActionTable): void {
+        this.pose.renumber(old);
     }
 
     get files(): EntityViewFiles {
@@ -307,6 +342,9 @@ export class Entity extends EntityFields {
     entitiesWalkProcess(): void {
         this.walking.entitiesWalkProcess();
     }
+    halt(): void {
+        this.walking.halt();
+    }
     resetRoute(keepDistance?: boolean): void {
         this.walking.resetRoute(keepDistance);
     }
@@ -366,7 +404,7 @@ export class Entity extends EntityFields {
         return this.state.isVisible();
     }
     isDead(): boolean {
-        return this.action === this.ACTION.DIE;
+        return this.pose.isFallen || this.action === this.ACTION.DIE;
     }
     toggleOpt3(statusId: number, isOn: boolean): void {
         this.state.toggleOpt3(statusId, isOn);

@@ -105,7 +105,6 @@ const COPIED_FIELDS: ReadonlySet<string> = new Set<keyof Entity>([
     'call_flag',
     'hideShadow',
     'creatorGID',
-    'bodyState',
     'healthState',
     'effectState',
     'virtue',
@@ -146,11 +145,6 @@ function rename(entity: Entity, name: string): void {
     display.updateWhenShown(findTypeStyle(entity.objecttype));
 }
 
-function findPosture({ ACTION }: Entity, state: number): number {
-    if (state === DEAD) return ACTION.DIE;
-    return state === SITTING ? ACTION.SIT : ACTION.IDLE;
-}
-
 /** What the keys do that are more than a field to copy; `sex` and `job` come before all others. */
 const APPLY_KEY: {
     readonly [Key in keyof EntityRecord]?: (entity: Entity, value: never, record: EntityRecord) => void;
@@ -159,8 +153,10 @@ const APPLY_KEY: {
         const objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
         // The player outlives the map: made an item or a passage by a record with its id, it would never walk again.
         if (entity === Session.Entity && !canWalk(objecttype)) return;
+        const { animation } = entity;
         entity.objecttype = objecttype;
         initEntityAction(entity);
+        if (entity.keepsStill()) entity.animation = animation;
     },
     PosDir(entity, [x, y, direction]: number[]) {
         entity.direction = toEntityDirection(direction);
@@ -172,10 +168,13 @@ const APPLY_KEY: {
         entity.position[2] = height;
     },
     state(entity, state: number) {
-        entity.setAction({ action: findPosture(entity, state), frame: 0, repeat: state !== DEAD, play: true });
+        const { SIT, IDLE } = entity.ACTION;
+        if (state === DEAD) entity.fall();
+        else entity.setAction({ action: state === SITTING ? SIT : IDLE, repeat: true });
     },
     action(entity, action: number) {
-        entity.setAction({ action, frame: 0, repeat: action !== 1, play: true });
+        if (action === entity.ACTION.DIE) entity.fall();
+        else entity.setAction({ action, repeat: action !== 1 });
     },
     actStartTime(entity, tick: number) {
         entity.animation.tick = tick;
@@ -216,8 +215,12 @@ function applyJob(entity: Entity, job = entity._job): void {
 
 /** Fills or updates an entity. The looks depend on sex and job, so those come first; then the keys in their order. */
 export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
+    const { bodyState = entity._bodyState } = record;
     entity.direction = 4;
-    entity.setAction({ action: entity.ACTION.IDLE, frame: 0, repeat: true, play: true });
+    // Whom the ice or the stone lets go moves as the record says; whom it holds has to take its place before.
+    if (entity.keepsStill()) entity.bodyState = bodyState;
+    entity.rise();
+    entity.setAction({ action: entity.ACTION.IDLE, repeat: true });
     cacheShadow(entity.files.shadow);
     if (Session.AdminList.some((id) => id === record.GID)) entity.isAdmin = true;
     entity.sex = record.sex ?? entity._sex;
@@ -230,6 +233,7 @@ export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
         if (apply) apply(entity, value as never, record);
         else if (COPIED_FIELDS.has(key)) Reflect.set(entity, key, value);
     }
+    entity.bodyState = bodyState;
 
     const { life } = entity;
     if (life.hp > -1 && life.hp_max > -1) {

@@ -81,6 +81,9 @@ export interface ActionTable {
     PERF3: number;
 }
 
+/** What a pose ends with: a cast, a leap, or the status with this id. */
+export type PoseCause = 'cast' | 'leap' | number;
+
 /** What `setAction` takes. */
 export interface ActionRecord {
     /** A value of the entity's `ACTION`; IDLE without one. */
@@ -94,10 +97,12 @@ export interface ActionRecord {
     speed?: number | false;
     /** Number of frames, in place of the file's. */
     length?: number | false;
-    /** Follows once this one has played to its end. */
+    /** Follows once this one has played to its end; after a frozen one, once its delay is over. */
     next?: ActionRecord | false;
     /** Milliseconds from now, or from 1,000,000,000 on a wall-clock time. */
     delay?: number;
+    /** `endPose` with the same cause ends it, unless another action has come since. */
+    cause?: PoseCause;
 }
 
 export interface AnimationState {
@@ -112,6 +117,7 @@ export interface AnimationState {
     /** Wall-clock time from which `save` is due. */
     delay: number;
     save: ActionRecord | false;
+    cause: PoseCause | undefined;
 }
 
 /** The drawn files of an entity; they choose frames and offsets. */

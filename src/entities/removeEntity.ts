@@ -17,7 +17,8 @@ function die(entity: Entity): void {
     const { objecttype } = entity;
     if (objecttype === ObjectTypes.TYPE_FALCON) return;
     const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // also in a monster's shape
-    entity.setAction({ action: entity.ACTION.DIE, frame: 0, repeat: isPlayer, play: true });
+    // In a monster's shape it would fall over and over again.
+    entity.fall(isPlayer && entity.ACTION.SIT !== -1);
     if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);
 }
 

@@ -1,6 +1,6 @@
-import { Session } from '../../core/state/Session';
 import { attackAfterWalk, SHORTEST_WALK } from '../../entities/control/attackAfterWalk';
 import { entityRequests } from '../../entities/control/entityRequests';
+import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
@@ -38,8 +38,7 @@ export function pickUpNearestItem(): void {
     const pickUp = entityRequests.create('ITEM_PICKUP', { ITAID: Number(item.GID) });
     if (distance > PICK_UP_RANGE && findFreeCellNear(Math.round(x), Math.round(y), 1, dest)) {
         // The server refuses what is out of reach, so the request below is made again at the end of the walk.
-        Session.moveAction = pickUp;
-        entityRequests.send('REQUEST_MOVE', { dest });
+        requestAfterWalk(pickUp, dest);
     }
     NetworkManager.sendPacket(pickUp);
 }

@@ -3,6 +3,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { entityRequests } from '../../entities/control/entityRequests';
+import { findGoal, onceArrived } from '../../entities/control/requestAfterWalk';
 import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -12,8 +13,6 @@ const LEAST_PAUSE_MS = 200;
 const REPEAT_MS = 500;
 /** Cells around a taken one in which a free one is looked for. */
 const DETOUR_RANGE = 9;
-/** The server's walker arrives a little after ours. */
-const ARRIVAL_DELAY_MS = 50;
 
 let lastRequestTick = 0;
 let repeatTimer = 0;
@@ -57,10 +56,12 @@ export function onWalkInput(): void {
 
 /** Sends what was waiting for the walker to come into reach. */
 export function onWalkEnd(): void {
-    if (!Session.moveAction) return;
-    TickTimers.setTimeout(() => {
-        const request = Session.moveAction;
+    const request = Session.moveAction;
+    const player = getPlayer();
+    if (!request || !player) return;
+    onceArrived(player, findGoal(request), () => {
+        if (Session.moveAction !== request) return;
         Session.moveAction = undefined;
-        if (request) NetworkManager.sendPacket(request);
-    }, ARRIVAL_DELAY_MS);
+        NetworkManager.sendPacket(request);
+    });
 }

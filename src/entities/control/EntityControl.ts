@@ -16,6 +16,7 @@ import { MAX_WALK_CELLS } from '../motion/WalkState';
 import { enterRoom } from './enterRoom';
 import { entityRequests } from './entityRequests';
 import { facePlayerTo, lockOn } from './lockOn';
+import { requestAfterWalk } from './requestAfterWalk';
 
 /** Cells from which an item can be picked up without a walk. */
 const PICKUP_RANGE = 2;
@@ -199,12 +200,9 @@ export class EntityControl {
             NetworkManager.sendPacket(request);
             return;
         }
-        Session.moveAction = request;
         const { x, y } = MouseState.world;
         const isOnMap = x >= 0 && y >= 0;
-        entityRequests.send('REQUEST_MOVE', {
-            dest: isOnMap ? [x, y] : [Math.trunc(position[0]), Math.trunc(position[1])],
-        });
+        requestAfterWalk(request, isOnMap ? [x, y] : [Math.trunc(position[0]), Math.trunc(position[1])]);
     }
 
     private talk(): void {

@@ -1,9 +1,9 @@
-import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
 import type { Entity } from '../Entity';
 import { findPathTo } from '../motion/findPathTo';
 import { MAX_WALK_CELLS } from '../motion/WalkState';
 import { entityRequests } from './entityRequests';
+import { requestAfterWalk } from './requestAfterWalk';
 
 /** Attacks until another order comes. */
 const KEEP_ATTACKING = 7;
@@ -24,6 +24,5 @@ export function attackAfterWalk(player: Entity, target: Entity, minWalk: number,
         NetworkManager.sendPacket(attack);
         return;
     }
-    Session.moveAction = attack;
-    entityRequests.send('REQUEST_MOVE', { dest: [path[cells * 2 - 2], path[cells * 2 - 1]] });
+    requestAfterWalk(attack, [path[cells * 2 - 2], path[cells * 2 - 1]]);
 }

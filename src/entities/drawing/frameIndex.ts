@@ -87,7 +87,9 @@ export function frameIndex(entity: Entity, action: ActAction, kind: LayerKind, e
 
     if (entity.action === ACTION.IDLE || entity.action === ACTION.SIT) {
         if (kind === 'cart') return 0;
-        const turnsHead = objecttype === ObjectTypes.TYPE_PC || objecttype === ObjectTypes.TYPE_MERC;
+        // A player in a monster's shape has no frames for it, and can't sit either.
+        const isPerson = objecttype === ObjectTypes.TYPE_PC && ACTION.SIT !== -1;
+        const turnsHead = isPerson || objecttype === ObjectTypes.TYPE_MERC;
         if (turnsHead && (kind === 'body' || kind === 'robe')) return Math.min(headDir, last);
         if (turnsHead && kind === 'head') {
             run.count = Math.max(Math.floor(run.count / HEAD_GROUPS), 1);

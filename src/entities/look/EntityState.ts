@@ -44,8 +44,11 @@ export class EntityState {
     setBodyState(state: number): void {
         const { entity } = this;
         if (state === entity._bodyState) return;
+        const old = entity._bodyState;
         this._bodyStateColor.fill(1);
-        this.leaveBodyState(entity._bodyState);
+        // In between it may move, to take its new pose.
+        entity._bodyState = 0;
+        this.leaveBodyState(old);
         this.enterBodyState(state);
         entity._bodyState = state;
         this.recalculateBlendingColor();
@@ -167,14 +170,12 @@ export class EntityState {
             case BodyState.FREEZE:
                 this.play('_frozen_explosion.wav');
                 entity.attachments.add({ frame: 1, uid: 'status-freeze', file: ICE_BLOCK });
-                // Who died in the ice stays down.
-                if (!entity.isDead()) {
-                    entity.setAction({ action: entity.ACTION.READYFIGHT, frame: 0, repeat: true, play: true });
-                }
+                entity.settle(entity.ACTION.READYFIGHT);
                 break;
             case BodyState.STONE:
                 this.play('_stone_explosion.wav');
-                entity.animation.play = true;
+                // A pose that was held before is still held.
+                if (entity.animation.cause === undefined) entity.animation.play = true;
                 break;
             case BodyState.STUN:
                 entity.attachments.remove('status-stun');
@@ -187,6 +188,8 @@ export class EntityState {
         switch (state) {
             case BodyState.STONE:
                 setRgb(_bodyStateColor, 0.1, 0.1, 0.1);
+                if (entity.isDead()) break;
+                entity.halt();
                 entity.animation.play = false;
                 break;
             case BodyState.STONEWAIT:

@@ -5,7 +5,7 @@ import type { Entity } from '../Entity';
 import { type EntityViewFiles, type JobId, ObjectTypes, type SpriteFileRecord } from '../entityTypes';
 import { findObjectType } from '../findObjectType';
 import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
-import { initEntityAction } from '../motion/initEntityAction';
+import { initEntityAction, renumberActions } from '../motion/initEntityAction';
 import { findBodyLook } from './findBodyLook';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
@@ -31,7 +31,6 @@ const MODEL_FOLDER = 'data/model/3dmob/';
 const PLACEHOLDER_MONSTER = 1002;
 
 const HEADGEAR = ['accessory', 'accessory2', 'accessory3'] as const;
-const isHeadgear = (layer: EquipmentLayer) => layer.startsWith('accessory');
 const isNegative = (job: JobId) => typeof job === 'number' && job < 0;
 
 const EQUIPMENT_PATHS: Readonly<Record<EquipmentLayer, (view: number, job: number, sex: number) => string | null>> = {
@@ -153,9 +152,10 @@ export class EntityView {
             entity[`_${layer}`] = 0;
             this.clear(layer);
             if (layer === 'weapon') this.wieldWeapon(0);
-        } else if (isHeadgear(layer) && shownJob.hidesHead(entity)) {
+        } else if (shownJob.hidesHead(entity)) {
             entity[`_${layer}`] = view;
             this.clear(layer);
+            if (layer === 'weapon') this.wieldWeapon(view);
         } else {
             this.loadEquipment(layer, view);
         }
@@ -209,6 +209,7 @@ export class EntityView {
         this.load('body', loaded, {
             onLoad: () => {
                 this.store('body', loaded);
+                renumberActions(entity);
                 entity._bodyStyleJob = look.styleJob;
                 this.refreshAll();
             },
@@ -305,7 +306,8 @@ export class EntityView {
         const { entity, files } = this;
         const hasSound = weapon > 0 || entity.objecttype === ObjectTypes.TYPE_PC;
         entity.sound.attackFile = (hasSound && DBManager.getWeaponSound(weapon)) || null;
-        const path = DBManager.getWeaponTrail(weapon, this.getJob(), entity._sex);
+        const isBare = shownJob.hidesHead(entity);
+        const path = isBare ? null : DBManager.getWeaponTrail(weapon, this.getJob(), entity._sex);
         if (!path || files.weapon_trail.spr !== `${path}.spr`) this.clear('weapon_trail');
         if (path) this.load('weapon_trail', path, { onLoad: () => this.store('weapon_trail', path) });
     }

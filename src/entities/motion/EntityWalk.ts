@@ -71,7 +71,7 @@ export class EntityWalk {
         }
         const cellCount = this.findPath(fromX, fromY, toX, toY, range);
         if (cellCount === 0) {
-            this.giveUp();
+            this.halt();
             return;
         }
 
@@ -97,8 +97,9 @@ export class EntityWalk {
         const fromY = Math.round(position[1]);
         this.resetRoute();
         if (fromX === x && fromY === y) {
-            const isBusy = entity.animation.play && entity.action !== ACTION.WALK;
-            if (!entity.isDead() && !isBusy) this.stand();
+            const { play, cause } = entity.animation;
+            const isBusy = entity.action !== ACTION.WALK && (play || cause !== undefined);
+            if (!isBusy) entity.settle();
             onEnd?.();
             return false;
         }
@@ -138,7 +139,7 @@ export class EntityWalk {
         const isThere = x === targetX && y === targetY;
         const way = PathFinding.searchLongIgnoreCellType(x, y, targetX, targetY, range, walk.path);
         if (isThere || !way.success) {
-            this.giveUp();
+            this.halt();
             return;
         }
 
@@ -154,12 +155,19 @@ export class EntityWalk {
         const { walk } = entity;
         if (walk.total === 0) return;
         const now = clock.now();
-        if (entity.action === entity.ACTION.WALK || entity.isFastMoving || this.isCompanion()) {
-            if (advanceWalk(entity, now)) this.finish();
-            return;
+        const isCarried = entity.isFastMoving || this.isCompanion();
+        if (!isCarried && entity.keepsFromWalking(now)) {
+            walk.isHeldUp = true;
+        } else {
+            if (walk.isHeldUp) this.play(entity.ACTION.WALK);
+            walk.isHeldUp = false;
+            if (isCarried || entity.action === entity.ACTION.WALK) {
+                if (advanceWalk(entity, now)) this.finish();
+                return;
+            }
+            if (!walk.isReportedStuck) reportStuckWalk(entity);
+            walk.isReportedStuck = true;
         }
-        if (!walk.isReportedStuck) reportStuckWalk(entity);
-        walk.isReportedStuck = true;
         walk.tick += now - walk.prevTick;
         walk.prevTick = now;
     }
@@ -174,7 +182,8 @@ export class EntityWalk {
         const { entity } = this;
         const { walk } = entity;
         const { onEnd } = walk;
-        if (entity.isFastMoving && entity._normalSpeed && walk.speed === this.fastSpeed) {
+        const wasLeaping = entity.isFastMoving;
+        if (wasLeaping && entity._normalSpeed && walk.speed === this.fastSpeed) {
             walk.speed = entity._normalSpeed;
         }
         entity.isFastMoving = entity._fastMoveTrail = entity._preserveDirection = false;
@@ -184,10 +193,17 @@ export class EntityWalk {
         walk.segmentDurations.fill(0);
         walk.lastPos.fill(0);
         walk.index = walk.total = 0;
-        walk.isReportedStuck = false;
+        walk.isReportedStuck = walk.isHeldUp = false;
         walk.onEnd = null;
+        if (wasLeaping) entity.endPose('leap');
         // Comes last, as it may start the next walk.
         onEnd?.();
+    }
+
+    /** Ends any walk, and with it the steps: without a way the entity must not look as if it walked. */
+    halt(): void {
+        this.resetRoute();
+        if (this.entity.action === this.entity.ACTION.WALK) this.entity.settle();
     }
 
     private isCompanion(): boolean {
@@ -235,17 +251,6 @@ export class EntityWalk {
         if (this.entity.action !== action) this.entity.setAction({ action, frame: 0, repeat: true, play: true });
     }
 
-    private stand(): void {
-        const { entity } = this;
-        entity.setAction({ action: entity.ACTION.IDLE, frame: 0, repeat: true, play: true });
-    }
-
-    /** Without a way the entity stays, and must not look as if it walked. */
-    private giveUp(): void {
-        this.resetRoute();
-        if (this.entity.action === this.entity.ACTION.WALK) this.stand();
-    }
-
     /** The way back from an attack, to where the owner was last followed. */
     private returnLater(delayMs: number): void {
         const { entity } = this;
@@ -260,6 +265,7 @@ export class EntityWalk {
         const { entity } = this;
         const { walk, ACTION } = entity;
         const { path, total, onEnd } = walk;
+        walk.arrival = [path[total - 2], path[total - 1]];
         placeOnGround(entity, path[total - 2], path[total - 1]);
         const isBiting = entity.isAttacking && entity.objecttype === ObjectTypes.TYPE_WUG;
         walk.onEnd = null;
@@ -268,8 +274,8 @@ export class EntityWalk {
         if (isBiting) {
             const next = { action: ACTION.IDLE, frame: 0, repeat: false, play: true, delay: clock.now() + BITE_MS };
             entity.setAction({ action: ACTION.ATTACK, frame: 0, repeat: false, play: true, next });
-        } else if (!entity.isDead()) {
-            this.stand();
+        } else {
+            entity.settle();
         }
         entity.onWalkEnd();
         onEnd?.();

@@ -22,8 +22,12 @@ export class WalkState {
     total = 0;
     /** Runs once when the walk ends or is given up. */
     onEnd: (() => void) | null = null;
+    /** The cell where the last walk has ended. */
+    arrival: readonly [x: number, y: number] | undefined;
     /** When a companion was last told to follow. */
     lastWalkTick = 0;
+    /** Goes on once the entity may walk again. */
+    isHeldUp = false;
     /** It was reported that the entity does something else and stands still. */
     isReportedStuck = false;
     /** When the server says that the move began, on its own clock. */

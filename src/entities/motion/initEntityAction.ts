@@ -1,5 +1,6 @@
 import type { Entity } from '../Entity';
 import { type ActionTable, type AnimationState, ObjectTypes } from '../entityTypes';
+import { findObjectType } from '../findObjectType';
 
 const WARP_SIZE = 20;
 
@@ -24,6 +25,8 @@ const NO_ACTIONS: Readonly<ActionTable> = {
     PERF2: -1,
     PERF3: -1,
 };
+
+const ACTION_NAMES = Object.keys(NO_ACTIONS) as (keyof ActionTable)[];
 
 type Actions = Readonly<Partial<ActionTable>>;
 
@@ -81,13 +84,36 @@ export const createAnimation = (): AnimationState => ({
     next: false,
     delay: 0,
     save: false,
+    cause: undefined,
 });
+
+/**
+ * The actions of the body that is drawn: a person in a monster's shape moves like the monster, and a monster that looks
+ * like a person like one.
+ */
+function findActions({ objecttype, _job, _effectiveJob }: Entity): Actions | undefined {
+    const own = ACTIONS_BY_TYPE[objecttype];
+    if (objecttype === ObjectTypes.TYPE_MERC) return ACTIONS_BY_MERCENARY[_job] ?? own;
+    const hasShape = typeof _effectiveJob === 'number' && _effectiveJob >= 0;
+    if (!hasShape || (own !== PLAYER && own !== MONSTER)) return own;
+    const body = ACTIONS_BY_TYPE[findObjectType(_effectiveJob)];
+    const isOther = (body === PLAYER) !== (own === PLAYER);
+    return isOther && body?.WALK !== undefined ? body : own;
+}
 
 /** Gives the entity the action numbers of its type and a fresh animation; run again whenever the type changes. */
 export function initEntityAction(entity: Entity): void {
-    const { objecttype, _job } = entity;
-    const own = objecttype === ObjectTypes.TYPE_MERC ? ACTIONS_BY_MERCENARY[_job] : undefined;
-    entity.ACTION = { ...NO_ACTIONS, ...(own ?? ACTIONS_BY_TYPE[objecttype]) };
+    entity.ACTION = { ...NO_ACTIONS, ...findActions(entity) };
     entity.animation = createAnimation();
-    if (objecttype === ObjectTypes.TYPE_WARP) entity.xSize = entity.ySize = WARP_SIZE;
+    if (entity.objecttype === ObjectTypes.TYPE_WARP) entity.xSize = entity.ySize = WARP_SIZE;
+}
+
+/** To be run when another body is drawn, which may number its actions otherwise. */
+export function renumberActions(entity: Entity): void {
+    const old = entity.ACTION;
+    const actions: ActionTable = { ...NO_ACTIONS, ...findActions(entity) };
+    const isSame = ACTION_NAMES.every((name) => actions[name] === old[name]);
+    if (isSame) return;
+    entity.ACTION = actions;
+    entity.renumberPose(old);
 }

@@ -44,7 +44,8 @@ const frameAt = (entity: Entity, action: ActAction, elapsedMs: number, kind: Lay
 test.each([
     { name: 'a swordman with a mace', type: Entity.TYPE_PC, job: JOBID.SWORDMAN, weapon: MACE, action: 10 },
     { name: 'an archer with a dagger', type: Entity.TYPE_PC, job: JOBID.ARCHER, weapon: DAGGER, action: 11 },
-    { name: 'someone disguised', type: Entity.TYPE_DISGUISED, job: 1002, weapon: 0, action: 5 },
+    { name: 'someone disguised', type: Entity.TYPE_DISGUISED, job: 1002, weapon: 0, action: 2 },
+    { name: 'a monster that looks like a swordman', type: Entity.TYPE_MOB, job: JOBID.SWORDMAN, weapon: 0, action: 5 },
     { name: 'a monster', type: Entity.TYPE_MOB, job: 1002, weapon: 0, action: 2 },
     { name: 'a warp', type: Entity.TYPE_WARP, job: 45, weapon: 0, action: 0 },
 ])('$name attacks with action $action', ({ type, job, weapon, action }) => {

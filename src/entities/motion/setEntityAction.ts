@@ -25,26 +25,31 @@ function resolveAction({ ACTION }: Entity, action = -1): number {
     return resolved === -1 ? ACTION.IDLE : resolved;
 }
 
-/** A walk ends when another action begins. A hunter's animal goes on, as does a leap. */
+/** A walk ends when another action begins, and waits for a flinch. A hunter's animal goes on, as does a leap. */
 function leaveWalk(entity: Entity, action: number): void {
     const { ACTION, objecttype, isFastMoving, walk } = entity;
-    const isWalking = entity.action === ACTION.WALK && action !== ACTION.WALK && walk.total > 0;
+    const isWalking = (entity.action === ACTION.WALK || walk.isHeldUp) && walk.total > 0;
     const isCompanion = objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
-    if (isWalking && !isFastMoving && !isCompanion) entity.resetRoute();
+    if (!isWalking || isFastMoving || isCompanion || action === ACTION.WALK) return;
+    if (action === ACTION.HURT) walk.isHeldUp = true;
+    else entity.resetRoute();
+}
+
+/** Keeps an action until it is due; false when that is now. */
+function postpone({ animation }: Entity, record: ActionRecord, now: number): boolean {
+    const { delay = 0 } = record;
+    const dueTime = delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;
+    if (!delay || dueTime <= now) return false;
+    // A copy, since callers may use their record again.
+    Object.assign(animation, { delay: dueTime, save: { ...record, delay: 0 }, next: false });
+    return true;
 }
 
 /** Switches the entity to another action, now or after the record's delay. */
 export function setEntityAction(entity: Entity, record: ActionRecord): void {
     const now = clock.now();
-    const { delay = 0 } = record;
-    const dueTime = delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;
-    if (delay && dueTime > now) {
-        // A copy, since callers may use their record again.
-        Object.assign(entity.animation, { delay: dueTime, save: { ...record, delay: 0 }, next: false });
-        return;
-    }
-
-    const isPlayerAttack = record.action === entity.ACTION.ATTACK && entity.objecttype === ObjectTypes.TYPE_PC;
+    if (postpone(entity, record, now)) return;
+    const isPlayerAttack = record.action === ATTACK_BY_WEAPON && entity.objecttype === ObjectTypes.TYPE_PC;
     const chosen = isPlayerAttack ? chooseAttack(entity, record) : record;
     const action = resolveAction(entity, chosen.action);
     leaveWalk(entity, action);
@@ -60,5 +65,8 @@ export function setEntityAction(entity: Entity, record: ActionRecord): void {
     animation.play = play;
     animation.next = next;
     animation.save = false;
+    animation.cause = chosen.cause;
     entity.sound.free();
+    // A frozen frame never comes to its end.
+    if (!play && next && !postpone(entity, next, now)) animation.save = next;
 }

@@ -46,12 +46,13 @@ const WEATHER: Readonly<Record<number, (() => { stop(ownerAID: number, tick: num
 
 function dash(caster: Entity): void {
     caster._fastMoveTrail = true;
-    if (caster.objecttype === ObjectTypes.TYPE_PC) caster.setAction(holdFrame(caster.ACTION.ATTACK));
+    if (caster.objecttype === ObjectTypes.TYPE_PC)
+        caster.setAction({ ...holdFrame(caster.ACTION.ATTACK), cause: 'leap' });
 }
 
 function slip(caster: Entity): void {
     caster._fastMoveTrail = true;
-    caster.setAction(holdFrame(caster.ACTION.SKILL));
+    caster.setAction({ ...holdFrame(caster.ACTION.SKILL), cause: 'leap' });
 }
 
 /** The skills that take their caster to the cell, and how it looks on the way. */
@@ -59,7 +60,7 @@ const LEAPS: Readonly<Record<number, ((caster: Entity) => void) | undefined>> = 
     [SKID.MO_BODYRELOCATION]: dash,
     [SKID.NJ_SHADOWJUMP]: slip,
     [SKID.RL_FALLEN_ANGEL]: slip,
-    [SKID.SU_LOPE]: (caster) => caster.setAction(playOnce(caster.ACTION.SKILL)),
+    [SKID.SU_LOPE]: (caster) => caster.setAction({ ...playOnce(caster.ACTION.SKILL), cause: 'leap' }),
 };
 
 export function onFixedEffect({ AID, effectID }: PacketOf<Replies['NOTIFY_EFFECT']>): void {
@@ -78,6 +79,7 @@ export function onGroundSkill({ SKID: skillId, AID, xPos, yPos }: PacketOf<Repli
     EffectManager.spamSkill(skillId, AID, [xPos, yPos, WalkGrid.getCellHeight(xPos, yPos)], null, AID);
     const leap = LEAPS[skillId];
     const caster = EntityManager.get(AID);
+    caster?.endPose('cast');
     if (leap && caster?.fastMoveTo(xPos, yPos)) leap(caster);
 }
 

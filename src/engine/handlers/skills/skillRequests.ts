@@ -4,7 +4,7 @@ import { Session } from '../../../core/state/Session';
 import { SKID } from '../../../db/tables/skills/SKID';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SHORTEST_WALK } from '../../../entities/control/attackAfterWalk';
-import { entityRequests } from '../../../entities/control/entityRequests';
+import { onceArrived, requestAfterWalk, WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -14,11 +14,11 @@ import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { createRequest, formOf, sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
-import { onWalkEnd } from '../../map/walkRequests';
 
 const { CZ } = PACKET;
 
@@ -48,11 +48,21 @@ function findRange(caster: Entity, skillId: number, level: number): number {
     return range === undefined ? caster.attack_range : range + 1;
 }
 
-function walkCompanion(companion: Entity, dest: Cell): void {
-    companion.onWalkEnd = () => {
-        companion.onWalkEnd = () => {};
-        onWalkEnd();
+const askNothing = () => {};
+
+/** Each companion keeps its own skill until the walk for it ends, and forgets it when that does not begin in time. */
+function sendCompanion(companion: Entity, request: SessionRequest, dest: Cell): void {
+    const onWalkEnd = () => onceArrived(companion, dest, cast);
+    const forget = () => {
+        if (companion.onWalkEnd === onWalkEnd) companion.onWalkEnd = askNothing;
     };
+    const cast = () => {
+        if (companion.onWalkEnd !== onWalkEnd) return;
+        forget();
+        NetworkManager.sendPacket(request);
+    };
+    companion.onWalkEnd = onWalkEnd;
+    TickTimers.setTimeout(() => companion.walk.total === 0 && forget(), WALK_ANSWER_MS);
     sendRequest(CZ.REQUEST_MOVENPC, { GID: Number(companion.GID), dest });
 }
 
@@ -62,10 +72,9 @@ function sendInRange(request: SessionRequest, caster: Entity, cellCount: number)
         NetworkManager.sendPacket(request);
         return;
     }
-    Session.moveAction = request;
     const dest: Cell = [path[cellCount * 2 - 2], path[cellCount * 2 - 1]];
-    if (caster === getPlayer()) entityRequests.send('REQUEST_MOVE', { dest });
-    else walkCompanion(caster, dest);
+    if (caster === getPlayer()) requestAfterWalk(request, dest);
+    else sendCompanion(caster, request, dest);
 }
 
 export function createGroundSkillRequest(fields: Record<'SKID' | 'selectedLevel' | 'xPos' | 'yPos', number>) {

@@ -4,7 +4,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { onActionPosition, onEntityAction } from './unitActions';
 import { onEntityEntry, onEntityVanish, onNewEntry } from './unitEntries';
 import { onHatEffect, onNpcSpriteChange, onSpriteChange } from './unitLooks';
-import { onDirectionChange, onEntityMove, onEntityStop, onFastMove, onHighJump } from './unitMovement';
+import { onDirectionChange, onEntityMove, onEntityStop, onFastMove } from './unitMovement';
 import { onEntityName, onTitleChange } from './unitNames';
 import * as notices from './unitNotices';
 import * as skills from './unitSkills';
@@ -43,8 +43,7 @@ const listHooks = () => [
     handle([ZC.NOTIFY_VANISH, ZC.STORE_ASSISTANT_DISAPPEAR], onEntityVanish),
 
     handle(ZC.NOTIFY_MOVE, onEntityMove),
-    handle(ZC.STOPMOVE, onEntityStop),
-    handle(ZC.HIGHJUMP, onHighJump),
+    handle([ZC.STOPMOVE, ZC.HIGHJUMP], onEntityStop),
     handle(ZC.FASTMOVE, onFastMove),
     handle(ZC.CHANGE_DIRECTION, onDirectionChange),
 

@@ -11,6 +11,8 @@ type PoseFactory = (caster: Entity, tick: number, attackMT?: number) => ActionRe
 
 const LEAST_HOLD_MS = 400;
 const BLADE_STOP_MS = 3000;
+/** How long a frozen pose without an end of its own lasts: a counter stance, unless it is broken before. */
+const HELD_POSE_MS = 1000;
 const VOLLEY_FRAME_MS = 30;
 const SHOWER_FRAME_MS = 50;
 const SONG = { frame: 1, length: 3, speed: 250 };
@@ -139,7 +141,13 @@ function findDefault(job: number): string {
 /** False for a caster who sits or is dead, and stays so. */
 export function takeSkillPose(caster: Entity, skillId: number, tick: number, attackMT?: number): boolean {
     if (caster.isDead() || caster.action === caster.ACTION.SIT) return false;
-    const pose = SkillActionTable[skillId] ?? SkillActionTable[findDefault(Number(caster.job))];
-    if (pose) caster.setAction(pose(caster, tick, attackMT));
+    caster.endPose('cast');
+    const createPose = SkillActionTable[skillId] ?? SkillActionTable[findDefault(Number(caster.job))];
+    if (!createPose) return true;
+    const pose = createPose(caster, tick, attackMT);
+    const isHeld = pose.play === false && !pose.next;
+    const next = loop(caster.ACTION.READYFIGHT, tick + HELD_POSE_MS);
+    // A counter stance ends like a cast, before its time.
+    caster.setAction(isHeld ? { ...pose, next, cause: 'cast' } : pose);
     return true;
 }

@@ -1,12 +1,10 @@
 // What plain attacks and skills share when they hit.
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import type { Entity } from '../../../entities/Entity';
-import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
-import { loop, playOnce } from './poses';
 
 /** What a report says was done. */
 export const ActionTypes = {
@@ -44,27 +42,17 @@ export interface Hit {
     readonly attackedMT: number;
 }
 
-function resumeWalk(target: Entity): void {
-    const isOnItsWay = target.walk.index < target.walk.total;
-    if (!target.isDead() && isOnItsWay && EntityManager.getFocusEntity())
-        target.setAction(playOnce(target.ACTION.WALK));
-}
-
 /** Has the target flinch when each hit lands, and keeps it from dying before the last. */
 export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, attackedMT }: Hit, target: Entity) {
     if ((damage <= 0 && leftDamage <= 0) || UNFELT.has(action)) return;
     const hitCount = count || 1;
     const lastHitMs = attackMT + (leftDamage ? LEFT_HAND_DELAY_MS : MULTI_HIT_INTERVAL) * (hitCount - 1);
     target._deathSyncTick = Math.max(target._deathSyncTick, Renderer.tick + lastHitMs);
-    const flinch = () => {
-        const { HURT, READYFIGHT } = target.ACTION;
-        if (!target.isDead()) target.setAction(playOnce(HURT, loop(READYFIGHT, Renderer.tick + attackedMT)));
-    };
+    const flinch = () => target.flinch(attackedMT);
     for (let hit = 0; hit < hitCount; hit++) {
         if (damage) TickTimers.setTimeout(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
         if (leftDamage) TickTimers.setTimeout(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);
     }
-    TickTimers.setTimeout(() => resumeWalk(target), lastHitMs + attackedMT);
 }
 
 /** Knocks a unit to the cell that a report names, if it names one. */

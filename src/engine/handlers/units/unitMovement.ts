@@ -5,7 +5,7 @@ import { ObjectTypes } from '../../../entities/entityTypes';
 import { placeOnGround } from '../../../entities/motion/placeOnGround';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
-import { holdFrame, loop } from './poses';
+import { holdFrame } from './poses';
 
 type Replies = typeof PACKET.ZC;
 
@@ -14,17 +14,12 @@ export function onEntityMove({ GID, MoveData, moveStartTime }: PacketOf<Replies[
     EntityManager.get(GID)?.walkTo(fromX, fromY, toX, toY, undefined, moveStartTime);
 }
 
-export function onHighJump({ AID, xPos, yPos }: PacketOf<Replies['HIGHJUMP']>): void {
+/** The server has stopped the unit at a cell, or had it jump there. */
+export function onEntityStop({ AID, xPos, yPos }: PacketOf<Replies['STOPMOVE']>): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;
-    unit.resetRoute();
+    unit.halt();
     placeOnGround(unit, xPos, yPos);
-}
-
-export function onEntityStop(packet: PacketOf<Replies['STOPMOVE']>): void {
-    const unit = EntityManager.get(packet.AID);
-    if (unit && unit.action === unit.ACTION.WALK) unit.setAction(loop(unit.ACTION.IDLE));
-    onHighJump(packet);
 }
 
 export function onFastMove({ AID, targetXpos, targetYpos }: PacketOf<Replies['FASTMOVE']>): void {
@@ -33,7 +28,7 @@ export function onFastMove({ AID, targetXpos, targetYpos }: PacketOf<Replies['FA
     const isMonk = DBManager.isMonk(Number(unit.job));
     if (!isMonk && !DBManager.isGunslinger(Number(unit.job))) return;
     unit._fastMoveTrail = true;
-    unit.setAction(holdFrame(isMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL));
+    unit.setAction({ ...holdFrame(isMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL), cause: 'leap' });
 }
 
 export function onDirectionChange({ AID, dir, headDir }: PacketOf<Replies['CHANGE_DIRECTION']>): void {

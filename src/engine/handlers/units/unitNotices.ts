@@ -14,7 +14,6 @@ import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Escape } from '../../../windows/options/Escape/Escape';
-import { loop } from './poses';
 
 type Replies = typeof PACKET.ZC;
 
@@ -108,8 +107,8 @@ export function onTinyHp({ GID, hp }: PacketOf<Replies['HP_INFO_TINY']>): void {
 export function onResurrection({ AID }: PacketOf<Replies['RESURRECTION']>): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;
-    unit.setAction(loop(unit.ACTION.IDLE));
-    unit.wug?.setAction(loop(unit.wug.ACTION.IDLE));
+    unit.rise();
+    unit.wug?.rise();
     if (unit === getPlayer()) Escape.resetMenu();
 }
 

@@ -97,6 +97,8 @@ const ANIMAL_SKILLS: Readonly<Record<number, 'falcon' | 'wug' | undefined>> = {
 };
 const ANIMAL_MS_A_CELL = 35;
 const COUNTER_STANCE_MS = 1000;
+/** How long after its cast a skill may come. Nothing comes of one without a target left. */
+const LATE_SKILL_MS = 500;
 const MAX_SKILL_MOTION_MS = 9999;
 const HEAL_SOUND = '_heal_effect.wav';
 
@@ -134,7 +136,9 @@ export function onSkillCast(cast: Cast): void {
     if (duration && !hideCastBar) caster.cast.set(duration);
     if (caster.objecttype === ObjectTypes.TYPE_PC) {
         const { SKILL, READYFIGHT } = caster.ACTION;
-        caster.setAction(duration ? holdFrame(SKILL) : playOnce(SKILL, loop(READYFIGHT)));
+        const end = loop(READYFIGHT, Renderer.tick + duration + LATE_SKILL_MS);
+        if (duration) caster.holdPose('cast', { ...holdFrame(SKILL), next: end });
+        else caster.setAction(playOnce(SKILL, loop(READYFIGHT)));
     }
     const player = getPlayer();
     if (player) player.lastSKID = skillId;
@@ -153,6 +157,7 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     const caster = AID ? EntityManager.get(AID) : null;
     if (!caster) return;
     caster.cast.clean();
+    caster.endPose('cast');
     for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
     for (const kind of [LockOnEffect, MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
     EffectManager.removeCausedBy(LockOnEffect, AID);

@@ -101,16 +101,21 @@ function flash(onEffect: EffectId, offEffect?: EffectId): StatusRule {
     };
 }
 
-/** A pose that is taken whether the status begins or ends. */
+/** A pose until the next action, for who stands there. */
 function pose(name: keyof ActionTable, record: ActionRecord): StatusRule {
-    return (unit) => unit.setAction({ ...record, action: unit.ACTION[name] });
+    return (unit, change) => {
+        const { ACTION, action, walk } = unit;
+        const isStanding = walk.total === 0 && action !== ACTION.SIT;
+        if (!isOn(change)) unit.endPose(change.index);
+        else if (isStanding) unit.setAction({ ...record, action: ACTION[name], cause: change.index });
+    };
 }
 
 /** A pose that lasts as long as the status. */
 function poseWhileOn(name: keyof ActionTable, record: ActionRecord = {}): StatusRule {
     return (unit, change) => {
-        if (isOn(change)) pose(name, record)(unit, change);
-        else if (change.state === 0) unit.setAction(playOnce(unit.ACTION.IDLE));
+        if (isOn(change)) unit.holdPose(change.index, { ...record, action: unit.ACTION[name] });
+        else if (change.state === 0) unit.endPose(change.index);
     };
 }
 
@@ -231,7 +236,8 @@ export function onStateChange(packet: PacketOf<typeof PACKET.ZC.STATE_CHANGE>): 
 function lockBlades(unit: Entity, { position }: Entity, isLocked: boolean): void {
     unit.lookTo(position[0], position[1]);
     unit.toggleOpt3(EFST_IDs.BLADESTOP, isLocked);
-    unit.setAction(playOnce(isLocked ? unit.ACTION.READYFIGHT : unit.ACTION.IDLE));
+    if (isLocked) unit.setAction({ ...playOnce(unit.ACTION.READYFIGHT), cause: EFST_IDs.BLADESTOP });
+    else unit.endPose(EFST_IDs.BLADESTOP);
 }
 
 /** One unit has caught the other's weapon, or lets it go. */

@@ -1,0 +1,122 @@
+import { clock } from '../../core/clock';
+import type { Entity } from '../Entity';
+import type { ActionRecord, ActionTable, PoseCause } from '../entityTypes';
+import { StateConsts } from '../look/StateConsts';
+import { setEntityAction } from './setEntityAction';
+
+const { FREEZE, STONE } = StateConsts.BodyState;
+
+/**
+ * Decides what an entity does. Everybody may ask for an action, without knowing what else holds: the dead lie until they
+ * are revived, the frozen and petrified keep still, and whatever ends gives back what the entity would do without it.
+ */
+export class EntityPose {
+    isFallen = false;
+    private readonly entity: Entity;
+    /** Poses that come back after every other action, for as long as their cause lasts. The latest is shown. */
+    private readonly lasting = new Map<PoseCause, ActionRecord>();
+    private reelsUntil = 0;
+
+    constructor(entity: Entity) {
+        this.entity = entity;
+    }
+
+    take(record: ActionRecord): void {
+        if (this.isFallen) return;
+        if (this.isStill()) {
+            // Who may move again does then what lasts; a blow or a step that has passed is not made up for.
+            const { animation, ACTION } = this.entity;
+            if (!record.repeat || record.action === ACTION.WALK) return;
+            animation.save = record;
+            animation.delay = 0;
+            return;
+        }
+        setEntityAction(this.entity, (this.isRest(record) && this.findLasting()) || record);
+    }
+
+    /** Has the entity do what it does when nothing else is asked of it: walk on, or else stand. */
+    settle(action = this.entity.ACTION.IDLE): void {
+        const { walk, isFastMoving, ACTION } = this.entity;
+        const isOnItsWay = walk.total > 0 && !isFastMoving;
+        this.take({ action: isOnItsWay ? ACTION.WALK : action, repeat: true });
+    }
+
+    fall(isLooped = false): void {
+        const { entity } = this;
+        this.isFallen = true;
+        this.lasting.clear();
+        setEntityAction(entity, { action: entity.ACTION.DIE, repeat: isLooped });
+    }
+
+    rise(): void {
+        if (!this.isFallen) return;
+        this.isFallen = false;
+        this.settle();
+    }
+
+    /** Reels from a blow. A walk goes on afterwards. */
+    flinch(durationMs: number): void {
+        const { entity } = this;
+        const { HURT, READYFIGHT } = entity.ACTION;
+        if (HURT < 0 || entity.isDead()) return;
+        const now = clock.now();
+        // A walker whom many strike still gets on between the blows.
+        const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
+        if (!isHeldUp) this.reelsUntil = now + durationMs;
+        this.take({ action: HURT, next: { action: READYFIGHT, repeat: true, delay: now + durationMs } });
+    }
+
+    /** Takes a pose that lasts until `end` is called for its cause, or until what follows it is due. */
+    hold(cause: PoseCause, record: ActionRecord): void {
+        const pose = { ...record, cause };
+        this.lasting.delete(cause);
+        this.lasting.set(cause, pose);
+        this.take(pose);
+    }
+
+    end(cause: PoseCause): void {
+        this.lasting.delete(cause);
+        if (this.entity.animation.cause === cause) this.settle();
+    }
+
+    /** Whether a walk has to wait. */
+    keepsFromWalking(now: number): boolean {
+        return this.isFallen || this.isStill() || this.isReeling(now);
+    }
+
+    /** Keeps up what the entity does when its body has become one with other action numbers. */
+    renumber(old: ActionTable): void {
+        const { entity } = this;
+        const { ACTION, action, _bodyState } = entity;
+        const names = Object.keys(old) as (keyof ActionTable)[];
+        for (const [cause, record] of this.lasting) {
+            const name = names.find((key) => old[key] === record.action);
+            if (name && ACTION[name] >= 0) this.lasting.set(cause, { ...record, action: ACTION[name] });
+            else this.lasting.delete(cause);
+        }
+        if (this.isFallen) this.fall();
+        else if (this.isStill())
+            setEntityAction(entity, { action: _bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE, play: false });
+        else this.settle(action === old.SIT ? ACTION.SIT : undefined);
+    }
+
+    /** Frozen or petrified. */
+    isStill(): boolean {
+        const { _bodyState } = this.entity;
+        return _bodyState === FREEZE || _bodyState === STONE;
+    }
+
+    private findLasting(): ActionRecord | undefined {
+        const now = clock.now();
+        return [...this.lasting.values()].findLast(({ next }) => !next || (next.delay ?? 0) > now);
+    }
+
+    private isReeling(now: number): boolean {
+        return this.entity.action === this.entity.ACTION.HURT && now < this.reelsUntil;
+    }
+
+    private isRest({ action = -1, repeat, cause }: ActionRecord): boolean {
+        const { IDLE, READYFIGHT } = this.entity.ACTION;
+        return repeat === true && cause === undefined && (action === -1 || action === IDLE || action === READYFIGHT);
+    }
+}
