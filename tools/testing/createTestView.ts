@@ -28,10 +28,10 @@ export function countObjects(gl: WebGL2RenderingContext): () => number {
 }
 
 /** For tests: a small scene of `cells` × `cells` cells seen from above, in white light without fog. */
-export function createTestView(cells: number) {
+export function createTestView(cells: number, { antialias = false } = {}) {
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = cells * PIXELS_PER_CELL;
-    const gl = WebGL.getContext(canvas, { alpha: false, antialias: false, preserveDrawingBuffer: true });
+    const gl = WebGL.getContext(canvas, { alpha: false, antialias, preserveDrawingBuffer: true });
     gl.enable(gl.DEPTH_TEST);
     gl.depthFunc(gl.LEQUAL);
     gl.enable(gl.BLEND);

@@ -45,6 +45,12 @@ test('zero runs cover their count, two for a count of 0, and never more than the
     expect(pixels(0, 5, 9, 8, 7)).toEqual([0, 0, 0, 0, 0, 9]);
 });
 
+test('a frame of any usual size may end after its first pixels', () => {
+    const code = file(1, 2, 1, 0, 0, 0, ...u16(300), ...u16(200), ...u16(2), 5, 9, ...PALETTE);
+    const { data } = new SPR(code).frames[0];
+    expect([data.length, data[0], data[1], data.lastIndexOf(9)]).toEqual([60_000, 5, 9, 1]);
+});
+
 test('compiles frames centred in sides of powers of two, without magenta', () => {
     const { frames, ...rest } = new SPR(mixedSprite()).compile();
     expect(rest).toMatchObject({ rgba_index: 2, old_rgba_index: 2 });

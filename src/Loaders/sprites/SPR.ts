@@ -12,8 +12,8 @@ const PALETTE_BYTES = 1024;
 const PLACEHOLDER_SIDE = 30;
 /** Two bytes of the zero-run code stand for 255 pixels at most. */
 const MAX_PIXELS_PER_BYTE = 128;
-/** The code of a small blank frame may be missing altogether. */
-const UNCODED_PIXELS = 1024;
+/** Frames may end long before their last row; so many pixels of a file are believed to be left out that way. */
+const MAX_LEFT_OUT_PIXELS = 2 ** 24;
 
 interface SprFrame {
     type: number;
@@ -163,11 +163,13 @@ export class SPR {
     /** Zero-run code: a 0 is followed by the number of transparent pixels that it stands for. */
     readIndexedImageRLE(): void {
         const { fp } = this;
+        let leftOut = 0;
         for (let i = 0; i < this.indexed_count; i++) {
             const width = fp.readUShort();
             const height = fp.readUShort();
             const encoded = viewBytes(fp, fp.readUShort());
-            if (width * height > encoded.length * MAX_PIXELS_PER_BYTE + UNCODED_PIXELS) {
+            leftOut += Math.max(width * height - encoded.length * MAX_PIXELS_PER_BYTE, 0);
+            if (leftOut > MAX_LEFT_OUT_PIXELS) {
                 throw new RangeError(`SPR::load() - ${encoded.length} bytes are no frame of ${width} x ${height}`);
             }
             const data = new Uint8Array(width * height);

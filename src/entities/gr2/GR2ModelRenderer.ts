@@ -1,5 +1,6 @@
 import type { ReadonlyMat3, ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../../core/clock';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { FlatColorTile, type FlatColorTileKind } from '../../renderer/map/ground/FlatColorTile';
 import type { MapFog } from '../../renderer/map/mapState';
@@ -11,6 +12,7 @@ import { REST_POSE } from './Actor';
 import { ModelInstance } from './ModelInstance';
 import { type ModelLight, ModelPainter } from './ModelPainter';
 import { type ActionName, findLightingKind } from './modelCatalogue';
+import { paintPortrait } from './paintPortrait';
 import { SharedModel } from './SharedModel';
 
 const SPAWN_SPACING_CELLS = 1.2;
@@ -35,6 +37,8 @@ interface SpawnManyOptions extends SpawnOptions {
 
 const models = new Map<string, SharedModel>();
 const instances: ModelInstance[] = [];
+/** Drawn in windows only, by path. */
+const portraits = new Map<string, ModelInstance>();
 /** Those that cannot be had or read. */
 const missing = new Set<string>();
 /** Whether entities that die, and those that vanish, fade while they are removed. */
@@ -48,7 +52,7 @@ let frameTick = 0;
 let isDebugCellShown = false;
 let debugTile: FlatColorTileKind | undefined;
 
-function addInstance(path: string, pos: number[], dir: number, standbyIdx: number): ModelInstance {
+function getModel(path: string): SharedModel {
     let model = models.get(path);
     if (!model) {
         const requested = new SharedModel(path);
@@ -60,6 +64,11 @@ function addInstance(path: string, pos: number[], dir: number, standbyIdx: numbe
         models.set(path, requested);
         requested.load(() => missing.add(path), onFound);
     }
+    return model;
+}
+
+function addInstance(path: string, pos: number[], dir: number, standbyIdx: number): ModelInstance {
+    const model = getModel(path);
     model.refcount++;
     const instance = new ModelInstance(model, pos, dir, standbyIdx);
     instances.push(instance);
@@ -137,6 +146,7 @@ export const GR2ModelRenderer = {
         GR2ModelRenderer.clear();
         for (const model of models.values()) model.free();
         models.clear();
+        portraits.clear();
         debugTile?.free(gl);
         debugTile = undefined;
         isPainterInDoubt = true;
@@ -172,6 +182,18 @@ export const GR2ModelRenderer = {
         }
         for (const model of models.values()) model.poses.endFrame();
         if (isDebugCellShown) drawDebugCells(gl, modelView, projection);
+    },
+
+    /** Draws a model standing in a window's canvas, with its ground point at (x, y); blank until its file has come. */
+    drawPortrait(path: string, canvas: CanvasRenderingContext2D, x: number, y: number, facing: number): void {
+        const gl = Renderer.getContext();
+        if (!gl || gl.isContextLost()) return;
+        const model = getModel(path);
+        const portrait = portraits.get(path) ?? new ModelInstance(model, [-0.5, -0.5, 0], 0, 0);
+        portraits.set(path, portrait);
+        const pass = preparePainter(gl);
+        model.uploadIfDecoded(gl, pass.program);
+        if (model.glReady) paintPortrait(gl, pass, portrait, canvas, x, y, facing, Renderer.tick);
     },
 
     /** Gives an entity the model that its `gr2` names. An NPC's never moves. */

@@ -12,7 +12,6 @@ const clampVolume = (volume: number): number => Math.min(Math.max(volume, 0), 1)
 /** Plays one looping track at a time, and goes on with a track where it was stopped. */
 class MusicPlayer {
     filename: string | undefined;
-    volume = AudioPreferences.BGM.volume;
     /** Of the files behind plain addresses. */
     extension = DEFAULT_EXTENSION;
     isInit = false;
@@ -23,6 +22,10 @@ class MusicPlayer {
     /** The track that the element has, which is not `filename` while that one loads. */
     private loadedTrack: string | undefined;
     private lastRequest = 0;
+
+    get volume(): number {
+        return AudioPreferences.BGM.volume;
+    }
 
     get audio(): HTMLAudioElement {
         if (!this.element) {
@@ -88,7 +91,6 @@ class MusicPlayer {
     }
 
     setVolume(volume: number): void {
-        this.volume = volume;
         AudioPreferences.BGM.volume = volume;
         PreferenceStore.saveOrWarn(AudioPreferences);
         this.audio.volume = clampVolume(volume);

@@ -3,6 +3,7 @@ import { writeWav } from '../../../tools/sample-game/writers/writeWav';
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { Session } from '../../core/state/Session';
+import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { getAudioContext } from './getAudioContext';
 import { Sound } from './Sound';
 
@@ -74,6 +75,10 @@ test('a new volume reaches the sounds that play, at most 1', async () => {
     Sound.setVolume(1.5);
     expect(Sound.volume).toBe(1);
     expect(gains.map(({ gain }) => gain.value)).toEqual([0.5, 1]);
+    // As the intro screen does.
+    AudioPreferences.Sound.volume = 0.25;
+    await Sound.play('c.wav');
+    expect(gains[2].gain.value).toBe(0.25);
 });
 
 test.each([

@@ -53,13 +53,15 @@ function stopAll(plays: Play[]): void {
 
 /** Plays short effects, many at a time, but never so many of one file that a crowded fight drowns in them. */
 class SoundPlayer {
-    volume = AudioPreferences.Sound.volume;
-
     private readonly records = new Map<string, FileRecord>();
     private readonly buffers = new Map<string, Promise<AudioBuffer | undefined>>();
     /** Raised by every stop, of all files and of one: plays asked for before it never start. */
     private stopCount = 0;
     private readonly fileStopCounts = new Map<string, number>();
+
+    get volume(): number {
+        return Math.min(AudioPreferences.Sound.volume, 1);
+    }
 
     /** `vol` is relative to the effects volume. */
     async play(file: string, vol = 1): Promise<void> {
@@ -97,8 +99,7 @@ class SoundPlayer {
     }
 
     setVolume(volume: number): void {
-        this.volume = Math.min(volume, 1);
-        AudioPreferences.Sound.volume = this.volume;
+        AudioPreferences.Sound.volume = Math.min(volume, 1);
         PreferenceStore.saveOrWarn(AudioPreferences);
         for (const { instances } of this.records.values()) {
             for (const { gain, vol } of instances) gain.gain.value = Math.min(vol * this.volume, 1);

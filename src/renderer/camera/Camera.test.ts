@@ -51,6 +51,7 @@ function press(x: number, y: number): void {
 
 beforeEach(async () => {
     now += 100_000;
+    Session.GID++;
     Object.assign(MouseState.screen, { x: 0, y: 0, width: 1000, height: 500 });
     KeyState.SHIFT = KeyState.CTRL = false;
     Camera.rotate(false);
@@ -131,6 +132,31 @@ test('a turn past the half circle goes on the short way', () => {
     expect(turnTo(-200, -190)).toEqual([160, 170]);
     expect(turnTo(-200, -100)).toEqual([-200, -100]);
     expect(turnTo(200, 190)).toEqual([-160, -170]);
+});
+
+test('after a swipe to the full circle and a hitch the view stands still', () => {
+    press(0, 0);
+    drag(-500, 0);
+    now += 1000;
+    drag(-500, 0);
+    Camera.rotate(false);
+    const seen = new Set<number>();
+    for (let frame = 0; frame < 60; frame++) {
+        drawFrames(1);
+        seen.add(Math.round(Math.cos((Camera.angle[1] * Math.PI) / 180) * 100));
+    }
+    expect([...seen]).toEqual([100]);
+});
+
+test('a warp within the map leaves the view as it is, another character begins anew', async () => {
+    Camera.setZoom(3);
+    Camera.angleFinal = [240, 60];
+    drawFrames(300);
+    await enter('field');
+    expect([Camera.zoomFinal, ...Camera.angleFinal, Math.round(Camera.angle[1])]).toEqual([170, 240, 60, 60]);
+    Session.GID++;
+    await enter('field');
+    expect(Camera.angleFinal).toEqual([230, 0]);
 });
 
 test('a double press resets the rotation, with Ctrl the zoom and with Shift also the tilt', () => {

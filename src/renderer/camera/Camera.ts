@@ -99,15 +99,15 @@ class GameCamera {
     /** Zooming by touch stays above this. */
     readonly CLOSEST_TOUCH_ZOOM = 100;
     private isSavePending = false;
+    /** The character for whom the view was last set up. */
+    private viewer: number | undefined;
 
-    /** Looks at the target on the map that was just loaded. */
+    /** Looks at the target on the map that was just loaded. Within a map the player's own view stays. */
     init(): void {
         this.enable3RDPerson = ConfigStore.get('ThirdPersonCamera', false);
         this.enable1STPerson = ConfigStore.get('FirstPersonCamera', false);
         this.MAX_ZOOM = ConfigStore.get('CameraMaxZoomOut', 5);
         this.lastTick = clock.now();
-        this.angle = [this.range % 360, this.rotationFrom % 360];
-        this.angleFinal = [...this.angle];
         this.followTarget(1);
         this.altitudeRange = this.altitudeTo - this.altitudeFrom;
         this.MIN_ZOOM = this.enable1STPerson ? 0 : this.enable3RDPerson ? 0.2 : 1;
@@ -135,7 +135,11 @@ class GameCamera {
         this.followTarget(isGliding ? share : 1);
         this.zoom += (this.zoomFinal - this.zoom) * fastShare;
         for (let i = 0; i < 2; i++) {
-            this.angle[i] = (this.angle[i] + (this.angleFinal[i] - this.angle[i]) * fastShare) % 360;
+            this.angle[i] += (this.angleFinal[i] - this.angle[i]) * fastShare;
+            // The goal goes back by the same turn, or the view would spin after it.
+            const turn = this.angle[i] - (this.angle[i] % 360);
+            this.angle[i] -= turn;
+            this.angleFinal[i] -= turn;
         }
         this.direction = Math.floor((this.angle[1] + 22.5) / 45) % 8;
         this.updateMatrices();
@@ -214,11 +218,11 @@ class GameCamera {
 
     /** Keeps the zoom in the preferences, once for all changes of the next seconds. */
     save(): void {
+        CameraPreferences[this.isIndoor() ? 'indoorZoom' : 'zoom'] = this.zoomFinal;
         if (this.isSavePending) return;
         this.isSavePending = true;
         TickTimers.setTimeout(() => {
             this.isSavePending = false;
-            CameraPreferences[this.isIndoor() ? 'indoorZoom' : 'zoom'] = this.zoomFinal;
             CameraPreferences.save();
         }, SAVE_DELAY_MS);
     }
@@ -243,9 +247,12 @@ class GameCamera {
     }
 
     private restoreView(): void {
+        if (this.viewer === Session.GID && this.currentMap === mapState.currentMap) return;
+        this.viewer = Session.GID;
         this.currentMap = mapState.currentMap;
         const isIndoor = this.isIndoor();
-        if (isIndoor) this.angleFinal = [this.range, INDOOR_START_ANGLE];
+        this.angle = [this.range, 0];
+        this.angleFinal = [this.range, isIndoor ? INDOOR_START_ANGLE : 0];
         this.zoomFinal = (isIndoor ? CameraPreferences.indoorZoom : CameraPreferences.zoom) || DEFAULT_ZOOM;
         this.clampZoomFinal();
         if (!isIndoor) this.angleFinal[0] = clamp(this.angleFinal[0], this.MIN_V_ANGLE, this.MAX_V_ANGLE);

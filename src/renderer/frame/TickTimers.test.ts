@@ -45,3 +45,15 @@ test('a timer that throws does not keep the others from running', () => {
     expect(log).toHaveBeenCalledOnce();
     log.mockRestore();
 });
+
+test('what a long time in the background has gathered does not hold up the game', () => {
+    const count = 200_000;
+    let done = 0;
+    // Far more than it takes, and far less than when every timer costs more the more there are.
+    const startedAt = performance.now();
+    const ids = Array.from({ length: count }, (_, i) => TickTimers.setTimeout(() => done++, (i * 7919) % 1500));
+    for (const id of ids.filter((_, i) => i % 10 === 0)) TickTimers.clearTimeout(id);
+    TickTimers.process(100_000);
+    expect(done).toBe(count * 0.9);
+    expect(performance.now() - startedAt).toBeLessThan(10_000);
+}, 60_000);

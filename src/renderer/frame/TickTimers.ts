@@ -1,3 +1,5 @@
+import { MinHeap } from '../../core/MinHeap';
+
 interface TickTimer {
     readonly callback: () => void;
     /** The game tick from which it may run. */
@@ -5,8 +7,10 @@ interface TickTimer {
     readonly uid: number;
 }
 
-/** By due tick, and in the order of their setting where that is equal. */
-const timers: TickTimer[] = [];
+/** By due tick, and in the order of their setting where that is equal. A hidden page gathers tens of thousands. */
+const queue = new MinHeap<TickTimer>((a, b) => a.tick < b.tick || (a.tick === b.tick && a.uid < b.uid));
+/** The ids of those that were not cleared. */
+const pending = new Set<number>();
 let currentTick = 0;
 let nextId = 1;
 
@@ -19,25 +23,25 @@ export const TickTimers = {
 
     /** Counts from the tick of the last frame. The id is never 0. */
     setTimeout(callback: () => void, delayMs: number): number {
-        const timer = { callback, tick: currentTick + delayMs, uid: nextId++ };
-        // From the end, where a new timer mostly belongs: a crowded fight has hundreds.
-        let place = timers.length;
-        while (place > 0 && timers[place - 1].tick > timer.tick) place--;
-        timers.splice(place, 0, timer);
-        return timer.uid;
+        const uid = nextId++;
+        pending.add(uid);
+        queue.push({ callback, tick: currentTick + delayMs, uid });
+        return uid;
     },
 
     clearTimeout(id: number): void {
-        const index = timers.findIndex(({ uid }) => uid === id);
-        if (index >= 0) timers.splice(index, 1);
+        pending.delete(id);
     },
 
     /** Runs what is due, at most as many timers as there are now: timers that set timers can't hold up the frame. */
     process(tick: number): void {
-        for (let left = timers.length; left > 0 && timers[0]?.tick <= tick; left--) {
-            const timer = timers.shift();
+        let left = pending.size;
+        for (let next = queue.peek(); left > 0 && next && next.tick <= tick; next = queue.peek()) {
+            queue.pop();
+            if (!pending.delete(next.uid)) continue;
+            left--;
             try {
-                timer?.callback();
+                next.callback();
             } catch (error) {
                 console.error('[TickTimers] timer error', error);
             }
@@ -46,6 +50,7 @@ export const TickTimers = {
     },
 
     free(): void {
-        timers.length = 0;
+        queue.clear();
+        pending.clear();
     },
 };

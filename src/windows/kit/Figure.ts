@@ -1,12 +1,16 @@
 import type { EntityRecord } from '../../entities/applyEntityRecord';
 import { Entity } from '../../entities/Entity';
 import type { AnimationState } from '../../entities/entityTypes';
+import { GR2ModelRenderer } from '../../entities/gr2/GR2ModelRenderer';
 import { createAnimation } from '../../entities/motion/initEntityAction';
 import { Camera } from '../../renderer/camera/Camera';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 
 /** Camera and entity both turned this way: the figure faces the viewer. */
 const FRONT = 4;
+/** A 3D model is read back from the GPU, which is too dear for every frame. */
+const PORTRAIT_MS = 100;
 
 /** What decides how somebody looks. */
 export type FigureLook = Pick<
@@ -93,6 +97,7 @@ export function drawEntityStanding(entity: Entity, canvas: HTMLCanvasElement, x:
 export class Figure {
     private kept: Entity | undefined;
     private look: FigureLook | undefined;
+    private portraitTick = 0;
 
     /** To turn it or give it an action. Made at first use, so a window may make its figure while it loads. */
     get entity(): Entity {
@@ -110,7 +115,19 @@ export class Figure {
     }
 
     draw(canvas: HTMLCanvasElement, x: number, y: number): void {
-        drawEntity(this.entity, canvas, x, y);
+        const { entity } = this;
+        // Chooses a sprite in place of a model that can't be had.
+        if (entity.gr2 && GR2ModelRenderer.isMissing(entity.gr2)) entity.job = entity._job;
+        if (entity.gr2) this.drawModel(entity.gr2, canvas, x, y);
+        else drawEntity(entity, canvas, x, y);
+    }
+
+    private drawModel(path: string, canvas: HTMLCanvasElement, x: number, y: number): void {
+        const context = canvas.getContext('2d');
+        if (!context || Math.abs(Renderer.tick - this.portraitTick) < PORTRAIT_MS) return;
+        this.portraitTick = Renderer.tick;
+        context.clearRect(0, 0, canvas.width, canvas.height);
+        GR2ModelRenderer.drawPortrait(path, context, x, y, this.entity.direction + FRONT);
     }
 }
 

@@ -27,6 +27,8 @@ export function resolveMapFile(path: string): string {
 
 /** A decoded picture for a canvas. It is blank while its file is on the way, and without one. */
 export class CanvasPicture {
+    /** How often any picture has come or gone. */
+    static changes = 0;
     image: HTMLImageElement | undefined;
     private newest: HTMLImageElement | undefined;
 
@@ -34,8 +36,10 @@ export class CanvasPicture {
         const image = new Image();
         this.image = undefined;
         this.newest = image;
+        CanvasPicture.changes++;
         const show = () => {
             if (this.newest === image) this.image = image;
+            CanvasPicture.changes++;
         };
         const stayBlank = () => {};
         const decode = (address: string) => {

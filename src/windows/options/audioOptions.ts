@@ -32,13 +32,9 @@ export const AUDIO_OPTIONS: readonly AudioOption[] = [
         message: 1496,
         setVolume: (volume) => Sound.setVolume(volume),
         setPlaying(isOn) {
-            const { volume } = AudioPreferences.Sound;
             AudioPreferences.Sound.play = isOn;
-            Sound.setVolume(isOn ? volume : 0);
-            if (!isOn) Sound.stop();
-            // Muting has stored a volume of 0, and the slider is to keep its place.
-            AudioPreferences.Sound.volume = volume;
             saveRecord(AudioPreferences);
+            if (!isOn) Sound.stop();
         },
     },
 ];

@@ -46,9 +46,9 @@ test('muted effects keep their volume', async () => {
     Escape.query('.sound').click();
     choose(SoundOption, 'Sound.volume', '80');
     controlOf(SoundOption, 'Sound.play').click();
-    expect([AudioPreferences.Sound, Sound.volume]).toEqual([{ play: false, volume: 0.8 }, 0]);
+    expect(AudioPreferences.Sound).toEqual({ play: false, volume: 0.8 });
     controlOf(SoundOption, 'Sound.play').click();
-    expect(Sound.volume).toBe(0.8);
+    expect([AudioPreferences.Sound.play, Sound.volume]).toEqual([true, 0.8]);
     await takeShot('escape-sound');
     Escape.query('.sound').click();
     expect([SoundOption.frame.isShown, Escape.frame.isShown]).toEqual([false, true]);

@@ -4,6 +4,7 @@ import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
+import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { MapFlag } from '../../../db/tables/world/MapProperty';
 import { PACKET } from '../../../network/packets/PACKET';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
@@ -187,6 +188,8 @@ test('the first place shows the timer, and its banner once on a map', async () =
     expect(isWindowShown(PvPTimer)).toBe(false);
     rank(1, 5);
     expect([isWindowShown(PvPTimer), isDrawn(banner)]).toEqual([true, false]);
+    stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
+    expect(isWindowShown(PvPTimer)).toBe(true);
 
     PvPTimer.remove();
     stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
@@ -262,8 +265,9 @@ test("another player's equipment is replaced by the next reply", () => {
     expect(cells()).toEqual([]);
 });
 
+const even = { earth: 100, wind: 100, poison: 100, saint: 100, dark: 100, mental: 100, undead: 100 };
+
 test('a sensed monster shows what hurts it', () => {
-    const even = { earth: 100, wind: 100, poison: 100, saint: 100, dark: 100, mental: 100, undead: 100 };
     stay.receive(ZC.MONSTER_INFO, {
         job: 1002,
         size: 7,
@@ -274,4 +278,18 @@ test('a sensed monster shows what hurts it', () => {
     expect(texts(Sense, '.value').slice(1, 4)).toEqual(['7', '0', 'Plant']);
     Sense.query('.ok').click();
     expect(isWindowShown(Sense)).toBe(false);
+});
+
+test.each([
+    ['a guardian', 1285],
+    ['a treasure box', 1324],
+    ['an emperium whose file is missing', 1288],
+])('of the sensed units that are 3D models %s is seen', async (name, job) => {
+    JobNameTable[1285] = 'Kguardian90_7.gr2';
+    const propertyTable = { ...even, water: 100, fire: 100 };
+    stay.receive(ZC.MONSTER_INFO, { job, size: 1, raceType: 0, propertyTable });
+    const canvas = Sense.query<HTMLCanvasElement>('canvas');
+    await expect.poll(() => isDrawn(canvas)).toBe(true);
+    await takeShot(`sense-${name.split(' ').at(-1)}`, Sense);
+    Sense.remove();
 });

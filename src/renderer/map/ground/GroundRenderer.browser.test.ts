@@ -1,3 +1,4 @@
+import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type GroundSurface, writeGnd } from '../../../../tools/sample-game/writers/writeGnd';
 import { createColorImage, createTestView } from '../../../../tools/testing/createTestView';
@@ -20,13 +21,13 @@ const surface = (height: number, top: number, front = -1): GroundSurface => ({
 });
 
 /** Three tiles in a row and the same again lower down, with a wall between the first of them. */
-function createGround(...textures: GroundData['textures']): GroundData {
+function createGround(textures: GroundData['textures'], [first, second, third] = [0, 1, 2]): GroundData {
     const file = writeGnd({
         width: 3,
         height: 2,
         textures: ['a', 'b', 'c'],
         lightmaps: [lightmap(255, 0), lightmap(51, 40)],
-        tiles: [tile(0, 0), tile(1, 0), tile(2, 1)],
+        tiles: [tile(first, 0), tile(second, 0), tile(third, 1)],
         surfaces: [surface(0, 0, 0), surface(0, 1), surface(0, 2), surface(10, 0), surface(10, 1), surface(10, 2)],
     });
     return { ...new GND(file).compile(0, 0), textures };
@@ -34,6 +35,7 @@ function createGround(...textures: GroundData['textures']): GroundData {
 
 const RED = createColorImage('#f00');
 const WHITE = createColorImage('#fff');
+const BLUE = createColorImage('#00f');
 const BROKEN = 'data:image/png;base64,AAAA';
 let view: ReturnType<typeof createTestView>;
 
@@ -65,7 +67,7 @@ afterEach(() => {
 });
 
 test('ground is coloured by its tile, its lightmap and the light; a broken texture leaves a hole', async () => {
-    await initWhenLoaded(createGround(RED, BROKEN, WHITE));
+    await initWhenLoaded(createGround([RED, BROKEN, WHITE]));
     expect(drawTiles()).toEqual([
         [51, 0, 0],
         [0, 0, 51],
@@ -84,14 +86,14 @@ test('ground is coloured by its tile, its lightmap and the light; a broken textu
 });
 
 test('walls have no tile colour', async () => {
-    await initWhenLoaded(createGround(RED, WHITE, WHITE));
+    await initWhenLoaded(createGround([RED, WHITE, WHITE]));
     draw(view.fromFront);
     expect(view.colorAt(1, 4)).toEqual([128, 0, 0]);
 });
 
 test('sprites stand in the shadow of the ground under them', () => {
     expect(GroundRenderer.getShadowFactor(4, 0)).toBe(1);
-    GroundRenderer.init(view.gl, createGround(RED, WHITE, WHITE));
+    GroundRenderer.init(view.gl, createGround([RED, WHITE, WHITE]));
     const places = [
         [3.4, 0],
         [3.5, 0],
@@ -105,10 +107,10 @@ test('sprites stand in the shadow of the ground under them', () => {
 });
 
 test('a map that is left while it loads leaves nothing for the next one', async () => {
-    await initWhenLoaded(createGround(RED, WHITE, WHITE));
+    await initWhenLoaded(createGround([RED, WHITE, WHITE]));
     const alive = view.countObjects();
-    for (let i = 0; i < 3; i++) GroundRenderer.init(view.gl, createGround(WHITE, RED, RED));
-    await initWhenLoaded(createGround(RED, BROKEN, BROKEN));
+    for (let i = 0; i < 3; i++) GroundRenderer.init(view.gl, createGround([WHITE, RED, RED]));
+    await initWhenLoaded(createGround([RED, BROKEN, BROKEN]));
     expect(drawTiles()).toEqual([
         [51, 0, 0],
         [0, 0, 51],
@@ -117,4 +119,14 @@ test('a map that is left while it loads leaves nothing for the next one', async 
     expect(view.countObjects()).toBe(alive);
     GroundRenderer.free(view.gl);
     expect(view.countObjects()).toBe(1);
+});
+
+test('the edges of a tile that shows a whole texture show nothing of the next one in the atlas', async () => {
+    view = createTestView(6, { antialias: true });
+    MapPreferences.lightmap = false;
+    await initWhenLoaded(createGround([RED, BLUE, BLUE], [0, 0, 0]));
+    // So the tiles meet inside of pixels.
+    draw(mat4.translate(mat4.create(), view.fromAbove, [0.03, 0, 0.03]));
+    const colors = Array.from({ length: 50 }, (_, pixel) => view.colorAt(0.5 + pixel / 10, 1).join());
+    expect([...new Set(colors)]).toEqual(['102,0,0']);
 });

@@ -12,7 +12,8 @@ in vec2 aTileColorCoord;
 uniform mat4 uModelViewMat;
 uniform mat4 uProjectionMat;
 
-out vec2 vTextureCoord;
+// Where an edge cuts a pixel, its middle may lie outside the tile, and so beyond the texture's border in the atlas.
+centroid out vec2 vTextureCoord;
 out vec2 vLightmapCoord;
 out vec2 vTileColorCoord;
 out float vLightWeight;
@@ -30,7 +31,7 @@ export const FRAGMENT_SHADER = `#version 300 es
 precision highp float;
 ${APPLY_LIGHT}
 ${APPLY_FOG}
-in vec2 vTextureCoord;
+centroid in vec2 vTextureCoord;
 in vec2 vLightmapCoord;
 in vec2 vTileColorCoord;
 in float vLightWeight;

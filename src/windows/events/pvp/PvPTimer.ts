@@ -26,8 +26,9 @@ class PvPTimerWindow extends PvPDisplay {
             <canvas class="banner" width="360" height="128"></canvas>`;
     }
 
+    /** The map's properties may come again while the time runs. */
     override onAppend(): void {
-        this.ui?.hide();
+        if (!this.stopRedraws) this.ui?.hide();
     }
 
     override onRemove(): void {

@@ -29,8 +29,13 @@ export class MapMarks {
         this.guild.clear();
     }
 
+    /** Whether the marks that blink are to be seen now. */
+    isBlinkOn(tick: number): boolean {
+        return this.npcs.size > 0 && tick % BLINK_MS > BLINK_MS / 2;
+    }
+
     draw(context: CanvasRenderingContext2D, view: MapView, tick: number): void {
-        if (tick % BLINK_MS > BLINK_MS / 2) this.drawNpcs(context, view, tick);
+        if (this.isBlinkOn(tick)) this.drawNpcs(context, view, tick);
         for (const mark of this.party.values()) {
             const x = view.toX(mark.x);
             const y = view.toY(mark.y);

@@ -2,6 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { toCssColor } from '../../../core/text/toCssColor';
 import { getTownInfo } from '../../../db/lookups/maps';
 import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
+import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
@@ -10,6 +11,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import { DrawnState } from '../DrawnState';
 import { toBaseName } from '../mapNames';
 import { CanvasPicture, MapSymbols } from '../mapPictures';
 import { MINI_MAP_SIDE, MiniMapView, ZOOM_FACTORS } from '../mapViews';
@@ -38,6 +40,7 @@ class MiniMapWindow extends GUIComponent {
     readonly marks = new MapMarks();
 
     private readonly options: MiniMapOptions;
+    private readonly drawn = new DrawnState();
     private readonly memberColors = new Map<number, string>();
     private readonly picture = new CanvasPicture();
     private readonly view = new MiniMapView();
@@ -77,6 +80,7 @@ class MiniMapWindow extends GUIComponent {
 
     override onRemove(): void {
         this.marks.clear();
+        this.drawn.expire();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
@@ -93,26 +97,32 @@ class MiniMapWindow extends GUIComponent {
     /** The colour is 0xRRGGBB; with the duration `Infinity` the mark stays. */
     addNpcMark(key: number | string, x: number, y: number, color: number, durationMs: number): void {
         this.marks.npcs.set(key, { key, x, y, color: toCssColor(color), expiryTick: Renderer.tick + durationMs });
+        this.drawn.expire();
     }
 
     removeNpcMark(key: number | string): void {
         this.marks.npcs.delete(key);
+        this.drawn.expire();
     }
 
     addPartyMemberMark(AID: number, x: number, y: number): void {
         this.marks.party.set(AID, { x, y, color: this.getMemberColor(AID) });
+        this.drawn.expire();
     }
 
     removePartyMemberMark(AID: number): void {
         this.marks.party.delete(AID);
+        this.drawn.expire();
     }
 
     addGuildMemberMark(AID: number, x: number, y: number): void {
         this.marks.guild.set(AID, { x, y });
+        this.drawn.expire();
     }
 
     removeGuildMemberMark(AID: number): void {
         this.marks.guild.delete(AID);
+        this.drawn.expire();
     }
 
     /** A CSS colour, drawn by lot at the first request and kept for the run. */
@@ -154,6 +164,7 @@ class MiniMapWindow extends GUIComponent {
         const y = player.position[1];
         this.updateCoordinates(x, y);
         view.update(WalkGrid.width, WalkGrid.height, zoom, x, y);
+        if (!this.isOutdated(player, tick)) return;
 
         context.clearRect(0, 0, MINI_MAP_SIDE, MINI_MAP_SIDE);
         context.globalAlpha = opacity === HALF ? 0.5 : 1;
@@ -163,6 +174,23 @@ class MiniMapWindow extends GUIComponent {
         symbols.drawArrow(context, view.toX(x), view.toY(y), player.direction, shadowBlur);
         this.marks.draw(context, view, tick);
     };
+
+    private isOutdated({ direction, position }: Entity, tick: number): boolean {
+        const { drawn, marks, view, services } = this;
+        const { opacity, townInfoShow } = this.frame.record;
+        drawn.note(view.left);
+        drawn.note(view.top);
+        drawn.note(view.side);
+        drawn.note(view.toX(position[0]));
+        drawn.note(view.toY(position[1]));
+        drawn.note(direction);
+        drawn.note(opacity);
+        drawn.note(townInfoShow);
+        drawn.note(services);
+        drawn.note(CanvasPicture.changes);
+        drawn.note(marks.isBlinkOn(tick));
+        return drawn.isOutdated(tick);
+    }
 
     private applyOpacity(): void {
         if (this.frame.record.opacity === HIDDEN) this.frame.hide();

@@ -12,6 +12,7 @@ import { keepTypedKeys } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
+import { DrawnState } from '../DrawnState';
 import { normaliseMapName, toBaseName } from '../mapNames';
 import { CanvasPicture, MapSymbols } from '../mapPictures';
 import { NAVIGATION_HEIGHT, NAVIGATION_WIDTH } from '../mapViews';
@@ -45,6 +46,7 @@ class NavigationWindow extends GUIComponent {
     uid: string | undefined;
 
     private readonly picture = new CanvasPicture();
+    private readonly drawn = new DrawnState();
     private services: readonly TownMarker[] = [];
     private symbols: MapSymbols | undefined;
     private context: CanvasRenderingContext2D | null = null;
@@ -214,6 +216,7 @@ class NavigationWindow extends GUIComponent {
         const { context, symbols, guide } = this;
         if (!context || !symbols || !this.frame.isShown) return;
         guide.update(tick);
+        if (!this.isOutdated(tick)) return;
         context.fillStyle = 'black';
         context.fillRect(0, 0, NAVIGATION_WIDTH, NAVIGATION_HEIGHT);
         const view = guide.grid?.view;
@@ -227,6 +230,21 @@ class NavigationWindow extends GUIComponent {
         const { position, direction } = player;
         symbols.drawArrow(context, view.toX(Math.ceil(position[0])), view.toY(Math.ceil(position[1])), direction);
     };
+
+    private isOutdated(tick: number): boolean {
+        const { drawn, guide } = this;
+        const player = getPlayer();
+        drawn.note(guide.grid);
+        drawn.note(guide.path);
+        drawn.note(guide.walkTarget?.x);
+        drawn.note(guide.walkTarget?.y);
+        drawn.note(this.services);
+        drawn.note(CanvasPicture.changes);
+        drawn.note(player && Math.ceil(player.position[0]));
+        drawn.note(player && Math.ceil(player.position[1]));
+        drawn.note(player?.direction);
+        return drawn.isOutdated(tick);
+    }
 
     private get searchField(): HTMLInputElement {
         return this.query('.search-input');

@@ -1,3 +1,4 @@
+import { MinHeap } from '../../../core/MinHeap';
 import { getNaviLinkDistanceTable, getNaviLinkTable } from '../../../db/lookups/navigation';
 import type { NaviRecord } from '../../../db/state/worldRecords';
 import type { MapWarp } from '../../../worker/route/findRoute';
@@ -112,22 +113,20 @@ function getGraph(usableTypes: readonly number[]): Graph {
     return kept.graph;
 }
 
-function findNearest(open: Iterable<Visit>): Visit | undefined {
-    let best: Visit | undefined;
-    for (const visit of open) {
-        const lead =
-            best && (visit.hops - best.hops || visit.distance - best.distance || visit.node.order - best.node.order);
-        if (lead === undefined || lead < 0) best = visit;
-    }
-    return best;
-}
+const isNearer = (a: Visit, b: Visit): boolean =>
+    (a.hops - b.hops || a.distance - b.distance || a.node.order - b.node.order) < 0;
 
 /** The way with the fewest maps, and of those the shortest. */
 function search(graph: Graph, start: MapNode, x: number, y: number, goal: MapNode): Visit | undefined {
-    const open = new Map<MapNode, Visit>([[start, { node: start, hops: 0, distance: 0 }]]);
+    const first: Visit = { node: start, hops: 0, distance: 0 };
+    const open = new Map<MapNode, Visit>([[start, first]]);
     const closed = new Set<MapNode>();
-    for (let visit = findNearest(open.values()); visit; visit = findNearest(open.values())) {
+    // A better way to a map leaves the older one in here.
+    const queue = new MinHeap<Visit>(isNearer);
+    queue.push(first);
+    for (let visit = queue.pop(); visit; visit = queue.pop()) {
         if (visit.node === goal) return visit;
+        if (closed.has(visit.node)) continue;
         open.delete(visit.node);
         closed.add(visit.node);
         for (const [map, edge] of visit.node.edges) {
@@ -138,11 +137,17 @@ function search(graph: Graph, start: MapNode, x: number, y: number, goal: MapNod
             const distance = visit.distance + edge.distance + approach;
             const known = open.get(node);
             const isBetter = !known || (hops - known.hops || distance - known.distance) < 0;
-            if (isBetter) open.set(node, { node, hops, distance, from: { visit, link } });
+            if (!isBetter) continue;
+            const better = { node, hops, distance, from: { visit, link } };
+            open.set(node, better);
+            queue.push(better);
         }
     }
     return undefined;
 }
+
+/** Of the map that was asked for last: a walker's path is searched again and again. */
+let keptWarps: { map: string; links: readonly MapLink[]; warps: readonly MapWarp[] } | undefined;
 
 /** Finds the chain of maps to a place in the game's navigation tables. */
 export const NavigationRoute = {
@@ -172,8 +177,12 @@ export const NavigationRoute = {
     },
 
     /** The links of any type that begin and end on a map, given by its normalised name. */
-    listWarps(map: string): MapWarp[] {
-        const isMap = (name: string) => name.length >= map.length && withoutGat(name).toLowerCase() === map;
-        return listLinks().filter(({ srcMap, destMap }) => isMap(srcMap) && isMap(destMap));
+    listWarps(map: string): readonly MapWarp[] {
+        const links = listLinks();
+        if (keptWarps?.map !== map || keptWarps.links !== links) {
+            const isMap = (name: string) => name.length >= map.length && withoutGat(name).toLowerCase() === map;
+            keptWarps = { map, links, warps: links.filter(({ srcMap, destMap }) => isMap(srcMap) && isMap(destMap)) };
+        }
+        return keptWarps.warps;
     },
 };

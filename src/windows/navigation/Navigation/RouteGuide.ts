@@ -70,6 +70,7 @@ export class RouteGuide {
     private mapFile = '';
     private lastTick = 0;
     private whenGridComes: (() => void) | undefined;
+    private lastSearch: { readonly start: Place; readonly usesServices: boolean } | undefined;
 
     loadMap(mapName: string): void {
         const map = normaliseMapName(mapName);
@@ -98,6 +99,7 @@ export class RouteGuide {
             this.search.start();
             this.changed.emit({ kind: 'retargeted', target });
         }
+        this.lastSearch = { start, usesServices: this.usesServices };
         const types = this.usesServices ? SERVICE_LINKS : WALKED_LINKS;
         const route = NavigationRoute.findPathBetweenMaps(
             start.map,
@@ -119,8 +121,15 @@ export class RouteGuide {
     /** Lets the path follow the player. */
     update(tick: number): void {
         if (!this.target || tick - this.lastTick <= RENEW_MS || this.search.isPending) return;
-        this.resume();
         this.lastTick = tick;
+        if (!this.isUpToDate()) this.resume();
+    }
+
+    /** Whether a search would only find the same path again. */
+    private isUpToDate(): boolean {
+        const { path, lastSearch, usesServices } = this;
+        if (path.length === 0 || lastSearch?.usesServices !== usesServices) return false;
+        return isSamePlace(lastSearch.start, getPlayerPlace());
     }
 
     /** Of several continuations that wait for the current map's grid, only the newest runs. */

@@ -41,6 +41,8 @@ export class SkillGrid {
         );
         const row = createElement('div', 'skillRow');
         row.append(...cells);
+        // Else every mark that a cell gets would have all that is in it searched for scroll bars.
+        for (const part of [row, ...cells]) part.dataset.plainRows = '';
         const next = Math.min(...[...this.rows.keys()].filter((other) => other > order));
         this.pane.insertBefore(row, this.rows.get(next)?.[0].parentElement ?? null);
         this.rows.set(order, cells);

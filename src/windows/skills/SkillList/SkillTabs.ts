@@ -1,3 +1,4 @@
+import { after } from '../../../core/after';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillTree } from '../../../db/tables/skills/SkillTree';
 import { createElement } from '../../../ui/kit/createElement';
@@ -10,6 +11,8 @@ import { SkillGrid } from './SkillGrid';
 
 /** Tabs count from 1; this one is for the skills outside the job's tree. */
 const ETC_TAB = 5;
+/** The pointer crosses the gap to the next skill in less, which then finds most of its marks in place. */
+const MARKS_LINGER_MS = 100;
 
 interface Place {
     readonly tab: number;
@@ -26,7 +29,9 @@ export class SkillTabs {
     private readonly groups: readonly Tabs[];
     private tree: JobTree = new Map();
     private index: TreeIndex = new Map();
-    private marked: HTMLElement[] = [];
+    /** The marked cells with the levels that they show, 0 for none. */
+    private readonly marks = new Map<HTMLElement, number>();
+    private keepMarks = () => {};
 
     constructor(owner: GUIComponent, views: SkillViews) {
         this.views = views;
@@ -46,6 +51,7 @@ export class SkillTabs {
     setJob(job: number): void {
         this.tree = new Map([...buildJobTree(job, SkillTree)].filter(([tab]) => tab >= 1 && tab < ETC_TAB));
         this.index = buildTreeIndex(this.tree, job, SkillInfo, SkillTree);
+        this.unmarkAll();
         for (const grid of this.grids) grid.clear();
     }
 
@@ -56,6 +62,7 @@ export class SkillTabs {
             cell: this.grids[ETC_TAB - 1].skillCount,
         };
         const cell = this.grids[tab - 1].openCell(number);
+        this.unmarkAll();
         cell?.replaceChildren(this.views.createCell(SKID));
         cell?.classList.toggle('upgradable', Boolean(upgradable));
         this.tables[tab - 1].append(this.views.createRow(SKID));
@@ -73,25 +80,37 @@ export class SkillTabs {
 
     /** Marks a skill and all that it needs, with the levels that are needed. */
     highlight(skillId: number): void {
-        this.clearHighlight();
+        this.keepMarks();
+        const wanted = new Map<HTMLElement, number>();
         for (const [id, level] of [[skillId, 0], ...collectPrerequisites(skillId, this.index)]) {
-            for (const { tab, cell } of this.findPlaces(id)) this.mark(this.grids[tab - 1].findCell(cell), level);
+            for (const { tab, cell: number } of this.findPlaces(id)) {
+                const cell = this.grids[tab - 1].findCell(number);
+                if (cell) wanted.set(cell, level);
+            }
         }
+        for (const [cell, level] of this.marks) if (wanted.get(cell) !== level) this.unmark(cell);
+        for (const [cell, level] of wanted) if (!this.marks.has(cell)) this.mark(cell, level);
     }
 
     clearHighlight(): void {
-        for (const cell of this.marked) {
-            cell.classList.remove('needleSkill');
-            cell.querySelector('.counterSkill')?.remove();
-        }
-        this.marked = [];
+        this.keepMarks();
+        this.keepMarks = after(MARKS_LINGER_MS, () => this.unmarkAll());
     }
 
-    private mark(cell: HTMLElement | undefined, level: number): void {
-        if (!cell) return;
-        this.marked.push(cell);
+    private mark(cell: HTMLElement, level: number): void {
+        this.marks.set(cell, level);
         cell.classList.add('needleSkill');
         if (level) cell.append(createElement('div', 'counterSkill', String(level)));
+    }
+
+    private unmark(cell: HTMLElement): void {
+        this.marks.delete(cell);
+        cell.classList.remove('needleSkill');
+        cell.querySelector('.counterSkill')?.remove();
+    }
+
+    private unmarkAll(): void {
+        for (const cell of this.marks.keys()) this.unmark(cell);
     }
 
     private prepareSkillTree(cells: ReadonlyMap<number, number>, tab: number): void {

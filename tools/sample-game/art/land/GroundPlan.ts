@@ -29,6 +29,8 @@ export interface GroundPlan {
     readonly height: (x: number, y: number) => number;
     /** Whether the corner of a cell is bare earth. */
     readonly bare: (x: number, y: number) => boolean;
+    /** Ground cells along a side of the grass texture, which is 4 cells wide unless this says otherwise. */
+    readonly grassCells?: number;
     readonly water?: number;
     readonly tint: Triple;
     readonly models: readonly PlannedModel[];

@@ -67,12 +67,13 @@ class LightmapList {
 }
 
 /** A part of the grass, or the tile of the path texture whose bare corners are those of the cell. */
-function chooseTexture({ bare }: GroundPlan, x: number, y: number): Pick<GroundTile, 'texture' | 'u' | 'v'> {
-    const corners = cornersOf(x, y).reduce((bits, [cx, cy], i) => bits | (bare(cx, cy) ? 1 << i : 0), 0);
-    const [column, row] = corners === 0 ? [x % PATH_TILES, y % PATH_TILES] : [corners % PATH_TILES, corners >> 2];
+function chooseTexture(plan: GroundPlan, x: number, y: number): Pick<GroundTile, 'texture' | 'u' | 'v'> {
+    const corners = cornersOf(x, y).reduce((bits, [cx, cy], i) => bits | (plan.bare(cx, cy) ? 1 << i : 0), 0);
+    const parts = corners === 0 ? (plan.grassCells ?? 4) : PATH_TILES;
+    const [column, row] = corners === 0 ? [x % parts, y % parts] : [corners % parts, corners >> 2];
     const inset = corners === 0 ? 0 : 0.01; // keeps the next tile's colours out of the edge
-    const [left, right] = [(column + inset) / PATH_TILES, (column + 1 - inset) / PATH_TILES];
-    const [top, bottom] = [(row + inset) / PATH_TILES, (row + 1 - inset) / PATH_TILES];
+    const [left, right] = [(column + inset) / parts, (column + 1 - inset) / parts];
+    const [top, bottom] = [(row + inset) / parts, (row + 1 - inset) / parts];
     return { texture: corners === 0 ? 0 : 1, u: [left, right, left, right], v: [top, top, bottom, bottom] };
 }
 

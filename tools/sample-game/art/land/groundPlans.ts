@@ -179,7 +179,7 @@ const ORCHARD_WAYS: readonly (readonly Point[])[] = [
 ];
 const ORCHARD_HILLS = createNoise(67, 8);
 
-/** Rows of trees beside a path. It lies south of the meadow. */
+/** Rows of trees beside a path. It lies south of the meadow. Its grass would show seams between the cells. */
 export const ORCHARD = surround(
     {
         name: 'new_zone03',
@@ -187,6 +187,7 @@ export const ORCHARD = surround(
         border: 1,
         height: (x, y) => ORCHARD_HILLS(x / 5, y / 5) * 0.5,
         bare: (x, y) => ORCHARD_WAYS.some((way) => distanceToWay(x, y, way) < 0.9),
+        grassCells: 1,
         tint: [1, 0.96, 0.84],
         models: [
             ...[10, 26].flatMap((x) => [11, 16, 21].map((y) => plantTree(x, y, createDice(x + y), 3.8))),
