@@ -186,6 +186,14 @@ test('ids are scrambled on map connections alone, one mask a request', () => {
     expect(send(connect())).toEqual([0x01db, 0x01db]);
 });
 
+test.each([true, 20180314])('packetKeys as %s mask nothing while no keys are known, and the log says so', (value) => {
+    ConfigStore.set('packetKeys', value);
+    const socket = connect(true);
+    NetworkManager.sendPacket(new CA.REQ_HASH());
+    expect(socket.sent[0].slice(0, 2)).toEqual([0xdb, 0x01]);
+    expect(console.error).toHaveBeenCalledWith(expect.stringContaining('packetKeys'));
+});
+
 test('hooking what never comes in fails', () => {
     expect(() => NetworkManager.hookPacket(CA.LOGIN, () => {})).toThrow('Packet not yet register "CA.LOGIN"');
     expect(() => NetworkManager.hookPacket(reply(0x7fff, 2), () => {})).toThrow('Packet not yet register');

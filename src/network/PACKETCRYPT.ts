@@ -19,7 +19,14 @@ function findKeys(configured: unknown): PacketKeys | undefined {
     }
     const wanted = typeof configured === 'number' ? configured : Number(ConfigStore.get('packetver'));
     const date = Number.isNaN(wanted) ? PACKETVER.value : wanted;
-    return PacketKeyTable.findLast(({ from }) => from <= date)?.keys;
+    const row = PacketKeyTable.findLast(({ from }) => from <= date);
+    if (!row) {
+        console.error(
+            `[PACKETCRYPT] No keys are known for the client date ${date}, so packet ids go out unmasked. ` +
+                "Set packetKeys to your server's three keys.",
+        );
+    }
+    return row?.keys;
 }
 
 /** Masks the ids of the requests that go to a map server, with keys that the server shares. */

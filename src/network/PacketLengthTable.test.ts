@@ -71,11 +71,13 @@ test('packets that come while the lengths are loading wait for them', async () =
 });
 
 test.each([
-    [20180314, 11],
-    [20180315, 35],
-    [20250101, 35],
-])("a friend's login has a length at %i", async (date, length) => {
+    [20121231, { pet: 35 }],
+    [20130101, { pet: 37 }],
+    [20180314, { pet: 37, friend: 11 }],
+    [20180315, { pet: 37, friend: 35 }],
+    [20250101, { pet: 37, friend: 35 }],
+])("a pet's properties and a friend's login have their lengths at %i", async (date, lengths) => {
     PACKETVER.value = date;
     await PacketLengthTable.loading;
-    expect(getPacketLength(0x0206)).toBe(length);
+    expect({ pet: getPacketLength(0x01a2), friend: getPacketLength(0x0206) }).toMatchObject(lengths);
 });

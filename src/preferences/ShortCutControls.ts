@@ -89,9 +89,16 @@ function createDefaults(): Record<string, ShortCutEntry | undefined> {
 const isSound = (entry: ShortCutEntry | undefined): boolean =>
     typeof entry?.init === 'object' && typeof entry.component === 'string' && typeof entry.cmd === 'string';
 
+interface StoredControls {
+    ShortCuts: Record<string, ShortCutEntry | undefined>;
+    /** The account whose keys the web service last filled in; none before it did. */
+    account?: string;
+}
+
 /** A stored table may be damaged: one that is no table gives way to the defaults, an entry that is none is left out. */
 function loadControls() {
-    const record = PreferenceStore.get('ShortCutControls', { ShortCuts: createDefaults() }, 1.2);
+    const defaults: StoredControls = { ShortCuts: createDefaults() };
+    const record = PreferenceStore.get('ShortCutControls', defaults, 1.2);
     const entries = Object.entries(record.ShortCuts ?? {}).filter(([, entry]) => isSound(entry));
     record.ShortCuts = entries.length > 0 ? Object.fromEntries(entries) : createDefaults();
     return record;

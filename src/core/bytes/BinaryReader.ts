@@ -14,6 +14,12 @@ type CellPosition = [x: number, y: number, direction: number];
 /** Source, destination and the place inside the cell of a walk. */
 type CellMove = [fromX: number, fromY: number, toX: number, toY: number, subX: number, subY: number];
 
+/** Reads the bytes of a text field of some length. */
+type TextDecoding = (text: Uint8Array, length: number) => string;
+
+/** The user code page has what is not UTF-8. */
+const decodeUtf8: TextDecoding = (text) => TextEncoding.decode(text, 'utf-8');
+
 function toBytes(source: string | ArrayBuffer | Uint8Array): ArrayBuffer {
     if (typeof source === 'string') return Uint8Array.from(source, (character) => character.charCodeAt(0)).buffer;
     if (source instanceof ArrayBuffer) return source;
@@ -148,11 +154,10 @@ export class BinaryReader {
         return joinHalves(this.view.getUint32(at, true), this.view.getUint32(at + 4, true));
     }
 
-    /** A text field of a fixed length, cut at the first zero byte: UTF-8 when it is valid, else the user code page. */
-    readString(length: number): string {
+    /** A text field of a fixed length, cut at the first zero byte. `decode` reads those with letters beyond ASCII. */
+    readString(length: number, decode: TextDecoding = decodeUtf8): string {
         const field = this.readField(length);
-        const isPlain = field.length <= SHORT_FIELD && isAscii(field);
-        return isPlain ? toByteText(field) : TextEncoding.decode(field, 'utf-8');
+        return field.length <= SHORT_FIELD && isAscii(field) ? toByteText(field) : decode(field, length);
     }
 
     /** A field of a fixed length, cut at the first zero byte, one character a byte. */

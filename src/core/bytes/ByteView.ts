@@ -1,3 +1,4 @@
+import { dropHalfCharacter } from './dropHalfCharacter';
 import { TextEncoding } from './TextEncoding';
 
 /** A view that also writes the game's own field kinds at an offset. */
@@ -11,11 +12,12 @@ export class ByteView extends DataView<ArrayBuffer> {
         });
     }
 
-    /** Writes a text as UTF-8: exactly `length` bytes, filled with zeros, or all of it without a length. */
+    /** Writes a text as UTF-8: all of it, or its first whole characters in exactly `length` bytes, filled with zeros. */
     setString(offset: number, text: string, length?: number): void {
         const encoded = TextEncoding.encode(text.slice(0, length), 'utf-8');
         const field = this.field(offset, length ?? encoded.length);
-        field.fill(0).set(encoded.subarray(0, field.length));
+        const isCut = encoded.length > field.length;
+        field.fill(0).set(isCut ? dropHalfCharacter(encoded.subarray(0, field.length)) : encoded);
     }
 
     /** Writes one byte a character, at most `length`; what follows the text stays as it is. */

@@ -114,8 +114,8 @@ export const TextEncoding = {
         return encodeWith(decoder, text);
     },
 
-    /** Under the name "utf-8", bytes that are no valid UTF-8 are decoded in the user code page. */
-    decode(bytes: Uint8Array, charset?: string): string {
+    /** Under the name "utf-8", bytes that are no valid UTF-8 are decoded in another code page, by default the user's. */
+    decode(bytes: Uint8Array, charset?: string, otherCharset?: string): string {
         if (!(bytes instanceof Uint8Array)) {
             console.error(`[TextEncoding.decode] Invalid input type: ${typeof bytes}`);
             return '';
@@ -127,13 +127,34 @@ export const TextEncoding = {
         }
         const text = decodeWith(decoder, bytes);
         const isOtherCharset = charset === 'utf-8' && text.includes(REPLACEMENT_CHARACTER);
-        return isOtherCharset ? this.decode(bytes) : text;
+        return isOtherCharset ? this.decode(bytes, otherCharset) : text;
+    },
+
+    /**
+     * Decodes a file of many texts with a separator (a character of ASCII) after each. All are decoded at once, for a
+     * decoder's call takes longer than most texts; where one is damaged, each by itself, so that it spoils no other.
+     */
+    decodeAll(bytes: Uint8Array, separator: string, charset?: string, otherCharset?: string): string {
+        const decoder = findDecoder(charset ?? this.userCharset);
+        const text = decoder ? decodeWith(decoder, bytes) : REPLACEMENT_CHARACTER;
+        if (!text.includes(REPLACEMENT_CHARACTER)) return text;
+        const texts: string[] = [];
+        for (let start = 0; start <= bytes.length; ) {
+            const next = bytes.indexOf(separator.charCodeAt(0), start);
+            const end = next < 0 ? bytes.length : next;
+            texts.push(this.decode(bytes.subarray(start, end), charset, otherCharset));
+            start = end + 1;
+        }
+        return texts.join(separator);
     },
 
     /** Decodes a text whose characters each hold one byte. */
-    decodeString(byteText: string | undefined): string {
+    decodeString(byteText: string | undefined, charset?: string): string {
         if (!byteText) return '';
-        return this.decode(Uint8Array.from(byteText, (character) => character.charCodeAt(0)));
+        return this.decode(
+            Uint8Array.from(byteText, (character) => character.charCodeAt(0)),
+            charset,
+        );
     },
 
     /** The code page of a server's game text. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fillPlaceholders, groupThousands, stripColorCodes } from './formatText';
-import { type GameTextOptions, parseGameText, type TextRun } from './parseGameText';
+import { type GameTextOptions, parseGameText, replaceItemLinks, type TextRun } from './parseGameText';
 
 test.each<[string, (string | number)[], string]>([
     ['%s gave %d', ['%d$&', 3], '%d$& gave 3'],
@@ -37,7 +37,18 @@ test.each<[string, GameTextOptions, string[]]>([
     expect(described).toEqual(parts);
 });
 
-test('a dialog full of unclosed links does not hang', () => {
-    const text = '<ITEM><INFO>'.repeat(3000);
-    expect(parseGameText(text, { links: 'dialog' })).toMatchObject([{ kind: 'text', text }]);
-}, 20_000);
+test.each(['dialog', 'chat'] as const)(
+    'a %s full of unclosed links costs no time',
+    (links) => {
+        for (const piece of ['<ITEM>', '<ITEML>', '<ITEM><INFO>', '<NAVI>a<INFO>', '<ITEM><INFO></INFO></ITEMLINK>']) {
+            const text = piece.repeat(10_000);
+            expect(parseGameText(text, { links })).toMatchObject([{ kind: 'text', text }]);
+        }
+    },
+    5000,
+);
+
+test('each link of a chat line is replaced', () => {
+    const line = '<ITEM>a</ITEM> and <ITEML>b</ITEML><ITEM>c';
+    expect(replaceItemLinks(line, (tag) => `[${tag.length}]`)).toBe('[14] and [16]<ITEM>c');
+});

@@ -1,3 +1,4 @@
+import { lowerAscii } from '../bytes/lowerAscii';
 import { COLOR_CODE } from './formatText';
 
 export interface TextRun {
@@ -22,11 +23,65 @@ export interface GameTextOptions {
 }
 
 const BLACK = '000000';
-const LINKS = {
-    // A name ends at the first <INFO>: trying each later one too takes minutes over a packet of unclosed links.
-    dialog: /<(ITEMLINK|ITEM)>((?:(?!<INFO>).)*)<INFO>(.*?)<\/INFO><\/\1>|<NAVI>([^<]+)<INFO>([^<]+)<\/INFO><\/NAVI>/gs,
-    chat: /<(ITEMLINK|ITEML|ITEM)>.*?<\/\1>/gi,
-};
+const INFO = '<INFO>';
+/** Without a tag in it. */
+const PLAIN = /^[^<]+$/;
+
+/** Where a link stands in its text; a named one also has its parts. */
+interface FoundLink {
+    readonly start: number;
+    readonly end: number;
+    readonly kind: 'item' | 'navigation' | 'chatItem';
+    readonly name: string;
+    readonly info: string;
+}
+
+/**
+ * Finds the next place of a piece of text, for questions that go from left to right. What is not there is looked for
+ * once: asking again for each of a thousand unclosed links would hold up the page.
+ */
+function createFinder(text: string): (piece: string, from: number) => number {
+    const places = new Map<string, number>();
+    return (piece, from) => {
+        let place = places.get(piece);
+        if (place === undefined || (place >= 0 && place < from)) place = text.indexOf(piece, from);
+        places.set(piece, place);
+        return place;
+    };
+}
+
+/** The links of dialogs and quests, such as "<ITEM>Apple<INFO>512</INFO></ITEM>". */
+export function findNamedLinks(text: string): FoundLink[] {
+    const find = createFinder(text);
+    const links: FoundLink[] = [];
+    for (const { 0: opening, 1: tag, index: start } of text.matchAll(/<(ITEMLINK|ITEM|NAVI)>/g)) {
+        const nameAt = start + opening.length;
+        const nameEnd = start < (links.at(-1)?.end ?? 0) ? -1 : find(INFO, nameAt);
+        const closing = `</INFO></${tag}>`;
+        const infoEnd = nameEnd < 0 ? -1 : find(closing, nameEnd + INFO.length);
+        if (infoEnd < 0) continue;
+        const [name, info] = [text.slice(nameAt, nameEnd), text.slice(nameEnd + INFO.length, infoEnd)];
+        const isNavigation = tag === 'NAVI';
+        if (isNavigation && !(PLAIN.test(name) && PLAIN.test(info))) continue;
+        links.push({ start, end: infoEnd + closing.length, kind: isNavigation ? 'navigation' : 'item', name, info });
+    }
+    return links;
+}
+
+/** Whatever stands between the tags of an item link, in any form that clients have written. */
+function findChatLinks(text: string): FoundLink[] {
+    const lowered = lowerAscii(text);
+    const find = createFinder(lowered);
+    const links: FoundLink[] = [];
+    for (const { 0: opening, 1: tag, index: start } of lowered.matchAll(/<(itemlink|iteml|item)>/g)) {
+        const closingAt = start < (links.at(-1)?.end ?? 0) ? -1 : find(`</${tag}>`, start);
+        if (closingAt < 0) continue;
+        links.push({ start, end: closingAt + opening.length + 1, kind: 'chatItem', name: '', info: '' });
+    }
+    return links;
+}
+
+const FINDERS = { dialog: findNamedLinks, chat: findChatLinks };
 
 /** Cuts one piece of a text after another into runs; a colour goes on from piece to piece. */
 function createRunReader(colors: GameTextOptions['colors']): (piece: string) => TextRun[] {
@@ -49,17 +104,23 @@ export function parseGameText(text: string, { colors, links }: GameTextOptions =
     const readRuns = createRunReader(colors);
     const parts: (TextRun | TextLink)[] = [];
     let end = 0;
-    for (const match of links ? text.matchAll(LINKS[links]) : []) {
-        const [tag, itemTag, itemName, itemInfo, placeName, placeInfo] = match;
-        parts.push(...readRuns(text.slice(end, match.index)));
-        end = match.index + tag.length;
-        if (links === 'chat') parts.push({ kind: 'chatItem', tag });
-        else if (itemTag) parts.push({ kind: 'item', name: readRuns(itemName), info: itemInfo });
-        else parts.push({ kind: 'navigation', name: readRuns(placeName), info: placeInfo });
+    for (const link of links ? FINDERS[links](text) : []) {
+        const { kind, name, info } = link;
+        parts.push(...readRuns(text.slice(end, link.start)));
+        end = link.end;
+        if (kind === 'chatItem') parts.push({ kind, tag: text.slice(link.start, end) });
+        else parts.push({ kind, name: readRuns(name), info });
     }
     return [...parts, ...readRuns(text.slice(end))];
 }
 
 /** The text with each item link of the chat replaced, as for a speech bubble. */
-export const replaceItemLinks = (text: string, replace: (tag: string) => string): string =>
-    text.replace(LINKS.chat, (tag) => replace(tag));
+export function replaceItemLinks(text: string, replace: (tag: string) => string): string {
+    let replaced = '';
+    let end = 0;
+    for (const link of findChatLinks(text)) {
+        replaced += text.slice(end, link.start) + replace(text.slice(link.start, link.end));
+        end = link.end;
+    }
+    return replaced + text.slice(end);
+}

@@ -1,10 +1,11 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
+import { serverCharset } from '../../core/text/serverCharset';
 import { readDataFile } from './readDataFile';
 
 function decodeBase64(value: string): string {
     try {
         const bytes = Uint8Array.from(atob(value), (character) => character.charCodeAt(0));
-        return TextEncoding.decode(bytes, 'utf-8');
+        return TextEncoding.decode(bytes, 'utf-8', serverCharset);
     } catch (error) {
         console.warn('Base64 UTF-8 decode failed:', value, error);
         return value;
@@ -25,7 +26,7 @@ export function loadCsvTable(
     const read = (bytes: Uint8Array) => {
         const byteText = TextEncoding.decode(bytes);
         const isBase64 = byteText.trimEnd().endsWith('=');
-        const text = isBase64 ? byteText : TextEncoding.decode(bytes, 'utf-8');
+        const text = isBase64 ? byteText : TextEncoding.decodeAll(bytes, '\n', 'utf-8', serverCharset);
         let position = 0;
         for (const line of text.split(/\r?\n/)) {
             const record = line.trim();

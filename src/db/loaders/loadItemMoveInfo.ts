@@ -1,6 +1,6 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
+import { serverCharset } from '../../core/text/serverCharset';
 import { ensureItem } from '../ensureItem';
-import { serverCharset } from '../serverCharset';
 import { readDataFile } from './readDataFile';
 
 const FILE_NAME = 'ItemMoveInfoV5.txt';

@@ -1,5 +1,5 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import { serverCharset } from '../serverCharset';
+import { serverCharset } from '../../core/text/serverCharset';
 import { readDataFile } from './readDataFile';
 
 /** Gets the position of the record's first field among all fields, then the fields. */
@@ -20,7 +20,7 @@ export function loadTxtTable(
     isServerText = false,
 ): void {
     const read = (bytes: Uint8Array) => {
-        const text = TextEncoding.decode(bytes, isServerText ? serverCharset : undefined);
+        const text = TextEncoding.decodeAll(bytes, separator, isServerText ? serverCharset : undefined);
         const pieces = `\n${text}`.replace(COMMENTS, '').split(separator);
         for (let start = 0; start + fieldCount < pieces.length; start += fieldCount) {
             onRecord(start, ...pieces.slice(start, start + fieldCount).map((piece) => piece.trim()));

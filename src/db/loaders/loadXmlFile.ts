@@ -1,5 +1,5 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import { serverCharset } from '../serverCharset';
+import { serverCharset } from '../../core/text/serverCharset';
 import { readDataFile } from './readDataFile';
 import { XmlConverter, type XmlTree } from './XmlConverter';
 
@@ -8,7 +8,7 @@ const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
 
 export function loadXmlFile(path: string, onDocument: (tree: XmlTree) => void, done: () => void): void {
     const read = (bytes: Uint8Array) => {
-        const text = TextEncoding.decode(bytes, serverCharset).replace(BEFORE_DECLARATION, '');
+        const text = TextEncoding.decodeAll(bytes, '\n', serverCharset).replace(BEFORE_DECLARATION, '');
         onDocument(XmlConverter.xml2json(new DOMParser().parseFromString(text, 'application/xml')));
     };
     readDataFile(path, read, done);

@@ -1,12 +1,15 @@
+import { TextEncoding } from '../../core/bytes/TextEncoding';
 import type { LoadDone } from '../LuaTableLoaders';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
-import { userText } from './machine/luaText';
+import { serverText } from './machine/luaText';
+
+const BACKSLASH = 0x5c;
 
 const WRITE_JSON = `
 local pieces = {}
 local function put(piece) pieces[#pieces + 1] = piece end
 local function escape(character) return string.format('\\\\u%04x', string.byte(character)) end
-local function write_text(text) put('"') put((string.gsub(text, '[%c"\\\\]', escape))) put('"') end
+local function write_text(text) put('"') put((string.gsub(text, '[%c"\\\\\\128-\\255]', escape))) put('"') end
 
 local function is_list(value)
     local count = 0
@@ -50,6 +53,19 @@ end
 write(__wo_table)
 extractValue(table.concat(pieces))`;
 
+const BEYOND_ASCII = /[\u0080-\u00ff]/;
+
+const readText = (byteText: string) =>
+    BEYOND_ASCII.test(byteText) ? serverText(Uint8Array.from(byteText, (byte) => byte.charCodeAt(0))) : byteText;
+
+/** Decodes the texts of a value, whose characters each hold one byte. */
+function readTexts(value: unknown): unknown {
+    if (typeof value === 'string') return readText(value);
+    if (Array.isArray(value)) return value.map(readTexts);
+    if (typeof value !== 'object' || value === null) return value;
+    return Object.fromEntries(Object.entries(value).map(([key, field]) => [readText(key), readTexts(field)]));
+}
+
 /** Hands over a global table as plain data, null when it cannot be had. */
 export function extractLuaTable(
     path: string,
@@ -62,8 +78,10 @@ export function extractLuaTable(
         async (machine) => {
             const code = await source.code;
             let result: object | null = null;
-            const extractValue = (text: unknown) => {
-                result = JSON.parse(userText(text));
+            const extractValue = (json: Uint8Array) => {
+                const table = JSON.parse(TextEncoding.decode(json));
+                // The largest tables hold numbers alone.
+                result = json.includes(BACKSLASH) ? readTexts(table) : table;
             };
             try {
                 if (code) {

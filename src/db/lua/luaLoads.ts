@@ -122,6 +122,26 @@ export function setGlobals(machine: LuaVM, globals: Readonly<Record<string, unkn
     for (const [name, value] of Object.entries(globals)) machine.global.set(name, value);
 }
 
+/** What a pass may call: `in_order` is `ipairs` that goes on after a gap in the list. */
+const PASS_FUNCTIONS = `
+local function in_order(list)
+    local positions, step = {}, 0
+    for position in pairs(list) do
+        if type(position) == 'number' then positions[#positions + 1] = position end
+    end
+    table.sort(positions)
+    return function()
+        step = step + 1
+        return positions[step], list[positions[step]]
+    end
+end
+`;
+
+/** Hands what the files defined to the host functions. */
+export async function runPass(machine: LuaVM, pass: string): Promise<void> {
+    await machine.doString(PASS_FUNCTIONS + pass);
+}
+
 interface LuaStep {
     readonly name: string;
     readonly code: Uint8Array;
@@ -136,7 +156,7 @@ export async function runSources(machine: LuaVM, steps: readonly LuaStep[]): Pro
         for (const { name, code, after } of steps) {
             mounted.push(name);
             await machine.mountAndRun(name, code);
-            if (after) await machine.doString(after);
+            if (after) await runPass(machine, after);
         }
     } finally {
         for (const name of mounted) if (machine.files.isFile(name)) machine.unmountFile(name);

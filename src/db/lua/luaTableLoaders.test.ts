@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Client } from '../../core/files/Client';
 import type { LuaTableLoaders, TableLoader } from '../LuaTableLoaders';
 import { LUA_PATH } from '../lookups/archiveNames';
+import { getTranslatedSignBoard } from '../lookups/maps';
 import { createTable } from '../state/createTable';
 import { LoadedTables } from '../state/LoadedTables';
 import { Expansion_Weapon_IDs } from '../tables/items/Expansion_Weapon_IDs';
@@ -180,7 +181,7 @@ const cases: readonly Case[] = [
             'Enchant/List_f.lub': `Table = {}
                 function CreateGroup(id) Table[id] = { Slot = {}, SlotOrder = { MAX_SLOT_NUM, 3 } } return Table[id] end`,
             'Enchant/List.lub': `local group = CreateGroup(7)
-                group.TargetItemTbl = { "Sword" }
+                group.TargetItemTbl = { "Sword", nil, "Steel" }
                 group.Reset = { bReset = true, Rate = 100, Zeny = 50, MatTbl = { Steel = 1 } }
                 group.Slot[3] = { RequireTbl = { Zeny = 10, MatTbl = { Steel = 2 } }, SuccessRate = 900,
                     EnchantRateTbl = { [0] = { Gem = 5 } },
@@ -195,7 +196,10 @@ const cases: readonly Case[] = [
             7: {
                 id: 7,
                 slotOrder: [4, 3],
-                targetItems: [{ base: 'Sword', id: 0 }],
+                targetItems: [
+                    { base: 'Sword', id: 0 },
+                    { base: 'Steel', id: 999 },
+                ],
                 condition: { minRefine: 0, minGrade: 0 },
                 allowRandomOption: true,
                 reset: { enabled: true, rate: 100, zeny: 50, materials: [{ base: 'Steel', id: 999, count: 1 }] },
@@ -301,7 +305,7 @@ const cases: readonly Case[] = [
     {
         name: 'the world, its dungeons bearing the names of their maps',
         files: {
-            'world/worldviewdata_language.lub': 'MIDGARD = "Midgard"',
+            'world/worldviewdata_language.lub': 'MIDGARD = "\\185\\176"',
             'world/worldviewdata_list.lub': 'World_List = { { MIDGARD, "Main", "Dungeons", "world.bmp" } }',
             'world/worldviewdata_table.lub': `Main = { { 3, "MOC_PRYD01.RSW", 10, 20, 30, 50, "Pyramid", "1-9" } }
                 Dungeons = { { 3, 1, 2, 3, 4, "Cellar" } }`,
@@ -311,7 +315,7 @@ const cases: readonly Case[] = [
         expected: [
             expect.objectContaining({
                 id: 'world.bmp',
-                name: 'Midgard',
+                name: '물',
                 maps: [
                     expect.objectContaining({ id: 'moc_pryd01', left: 10, width: 20, height: 30, moblevel: '1-9' }),
                     expect.objectContaining({ id: 'moc_pryd01', name: 'Cellar', moblevel: '', type: 1 }),
@@ -334,11 +338,20 @@ const cases: readonly Case[] = [
         files: {
             'maps.lub': `function main() AddMapDisplayName("a.rsw", "Alba", true) AddMapSignName("a.rsw", "Sub", nil)
                 AddMapBackgroundBmp("a.rsw", nil) end`,
-            'signs.lub': 'SignBoardList = { { "alb", 4, 5, 1, 2, "a.bmp", "Inn" }, { "alb", 4, 5, 1, 2, "b.bmp" } }',
+            'signs.lub':
+                'SignBoardList = { { "alb", 4, 5, 1, 2, "a.bmp", "Inn" }, { "alb", 4, 5, 1, 2, "b.bmp", "\\185\\176" } }',
+            'signs_en.lub': 'SignBoardData = { ["\\185\\176"] = "Water" }',
         },
-        load: ({ loadMapTbl, loadSignBoardList }) =>
-            Promise.all([load((done) => loadMapTbl('maps.lub', null, done)), loadFile(loadSignBoardList, 'signs.lub')]),
-        result: () => [MapInfo['a.rsw'], LoadedTables.SignboardIndex.alb[4][5].icon_location],
+        load: ({ loadMapTbl, loadSignBoardList, loadSignBoardData }) =>
+            Promise.all([
+                load((done) => loadMapTbl('maps.lub', null, done)),
+                loadFile(loadSignBoardList, 'signs.lub'),
+                loadFile(loadSignBoardData, 'signs_en.lub'),
+            ]),
+        result: () => {
+            const { icon_location, description } = LoadedTables.SignboardIndex.alb[4][5];
+            return [MapInfo['a.rsw'], icon_location, getTranslatedSignBoard(description ?? '')];
+        },
         expected: [
             {
                 displayName: 'Alba',
@@ -347,6 +360,7 @@ const cases: readonly Case[] = [
                 backgroundBmp: 'field',
             },
             'b.bmp',
+            'Water',
         ],
     },
     {
@@ -482,7 +496,7 @@ const cases: readonly Case[] = [
             'ids.lub': 'ID = { A = 5, B = 6 }',
             'names.lub': 'Names = { [ID.A] = "one", [ID.B] = { "a", "b" } }',
             'data.lub':
-                'Data = { list = { 1, 2 }, gap = { [1] = 1, [3] = 3 }, none = {}, text = "a\\"\\\\\\n\\200", n = 0/0 }',
+                'Data = { list = { 1, 2 }, gap = { [1] = 1, [3] = 3 }, none = {}, text = "a\\"\\\\\\n\\185\\176", n = 0/0 }',
         },
         load: async ({ loadLuaKeyValueTable, extractLuaTable }) => {
             LoadedTables.TitleTable = createTable();
@@ -497,7 +511,7 @@ const cases: readonly Case[] = [
             list: [1, 2],
             gap: { 1: 1, 3: 3 },
             none: [],
-            text: 'a"\\\nÈ',
+            text: 'a"\\\n물',
             n: null,
         },
     },
@@ -558,17 +572,30 @@ test('the files of a walk through other names keep their place among the loads',
     );
 });
 
-test('an item without a description ends the load of its file, but not what came before it', async () => {
-    const described = 'identifiedDescriptionName = { "x" }';
-    files = { 'items.lua': `tbl = { { identifiedDisplayName = "a\\0b", ${described} }, {}, { ${described} } }` };
-    expect(await loadFile(lua.loadItemInfo, 'items.lua')).toBe(false);
-    expect(ItemTable[1]).toMatchObject({
-        identifiedDisplayName: 'ab',
-        identifiedDescriptionName: ['x'],
-        costume: null,
-    });
-    expect(ItemTable[3]).toBeUndefined();
-    expect(console.error).toHaveBeenCalledWith('[loadItemInfo] Error: ', expect.anything());
+test.each(['{}', '7', '{ identifiedDescriptionName = { "x" }, unidentifiedDescriptionName = 7 }'])(
+    'the damaged item %s ends the load of its file, but not what came before it',
+    async (damaged) => {
+        for (const id of [1, 3]) delete ItemTable[id];
+        const described = 'identifiedDescriptionName = { "x" }';
+        files = {
+            'items.lua': `tbl = { { identifiedDisplayName = "a\\0b", ${described} }, ${damaged}, { ${described} } }`,
+        };
+        expect(await loadFile(lua.loadItemInfo, 'items.lua')).toBe(false);
+        expect(ItemTable[1]).toMatchObject({
+            identifiedDisplayName: 'ab',
+            identifiedDescriptionName: ['x'],
+            costume: null,
+        });
+        expect(ItemTable[3]).toBeUndefined();
+        expect(console.error).toHaveBeenCalledWith('[loadItemInfo] Error: ', expect.anything());
+    },
+);
+
+test('what an item file returns is copied for nobody', async () => {
+    files = { 'items.lua': 'tbl = {} for i = 1, 2e5 do tbl[i] = { { i } } end local all = tbl tbl = {} return all' };
+    const read = vi.spyOn(Map.prototype, 'set');
+    await loadFile(lua.loadItemInfo, 'items.lua');
+    expect(read.mock.calls.length).toBeLessThan(1000);
 });
 
 test('an item file may hand over its items itself', async () => {

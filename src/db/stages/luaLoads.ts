@@ -1,10 +1,10 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { ConfigStore } from '../../core/state/ConfigStore';
+import { serverCharset } from '../../core/text/serverCharset';
 import { ensureMap } from '../ensureMap';
 import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { isPlayer } from '../lookups/looks/classIds';
-import { serverCharset } from '../serverCharset';
 import { LoadedTables } from '../state/LoadedTables';
 import { AccNameTable } from '../tables/items/AccNameTable';
 import { NameTable_VAR } from '../tables/items/NameTable_VAR';

@@ -2,6 +2,7 @@ import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { type ConfigEntry, ConfigStore } from '../../core/state/ConfigStore';
+import { serverCharset } from '../../core/text/serverCharset';
 
 const DEFAULT_FILE = 'data/clientinfo.xml';
 /** Some files have stray characters before the declaration. */
@@ -57,8 +58,9 @@ export function loadServerList(done: (servers: readonly ServerEntry[]) => void):
         done(source);
         return;
     }
+    const toText = (bytes: Uint8Array) => TextEncoding.decode(bytes, 'utf-8', serverCharset);
     const onLoad = (content: string | ArrayBuffer | Uint8Array<ArrayBuffer>) =>
-        done(readServerList(typeof content === 'string' ? content : TextEncoding.decode(new Uint8Array(content))));
+        done(readServerList(typeof content === 'string' ? content : toText(new Uint8Array(content))));
     const onError = () => {
         // The player is asked to try again, which may be at once.
         MemoryManager.remove(undefined, source);

@@ -4,6 +4,8 @@ import { hasItemTag, messageToHTML } from '../../windows/chat/chatMarkup';
 import { ChatType } from '../../windows/chat/lineKinds';
 
 const MAX_LINE_LENGTH = 140;
+/** Some thousand characters of unclosed tags make a million elements. */
+const MAX_MARKUP_LENGTH = 1000;
 const { SELF, PUBLIC, PRIVATE, PARTY, GUILD, ANNOUNCE, ADMIN, CLAN } = ChatType;
 
 /** The first row with a bit of the line's type gives its letter; a line of no row is not repeated. */
@@ -23,7 +25,8 @@ interface PaneLine {
 /** Only the words: no colour codes, no markup, and an item's name in place of its link. */
 export function cleanChatText(text: string): string {
     const plain = stripColorCodes(text);
-    return createMarkup(hasItemTag(plain) ? messageToHTML(plain) : plain).textContent ?? '';
+    if (hasItemTag(plain)) return createMarkup(messageToHTML(plain)).textContent ?? '';
+    return plain.length > MAX_MARKUP_LENGTH ? plain : (createMarkup(plain).textContent ?? '');
 }
 
 /** What the chat pane shows of a chat line, if anything. */

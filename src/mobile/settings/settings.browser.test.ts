@@ -127,6 +127,11 @@ test.each([
     ['x'.repeat(140), ChatType.PARTY | ChatType.GUILD, { kind: 'p', text: 'x'.repeat(140) }],
     ['x'.repeat(141), ChatType.PRIVATE | ChatType.PARTY, { kind: 'w', text: `${'x'.repeat(139)}…` }],
     ['saved', ChatType.INFO, undefined],
+    [
+        Array.from({ length: 500 }, (_, i) => `<b a=${i}>`).join('') + '<p>'.repeat(1300),
+        ChatType.PUBLIC,
+        expect.objectContaining({ kind: '' }),
+    ],
     ['^000000 ', ChatType.PUBLIC, undefined],
 ])('the pane line of case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
 

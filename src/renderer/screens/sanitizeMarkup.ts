@@ -3,13 +3,17 @@ const KEPT_ATTRIBUTES = ['color', 'size', 'face'];
 /** Marks the name of an item's maker, which is filled in when the server has told it. */
 const OWNER_CLASS = /^owner-\d+$/;
 
+/** A form gives a field that is named "childNodes" in place of its content, and so for every other member. */
+const readMember = <Type extends Node, Key extends keyof Type>(type: { prototype: Type }, key: Key, node: Type) =>
+    Reflect.get(type.prototype, key, node) as Type[Key];
+
 /** Copies text and the kept elements; of any other element only its content. */
 function copyContent(from: Element, to: Element): void {
-    for (const node of from.childNodes) {
+    for (const node of readMember(Node, 'childNodes', from)) {
         if (node instanceof Text) {
             to.append(node.data);
         } else if (node instanceof Element) {
-            const name = node.localName.toLowerCase();
+            const name = readMember(Element, 'localName', node).toLowerCase();
             copyContent(node, KEPT_ELEMENTS.includes(name) ? to.appendChild(copyElement(node, name)) : to);
         }
     }

@@ -1,4 +1,5 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
+import { serverCharset } from '../../core/text/serverCharset';
 import type { ReplayContainer, ReplayRecord } from './containers';
 
 const NO_BYTES = new Uint8Array();
@@ -6,10 +7,10 @@ const NO_BYTES = new Uint8Array();
 export const viewOf = ({ buffer, byteOffset, length }: Uint8Array): DataView =>
     new DataView(buffer, byteOffset, length);
 
-/** Recordings hold their texts in the Korean code page, whatever the server's is. */
+/** Recordings hold their texts in the server's code page. */
 export function readText(field: Uint8Array): string {
     const end = field.indexOf(0);
-    return TextEncoding.decode(end < 0 ? field : field.subarray(0, end), 'euc-kr');
+    return TextEncoding.decode(end < 0 ? field : field.subarray(0, end), serverCharset);
 }
 
 /** Cuts bytes into entries of one size, and ignores what is left over. */

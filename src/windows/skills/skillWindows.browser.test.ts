@@ -335,6 +335,29 @@ describe("the web service's copy of the keys", () => {
         expect(forms).toHaveLength(3);
     });
 
+    test('brings nothing of one account to the next, however late it answers', async () => {
+        const account = Session.AID;
+        const keysOf = (key1: number) =>
+            Response.json({ data: { UserHotkey_V2: { SkillBar_1Tab: [{ index: 0, key1 }] } } });
+        const binding = () => ShortCutControls.ShortCuts.F1_1?.cust;
+        serve(() => keysOf(KeyState.F1));
+        await load();
+        ShortCutControls.ShortCuts.F1_1!.cust = { key: KeyState.F5, alt: true };
+        await load();
+        expect(binding()).toEqual({ key: KeyState.F1, alt: true });
+
+        let answerLate = (_: Response) => {};
+        vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answerLate = resolve)));
+        const late = load();
+        Session.AID = account + 1;
+        serve(() => keysOf(KeyState.F1));
+        await load();
+        answerLate(keysOf(KeyState.F9));
+        await late;
+        expect(binding()).toEqual({ key: KeyState.F1 });
+        Session.AID = account;
+    });
+
     test.each([
         ['no JSON', () => new Response('<html>')],
         [
@@ -345,10 +368,10 @@ describe("the web service's copy of the keys", () => {
         ['no connection', () => Promise.reject(new TypeError('Failed to fetch')) as never],
     ])('changes nothing with %s', async (_, answer) => {
         const muted = (['warn', 'error'] as const).map((level) => vi.spyOn(console, level).mockReturnValue());
-        const before = JSON.stringify(ShortCutControls);
+        const before = JSON.stringify(ShortCutControls.ShortCuts);
         serve(answer);
         await load();
-        expect(JSON.stringify(ShortCutControls)).toBe(before);
+        expect(JSON.stringify(ShortCutControls.ShortCuts)).toBe(before);
         for (const spy of muted) spy.mockRestore();
     });
 

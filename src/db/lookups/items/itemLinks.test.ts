@@ -50,6 +50,14 @@ test.each([
     expect(item).toMatchObject({ nRandomOptionCnt: 1, Options: [{ index: 0 }, Options[0], {}, {}, {}, {}] });
 });
 
+test('a forged item is named without markup, and unclosed links cost no time', () => {
+    PACKETVER.value = 20_200_724;
+    const link = createItemLink({ ...ITEM, slot: cards(255, 1283, 7, 2) });
+    expect(parseItemLink(link!)?.name).not.toContain('<');
+    const unclosed = '<ITEM><INFO></INFO>'.repeat(5000);
+    expect(parseItemLink(`${unclosed}</ITEMLINK>`)).toMatchObject({ name: 'Unknown Item' });
+}, 5000);
+
 test('texts without a whole link', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     expect(parseItemLink('')).toBeNull();

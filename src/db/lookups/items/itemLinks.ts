@@ -1,4 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
+import { findNamedLinks } from '../../../core/text/parseGameText';
 import type { ItemOption, ItemSlot } from '../../../network/packets/items/itemRecords';
 import { getItemName } from './getItemName';
 import { type BareItem, listOptions } from './ItemEntry';
@@ -29,8 +30,7 @@ interface Separators {
 
 const DIGITS = '0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ';
 const ANY_SEPARATOR = /[%&')(*+,-]/;
-const EARLY_LINK = /<(ITEMLINK|ITEM)>([\s\S]*?)<INFO>([\s\S]*?)<\/INFO><\/\1>/;
-const CODED_LINK = /<ITEML>([\s\S]*?)<\/ITEML>/;
+const CODED = { opening: '<ITEML>', closing: '</ITEML>' };
 
 /** Client dates from which links have another form or another field. */
 const SHORT_TAG_DATE = 20_151_104;
@@ -174,7 +174,7 @@ function decodeItem(body: string): LinkedItem {
     item.nRandomOptionCnt = options.length;
     item.Options.push(...options);
     while (item.Options.length <= MAX_OPTIONS) item.Options.push({ ...NO_OPTION });
-    item.name = getItemName(item);
+    item.name = getItemName(item, { plainText: true });
     return item;
 }
 
@@ -187,12 +187,13 @@ function readCards(link: LinkReader, separator: string): number[] {
 /** The item of the first link in a text; one named "Unknown Item" when there is none, null when it can't be read. */
 export function parseItemLink(text: string): LinkedItem | null {
     if (!text) return null;
-    const early = EARLY_LINK.exec(text);
-    if (early) return { ...createLinkedItem(), name: early[2], ITID: early[3] };
-    const coded = CODED_LINK.exec(text);
-    if (!coded) return createLinkedItem();
+    const early = findNamedLinks(text).find(({ kind }) => kind === 'item');
+    if (early) return { ...createLinkedItem(), name: early.name, ITID: early.info };
+    const start = text.indexOf(CODED.opening);
+    const end = start < 0 ? -1 : text.indexOf(CODED.closing, start);
+    if (end < 0) return createLinkedItem();
     try {
-        return decodeItem(coded[1]);
+        return decodeItem(text.slice(start + CODED.opening.length, end));
     } catch (error) {
         console.error('Error parsing item link:', error);
         return null;

@@ -44,8 +44,8 @@ end
 
 for group, info in pairs(Table) do
     AddEnchantGroup(group)
-    for _, slot in ipairs(info.SlotOrder or {}) do AddEnchantSlotOrder(group, slot) end
-    for _, item in ipairs(info.TargetItemTbl or {}) do AddEnchantTargetItem(group, item) end
+    for _, slot in in_order(info.SlotOrder or {}) do AddEnchantSlotOrder(group, slot) end
+    for _, item in in_order(info.TargetItemTbl or {}) do AddEnchantTargetItem(group, item) end
     if info.Condition then SetEnchantCondition(group, info.Condition.MinRefine, info.Condition.MinGrade) end
     if info.bApproveRandomOpt ~= nil then SetEnchantRandomOption(group, info.bApproveRandomOpt) end
     if info.Reset then

@@ -22,13 +22,16 @@ _processedItems = _processedItems or {}
 local processed = _processedItems
 for id, item in pairs(tbl) do
     if not processed[id] then
-        local lines = item.identifiedDescriptionName
-        -- An item without this list ends the pass, but not what came before it.
-        if type(lines) ~= 'table' then hand_over() end
+        local lines = type(item) == 'table' and item.identifiedDescriptionName
+        local other_lines = lines and item.unidentifiedDescriptionName or NO_LINES
+        -- A damaged item ends the pass, but not what came before it.
+        if type(lines) ~= 'table' or type(other_lines) ~= 'table' then
+            hand_over()
+            error('item ' .. tostring(id) .. ' is damaged')
+        end
         local line_count = #lines
         if line_count > 0 then
             processed[id] = true
-            local other_lines = item.unidentifiedDescriptionName or NO_LINES
             local other_count = #other_lines
             fields[field_count + 1] = id
             fields[field_count + 2] = item.unidentifiedDisplayName

@@ -23,7 +23,7 @@ for id, info in pairs(ReformInfo) do
     end
 end
 for item, ids in pairs(ReformItemList) do
-    for _, id in ipairs(ids) do
+    for _, id in in_order(ids) do
         if not AddReformItem(item, id) then return end
     end
 end`;

@@ -8,7 +8,7 @@ const PASS = `
 for key, box in pairs(tblLapineDdukddakBox.sources) do
     if not AddLaphineSysItem(key, box.ItemID, box.NeedCount, box.NeedRefineMin, box.NeedRefineMax,
         box.NeedSource_String) then return end
-    for _, item in ipairs(box.SourceItems) do
+    for _, item in in_order(box.SourceItems) do
         if not AddLaphineSysSourceItem(key, item[1], item[2], item[3]) then return end
     end
 end`;

@@ -8,7 +8,7 @@ const PASS = `
 for key, box in pairs(tblLapineUpgradeBox.targets) do
     if not AddLaphineUpgradeItem(key, box.ItemID, box.NeedCount, box.NeedRefineMin, box.NeedRefineMax,
         box.NeedSource_String, box.NeedOptionNumMin, box.NotSocketEnchantItem) then return end
-    for _, item in ipairs(box.TargetItems) do
+    for _, item in in_order(box.TargetItems) do
         if not AddLaphineUpgradeTargetItem(key, item[1], item[2]) then return end
     end
 end`;

@@ -3,7 +3,7 @@ import type { PetInfoRecord } from '../../state/contentRecords';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { plainValue } from '../machine/luaText';
+import { plainValue, serverText } from '../machine/luaText';
 
 const TABLES = [
     'PetEggItemID_PetJobID',
@@ -13,6 +13,9 @@ const TABLES = [
     'PetAccIDs',
     'PetAccActNameTable',
 ] as const;
+
+/** What players read, unlike the names of pictures and accessories. */
+const SHOWN_TABLES = ['PetNameTable', 'PetStringTable'];
 
 type PetTables = Record<(typeof TABLES)[number], Map<unknown, unknown>>;
 
@@ -42,7 +45,9 @@ function buildPets(tables: PetTables): Record<string, PetInfoRecord> {
 export function loadPetInfo(path: string, _argument: null, done: LoadDone): void {
     const tables = Object.fromEntries(TABLES.map((name) => [name, new Map()])) as PetTables;
     const AddPetValue = (table: unknown, key: unknown, value: unknown) => {
-        tables[plainValue(table) as keyof PetTables].set(plainValue(key), plainValue(value));
+        const name = plainValue(table) as keyof PetTables;
+        const isShown = SHOWN_TABLES.includes(name) && value instanceof Uint8Array;
+        tables[name].set(plainValue(key), isShown ? serverText(value) : plainValue(value));
         return 1;
     };
     loadLuaTable({ name: 'loadPetInfo', path, globals: { AddPetValue }, pass: PASS }, (end) => {

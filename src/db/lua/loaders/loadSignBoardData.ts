@@ -1,14 +1,14 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
-import { userName } from '../machine/luaText';
+import { serverName } from '../machine/luaText';
 
 const PASS =
     'for text, translation in pairs(SignBoardData) do if not AddSignBoardData(text, translation) then return end end';
 
 const globals = {
     AddSignBoardData(text: unknown, translation: unknown): number {
-        Object.assign(LoadedTables.SignBoardData, { [String(userName(text))]: userName(translation) });
+        Object.assign(LoadedTables.SignBoardData, { [String(serverName(text))]: serverName(translation) });
         return 1;
     },
 };

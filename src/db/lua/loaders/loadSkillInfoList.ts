@@ -11,11 +11,11 @@ const PASS = `
 for skill, data in pairs(SKILL_INFO_LIST or {}) do
     if not AddSkillInfo(skill, data[1] or '', data.SkillName or '', data.MaxLv or 1, data.SpAmount or {},
         data.bSeperateLv or false, data.AttackRange or {}, data.SkillScale or {}) then return end
-    for _, need in ipairs(data._NeedSkillList or {}) do
+    for _, need in in_order(data._NeedSkillList or {}) do
         if need[1] and need[2] and not AddSkillRequirement(skill, need[1], need[2]) then return end
     end
     for job, needs in pairs(data.NeedSkillList or {}) do
-        for _, need in ipairs(needs) do
+        for _, need in in_order(needs) do
             if need[1] and need[2] and not AddJobSkillRequirement(skill, job, need[1], need[2]) then return end
         end
     end

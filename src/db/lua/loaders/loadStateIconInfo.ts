@@ -24,7 +24,7 @@ if type(__wo_EFST_IDs) == 'table' then
 end
 for status, info in pairs(StateIconList or {}) do
     SetStatusInfo(status, info.haveTimeLimit, info.posTimeLimitStr)
-    for _, line in ipairs(info.descript or {}) do
+    for _, line in in_order(info.descript or {}) do
         local color = line[2]
         if type(color) ~= 'table' or #color < 3 then color = { -1, -1, -1 } end
         AddStatusDesc(status, line[1], color[1], color[2], color[3])

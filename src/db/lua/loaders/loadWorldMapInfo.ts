@@ -1,20 +1,20 @@
 import type { LoadDone } from '../../LuaTableLoaders';
 import { WorldMapList, type WorldMapPicture } from '../../tables/world/WorldMapList';
-import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
-import { serverText, textOrNull, userText } from '../machine/luaText';
+import { fetchLuaSource, readTogether, runPass, runSources, setGlobals, takeTurn } from '../luaLoads';
+import { serverText, userText } from '../machine/luaText';
 
 const FILES = ['worldviewdata_language.lub', 'worldviewdata_list.lub', 'worldviewdata_table.lub'];
 const LAST_EPISODE = 99;
 
 const PASS = `
-for _, world in ipairs(World_List or {}) do
+for _, world in in_order(World_List or {}) do
     local name, main_table, dungeon_table, background = world[1], world[2], world[3], world[4]
     if not AddWorldMapCategory(background, name, main_table) then return end
-    for _, map in ipairs(main_table and _G[main_table] or {}) do
+    for _, map in in_order(main_table and _G[main_table] or {}) do
         if not AddMapToWorld(map[1], main_table, map[2], map[3], map[4], map[5], map[6], map[7] or '', map[8] or 0, 0)
             then return end
     end
-    for _, map in ipairs(dungeon_table and _G[dungeon_table] or {}) do
+    for _, map in in_order(dungeon_table and _G[dungeon_table] or {}) do
         if not AddMapToWorld(map[1], main_table, '', map[2], map[3], map[4], map[5], map[6], map[7], 1)
             then return end
     end
@@ -27,7 +27,7 @@ function createGlobals() {
         AddWorldMapCategory(background: unknown, name: unknown, tableName: unknown): number {
             const table = userText(tableName);
             const id = userText(background) || table;
-            const picture = { id, ep_from: 0, ep_to: LAST_EPISODE, name: userText(name), maps: [] };
+            const picture = { id, ep_from: 0, ep_to: LAST_EPISODE, name: serverText(name), maps: [] };
             WorldMapList.push(picture);
             pictures.set(table, picture);
             return 1;
@@ -52,7 +52,7 @@ function createGlobals() {
                 left,
                 width: right - left,
                 height: bottom - top,
-                moblevel: textOrNull(level) ?? '',
+                moblevel: level instanceof Uint8Array ? serverText(level) : '',
                 type: type as number,
             });
             return 1;
@@ -75,7 +75,7 @@ export function loadWorldMapInfo(folder: string, done: LoadDone): void {
                     FILES.map((name, i) => ({ name, code: codes[i] })),
                 );
                 WorldMapList.length = 0;
-                await machine.doString(PASS);
+                await runPass(machine, PASS);
             } catch (error) {
                 console.error('[loadWorldMapInfo] Lua Error:', error);
             }

@@ -99,9 +99,9 @@ export class LuaVM implements LuaMachine {
         return this.runFile(path, this.files.read(path));
     }
 
-    /** Mounts a file and runs it, without reading it back. */
-    async mountAndRun(path: string, bytes: Uint8Array): Promise<unknown> {
-        return this.runFile(path, this.files.write(path, bytes));
+    /** Mounts a file and runs it. What it returns stays in the machine: some files return all that they define. */
+    async mountAndRun(path: string, bytes: Uint8Array): Promise<void> {
+        await this.runFile(path, this.files.write(path, bytes), false);
     }
 
     async doString(text: string): Promise<unknown> {
@@ -137,13 +137,13 @@ export class LuaVM implements LuaMachine {
         this.library._lua_close(this.state);
     }
 
-    private runFile(path: string, bytes: Uint8Array): Promise<unknown> {
+    private runFile(path: string, bytes: Uint8Array, hasResult = true): Promise<unknown> {
         // A first line for the system's shell is no Lua.
         const start = bytes[0] === HASH ? bytes.indexOf(LINE_FEED) : 0;
-        return this.run(start < 0 ? new Uint8Array() : bytes.subarray(start), `@${path}`);
+        return this.run(start < 0 ? new Uint8Array() : bytes.subarray(start), `@${path}`, hasResult);
     }
 
-    private async run(code: Uint8Array, name: string): Promise<unknown> {
+    private async run(code: Uint8Array, name: string, hasResult = true): Promise<unknown> {
         this.checkOpen();
         const { library, values } = this;
         // Loading a large file counts, too.
@@ -167,7 +167,7 @@ export class LuaVM implements LuaMachine {
                 this.sliceEndsAt = performance.now() + SLICE_MS;
             }
             if (status !== LuaStatus.Ok) throw new Error(this.describeFailure(thread));
-            return library._lua_gettop(thread) > 0 ? values.read(thread, 1) : undefined;
+            return hasResult && library._lua_gettop(thread) > 0 ? values.read(thread, 1) : undefined;
         } finally {
             if (!this.isClosed) library._luaL_unref(this.state, REGISTRY, anchor);
         }

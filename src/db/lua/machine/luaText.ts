@@ -1,5 +1,5 @@
 import { TextEncoding } from '../../../core/bytes/TextEncoding';
-import { serverCharset } from '../../serverCharset';
+import { serverCharset } from '../../../core/text/serverCharset';
 
 function decode(value: unknown, charset?: string): string {
     if (value instanceof Uint8Array) return TextEncoding.decode(value, charset);
@@ -12,31 +12,16 @@ export const serverText = (value: unknown): string => decode(value, serverCharse
 /** Reads the name of a file, a map or a key. What is missing is empty. */
 export const userText = (value: unknown): string => decode(value);
 
-/** Read faster than any other. */
-const SIMPLE_CHARSET = 'windows-1252';
+/** Read faster than any other, and plain texts are the same in every code page. */
+const PLAIN_CHARSET = 'windows-1252';
 
-const REPLACEMENT_CHARACTER = '\ufffd';
+const splitTexts = (joined: Uint8Array, charset?: string) => TextEncoding.decodeAll(joined, '\0', charset).split('\0');
 
-/**
- * Reads texts that are joined by zero bytes, for a decoder's call takes longer than most texts. Plain ones are the same
- * in every code page. Where a text is damaged each is read for itself, as a decoder may then choose another code page.
- */
-function splitTexts(bytes: Uint8Array, isPlain: boolean, charset?: string): string[] {
-    const joined = TextEncoding.decode(bytes, isPlain ? SIMPLE_CHARSET : charset);
-    if (!joined.includes(REPLACEMENT_CHARACTER)) return joined.split('\0');
-    const texts: string[] = [];
-    for (let start = 0; start <= bytes.length; ) {
-        const zero = bytes.indexOf(0, start);
-        const end = zero < 0 ? bytes.length : zero;
-        texts.push(TextEncoding.decode(bytes.subarray(start, end), charset));
-        start = end + 1;
-    }
-    return texts;
-}
-
+/** Texts that are joined by zero bytes. */
 export const serverTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
-    splitTexts(joined, isPlain, serverCharset);
-export const userTexts = (joined: Uint8Array, isPlain: boolean): string[] => splitTexts(joined, isPlain);
+    splitTexts(joined, isPlain ? PLAIN_CHARSET : serverCharset);
+export const userTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
+    splitTexts(joined, isPlain ? PLAIN_CHARSET : undefined);
 
 const isShort = (value: unknown) => !(value instanceof Uint8Array) || value.length <= 1;
 

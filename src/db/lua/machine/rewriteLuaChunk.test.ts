@@ -42,6 +42,7 @@ test('a table that claims millions of entries gets the memory of those it has', 
     const code = 'local list = { 4, 5, 6 } return list[3] == 6 and collectgarbage("count") < 1024';
     const greedy = lua.doStringSync(`return string.dump(loadstring([[${code}]], "@a"))`) as Uint8Array;
     greedy[CODE_SIZE_AT + 7] = 0x50;
-    expect(await lua.mountAndRun('greedy.lub', rewriteLuaChunk(greedy))).toBe(true);
+    lua.mountFile('greedy.lub', greedy);
+    expect(await lua.doFile('greedy.lub')).toBe(true);
     expect(greedy[CODE_SIZE_AT + 7]).toBe(0x50);
 });

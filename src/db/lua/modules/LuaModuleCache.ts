@@ -17,6 +17,8 @@ const HEADERS = { Accept: 'application/octet-stream, text/plain, */*' };
 const loaded = new Map<string, Bytes>();
 const inFlight = new Map<string, Promise<Bytes>>();
 const missing = new Map<string, string>();
+/** Those among the missing that are there, but of no use. */
+const damaged = new Set<string>();
 /** A load that began before its side's counter grew is neither kept nor remembered as missing. */
 const generations = { file: 0, remote: 0 };
 let lastLoadFile: unknown;
@@ -25,13 +27,18 @@ const sideOf = (name: string): Side => (isRemoteUrl(name) ? 'remote' : 'file');
 
 /** Data of the page's file cache, without creating an entry for a file that has none. */
 function readFromMemory(name: string): unknown {
-    return MemoryManager.exist(name) ? MemoryManager.get(name) : undefined;
+    return MemoryManager.exist(name) && !damaged.has(name) ? MemoryManager.get(name) : undefined;
+}
+
+function forgetMissing(name: string): void {
+    missing.delete(name);
+    damaged.delete(name);
 }
 
 function keep(name: string, content: unknown): Bytes {
     const bytes = normalizeBuffer(content);
     loaded.set(name, bytes);
-    missing.delete(name);
+    forgetMissing(name);
     return bytes;
 }
 
@@ -108,8 +115,14 @@ export const LuaModuleCache = {
     keep,
     failureOf: (name: string): string | undefined => missing.get(name),
 
-    forgetMissing(name: string): void {
-        missing.delete(name);
+    forgetMissing,
+
+    /** Counts a damaged file as missing, so that the next one under the same name has its turn. */
+    refuse(name: string, error: unknown): void {
+        console.warn(`[LuaModuleLoader] "${name}" is damaged: ${errorText(error)}`);
+        loaded.delete(name);
+        missing.set(name, errorText(error));
+        damaged.add(name);
     },
 
     /** Data that the page's file cache holds, taken over from there. */
@@ -123,7 +136,7 @@ export const LuaModuleCache = {
     /** Asks anew for what was missing on one side; what was loaded stays. */
     renew(side: Side, dropsLoads = true): void {
         generations[side]++;
-        for (const name of [...missing.keys()]) if (sideOf(name) === side) missing.delete(name);
+        for (const name of [...missing.keys()]) if (sideOf(name) === side) forgetMissing(name);
         if (!dropsLoads) return;
         for (const name of [...inFlight.keys()]) if (sideOf(name) === side) inFlight.delete(name);
     },

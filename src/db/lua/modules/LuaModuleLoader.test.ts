@@ -132,6 +132,16 @@ test('a missing file is asked for again only when the answer could be another', 
     expect(await loader.requireAsync(lua, 'x')).toBe(2);
 });
 
+test('a damaged file leaves its place to the next one, however often it is asked for', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    Object.assign(files, { 'System/m.lub': '\u001bLuaQ cut sho', 'System/m.lua': 'return 7' });
+    expect(await lua.doString('return require("m")')).toBe(7);
+    const other = loader.setup(await LuaVM.create());
+    expect(other.doStringSync('return require("m")')).toBe(7);
+    expect(asked().filter((path) => path === 'System/m.lub')).toHaveLength(1);
+    expect(console.warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"System/m.lub" is damaged'));
+});
+
 test('what loads while the settings change is delivered but not kept', async () => {
     files['old.lua'] = 'return "old"';
     const loading = loader.loadVfsCandidate('old.lua');

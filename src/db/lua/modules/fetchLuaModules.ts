@@ -10,7 +10,7 @@ import {
     isKnownMissing,
     type LuaFileAnswer,
     type LuaHost,
-    mountBuffer,
+    mountCandidate,
     resolveCandidateSync,
     resolveCandidates,
     resolveFileCandidates,
@@ -63,8 +63,8 @@ async function loadCandidate(
     if (known.found) return known;
     if (!options.vfsLoader && isKnownMissing(machine, candidate)) return undefined;
     const bytes = await loadCandidateData(candidate, options);
-    const path = toMemfsPath(candidate);
-    const memfsPath = mountBuffer(machine, path, await compileLuaText(bytes, `@${path}`));
+    const code = await compileLuaText(bytes, `@${toMemfsPath(candidate)}`);
+    const memfsPath = mountCandidate(machine, candidate, code);
     if (ConfigStore.get('debugAI', false)) console.log(`[LuaModuleLoader] Loaded "${candidate}" -> "${memfsPath}"`);
     return { found: true, memfsPath, candidate, source: isRemoteUrl(candidate) ? 'remote' : 'vfs' };
 }

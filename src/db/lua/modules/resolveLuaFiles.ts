@@ -67,6 +67,16 @@ export function mountBuffer(machine: LuaHost, path: string, data: unknown): stri
     return mountedAs;
 }
 
+/** Brings a candidate's content into the machine, which refuses a damaged one. */
+export function mountCandidate(machine: LuaHost, candidate: string, bytes: Uint8Array): string {
+    try {
+        return mountBuffer(machine, toMemfsPath(candidate), bytes);
+    } catch (error) {
+        LuaModuleCache.refuse(candidate, error);
+        throw error;
+    }
+}
+
 /** Finds a file that is at hand, without loading anything. */
 export function resolveCandidateSync(machine: LuaHost, candidate: string): LuaFileAnswer {
     const memfsPath = toMemfsPath(candidate);
@@ -76,10 +86,14 @@ export function resolveCandidateSync(machine: LuaHost, candidate: string): LuaFi
         return { found: true, memfsPath: `./${candidate}`, candidate, source: 'memfs' };
     }
     const cached = LuaModuleCache.get(candidate);
-    if (cached) return { found: true, memfsPath: mountBuffer(machine, memfsPath, cached), candidate, source: 'cache' };
-    const bytes = isRemote ? undefined : LuaModuleCache.takeFromMemory(candidate);
+    const bytes = cached ?? (isRemote ? undefined : LuaModuleCache.takeFromMemory(candidate));
     if (!bytes) return NOT_FOUND;
-    return { found: true, memfsPath: mountBuffer(machine, memfsPath, bytes), candidate, source: 'memory' };
+    try {
+        const mountedAs = mountCandidate(machine, candidate, bytes);
+        return { found: true, memfsPath: mountedAs, candidate, source: cached ? 'cache' : 'memory' };
+    } catch {
+        return NOT_FOUND;
+    }
 }
 
 /** Whether asking for the file again is in vain. */

@@ -4,6 +4,7 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { signLine } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { isShownReply, readServiceReply } from '../../../windows/chat/readServiceReply';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
@@ -32,6 +33,8 @@ export const toChatColor = (color: number): string => `rgb(${toBytes(color).join
 
 /** True for a line that is nobody's speech: a service has taken it, or it stands in the chat as a notice. */
 export function takeServiceLine(text: string): boolean {
+    // A player may bear a name that begins like a service's answer.
+    if (text.startsWith(signLine(''))) return false;
     if (ServiceLines.offer(text)) return true;
     const reply = readServiceReply(text);
     const isServiceLine = reply !== undefined && !isShownReply(reply);

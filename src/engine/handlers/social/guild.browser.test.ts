@@ -4,6 +4,7 @@ import { writeBmp } from '../../../../tools/sample-game/writers/writeBmp';
 import { gifFixture } from '../../../../tools/testing/gifFixture';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { ImageLoader } from '../../../core/images/ImageLoader';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -200,6 +201,17 @@ test("the map server's emblem is shown, and a damaged one changes nothing", asyn
     stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 5, emblemVersion: 2, img: bitmap });
     await expect.poll(() => Guild.query('.emblem_container').style.backgroundImage).toContain('data:image/png');
     expect(stay.player.display.emblem).toBeInstanceOf(Image);
+});
+
+test('a few bytes that claim a huge picture are no emblem', async () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    const load = vi.spyOn(ImageLoader, 'load');
+    const claim = bitmap.slice(0, 64);
+    for (const at of [18, 22]) new DataView(claim.buffer).setInt32(at, 4096, true);
+    stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 6, emblemVersion: 1, img: packEmblem(claim) });
+    await expect.poll(() => warn.mock.lastCall?.[0]).toContain('The emblem of guild 6 is damaged');
+    expect(load).not.toHaveBeenCalled();
+    for (const spy of [warn, load]) spy.mockRestore();
 });
 
 test('a silent emblem service costs a line in the log, and an animated emblem comes with its frames', async () => {

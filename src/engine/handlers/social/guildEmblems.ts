@@ -22,6 +22,9 @@ const WEB_SERVICE_DATE = 20_170_315;
 /** From then on the client tells the map server of an upload. */
 const UPLOAD_NOTICE_DATE = 20_190_724;
 
+/** An emblem has 24 pixels a side, but sixty bytes can claim thousands, and a canvas would get them. */
+const MAX_SIDE_PX = 256;
+
 export type EmblemCallback = (image: HTMLImageElement, sheet: SpriteSheet | undefined) => void;
 
 interface Emblem {
@@ -62,14 +65,33 @@ function handOut(record: EmblemRecord, { image, gif }: Emblem, callbacks: readon
     });
 }
 
+async function checkSides(address: string): Promise<void> {
+    const picture = new Image();
+    // Unlike `decode`, this makes no pixels yet.
+    await new Promise<void>((resolve, reject) => {
+        picture.onload = () => resolve();
+        picture.onerror = () => reject(new Error('The picture cannot be decoded'));
+        picture.src = address;
+    });
+    const { naturalWidth, naturalHeight } = picture;
+    if (Math.max(naturalWidth, naturalHeight) > MAX_SIDE_PX) {
+        throw new Error(`A picture of ${naturalWidth} x ${naturalHeight} is no emblem`);
+    }
+}
+
 async function loadImage(file: Blob): Promise<HTMLImageElement> {
     const address = URL.createObjectURL(file);
-    const canvas = await new Promise<HTMLCanvasElement | undefined>((resolve) => {
-        ImageLoader.load(address, function (isLoaded) {
-            resolve(isLoaded ? this : undefined);
+    let canvas: HTMLCanvasElement | undefined;
+    try {
+        await checkSides(address);
+        canvas = await new Promise((resolve) => {
+            ImageLoader.load(address, function (isLoaded) {
+                resolve(isLoaded ? this : undefined);
+            });
         });
-    });
-    URL.revokeObjectURL(address);
+    } finally {
+        URL.revokeObjectURL(address);
+    }
     if (!canvas) throw new Error('The picture cannot be decoded');
     const image = Object.assign(new Image(), { src: canvas.toDataURL() });
     await image.decode();

@@ -28,6 +28,7 @@ const { ZC } = PACKET;
 const { COMBO, COMBO_B, COMBO_FINAL, CRIT } = DamageType;
 const stay = useHandlers([EntityHandlers]);
 const OTHER = 77;
+const OUT_OF_SIGHT = 78;
 const MONSTER = 88;
 
 afterEach(() => vi.restoreAllMocks());
@@ -311,7 +312,9 @@ describe('names, speech and notices', () => {
         stay.receive(ZC.NPC_CHAT, { msg: 'HVLStaminaMode|1' });
         stay.receive(ZC.SHOWSCRIPT, { GID: Session.AID, msg: 'HVLStaminaMode|1' });
         stay.receive(ZC.NOTIFY_CHAT, { GID: OTHER, msg: 'Ash : |00HVL : |01' });
-        expect(stay.lines).toEqual([{ text: 'Ash : HVL : |01', type: ChatType.PUBLIC }]);
+        stay.receive(ZC.NOTIFY_CHAT, { GID: OUT_OF_SIGHT, msg: 'HVLAsh : hello' });
+        expect(stay.texts).toEqual(['Ash : HVL : |01', 'HVLAsh : hello']);
+        expect(stay.lines[0].type).toBe(ChatType.PUBLIC);
         expect([other.dialog.text, stay.player.dialog.text]).toEqual(['Ash : HVL : |01', '']);
     });
 

@@ -19,9 +19,15 @@ function isOtherPlayer(unit: Entity | null): boolean {
     return isPlayer && unit !== getPlayer();
 }
 
+/** Takes a line of the server's own. One with a name before it, from somebody out of sight, is a player's. */
+function takeServerLine(id: number, speaker: Entity | null, text: string): boolean {
+    const isSpeech = isOtherPlayer(speaker) || (!speaker && id !== 0 && text.includes(' : '));
+    return !isSpeech && takeServiceLine(text);
+}
+
 export function onEntityChat({ GID, msg }: PacketOf<Replies['NOTIFY_CHAT']>): void {
     const speaker = EntityManager.get(GID);
-    if (!isOtherPlayer(speaker) && takeServiceLine(msg)) return;
+    if (takeServerLine(GID, speaker, msg)) return;
     const text = dropLanguageMark(msg);
     if (ChatRoom.isOpen) {
         ChatRoom.message(text);
@@ -34,7 +40,7 @@ export function onEntityChat({ GID, msg }: PacketOf<Replies['NOTIFY_CHAT']>): vo
 
 export function onNpcChat({ accountID, color, msg }: PacketOf<Replies['NPC_CHAT']>): void {
     const speaker = EntityManager.get(accountID);
-    if (!isOtherPlayer(speaker) && takeServiceLine(msg)) return;
+    if (takeServerLine(accountID, speaker, msg)) return;
     const text = dropLanguageMark(msg);
     speaker?.dialog.set(text);
     ChatBox.addText(text, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT, toChatColor(color));

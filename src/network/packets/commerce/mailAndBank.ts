@@ -1,5 +1,5 @@
 import { readSlot16 } from '../items/itemRecords';
-import { i16, i32, str, text, u8, u16, u32 } from '../layout/fields';
+import { i16, i32, knownName, str, text, u8, u16, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { type Incoming, reply } from '../layout/reply';
@@ -62,9 +62,9 @@ export const CZ = {
         index: i16, // 0 for zeny
         count: i32,
     }),
-    MAIL_SEND: request(0x0248, { ReceiveName: str(24), Header: str(40), msg_len: u8, msg: text }),
-    REQ_MAIL_RETURN: request(0x0273, { MailID: i32, ReceiveName: str(24) }),
-    REQ_OPEN_WRITE_MAIL: request(0x0064, { receiver: str(24) }),
+    MAIL_SEND: request(0x0248, { ReceiveName: knownName(), Header: str(40), msg_len: u8, msg: text }),
+    REQ_MAIL_RETURN: request(0x0273, { MailID: i32, ReceiveName: knownName() }),
+    REQ_OPEN_WRITE_MAIL: request(0x0064, { receiver: knownName() }),
 
     AUCTION_CREATE: request(0x024b, { Type: i16 }),
     AUCTION_ADD_ITEM: request(0x024c, { index: i16, count: i32 }),

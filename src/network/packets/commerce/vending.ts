@@ -126,7 +126,7 @@ const readAssistant = (r: PacketReader) => ({
     headpalette: r.i16(),
     bodypalette: r.i16(),
     Robe: r.i16(),
-    name: r.bin(24),
+    name: r.str(24),
 });
 
 const purchase = list(group({ count: i16, index: i16 }));

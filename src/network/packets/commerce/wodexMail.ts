@@ -1,5 +1,5 @@
 import { gradedSize, hasGrade, readOptions, readSlot } from '../items/itemRecords';
-import { i16, str, text, u8, u16, u32, u64 } from '../layout/fields';
+import { i16, knownName, text, u8, u16, u32, u64 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -111,7 +111,7 @@ const allMail = { MailID: u64, MailReturnID: u64, MailAccountID: u64 };
 const attachment = { index: i16, count: i16 };
 
 /** The title and the body end with a zero byte, which their lengths count. */
-const letterHead = { receiver: str(24), sender: str(24), zeny: u64, Titlelength: u16, Bodylength: u16 };
+const letterHead = { receiver: knownName(), sender: knownName(), zeny: u64, Titlelength: u16, Bodylength: u16 };
 const letterText = { title: text, body: text };
 
 export const CZ = {
@@ -126,9 +126,9 @@ export const CZ = {
     OPEN_ALL_WODEX: request(0x0ac0, allMail, ALSO_INCOMING),
     UPDATE_ALL_WODEX: request(0x0ac1, allMail, ALSO_INCOMING),
 
-    REQ_OPEN_WRITE_WODEX: request(0x0a08, { name: str(24) }, ALSO_INCOMING),
-    CHECK_RECEIVE_CHARACTER_NAME: request(0x0a13, { name: str(24) }, ALSO_INCOMING),
-    CHECK_WODEX_RECEIVE: request(0x0b97, { name: str(24), unknown: { ...u8, initial: () => 1 } }, ALSO_INCOMING),
+    REQ_OPEN_WRITE_WODEX: request(0x0a08, { name: knownName() }, ALSO_INCOMING),
+    CHECK_RECEIVE_CHARACTER_NAME: request(0x0a13, { name: knownName() }, ALSO_INCOMING),
+    CHECK_WODEX_RECEIVE: request(0x0b97, { name: knownName(), unknown: { ...u8, initial: () => 1 } }, ALSO_INCOMING),
     REQ_ADD_ITEM_WODEX: request(0x0a04, attachment, ALSO_INCOMING),
     REQ_REMOVE_WODEX_ITEM: request(0x0a06, attachment, ALSO_INCOMING),
     REQ_CANCEL_WRITE_WODEX: request(0x0a03, {}, ALSO_INCOMING),

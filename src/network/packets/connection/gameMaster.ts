@@ -1,5 +1,5 @@
 import { readStatus } from '../character/characterStatus';
-import { bin, bytes, i8, i16, i32, str, textAndZero, u16, u32 } from '../layout/fields';
+import { bin, bytes, i8, i16, i32, knownName, signedLine, str, u16, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
 import { datedRequest, request } from '../layout/request';
@@ -28,11 +28,11 @@ const readCaptchaKey = (r: PacketReader) => String.fromCharCode(...r.bytes(CAPTC
 const readCaptchaPiece = (r: PacketReader) => ({ captchaKey: readCaptchaKey(r), imageData: r.bytes() });
 
 export const CZ = {
-    BROADCAST: request(0x0099, { msg: textAndZero }),
-    LOCALBROADCAST: request(0x019c, { msg: textAndZero }),
+    BROADCAST: request(0x0099, { msg: signedLine }),
+    LOCALBROADCAST: request(0x019c, { msg: signedLine }),
     MOVETO_MAP: request(0x0140, { mapName: bin(16), xPos: i16, yPos: i16 }),
     RECALL: request(0x01bc, { AccountName: str(24) }),
-    RECALL_GID: request(0x01bd, { CharacterName: str(24) }),
+    RECALL_GID: request(0x01bd, { CharacterName: knownName() }),
     DISCONNECT_CHARACTER: request(0x00cc, { AID: u32 }),
     DISCONNECT_ALL_CHARACTER: request(0x00ce, {}),
     ITEM_CREATE: request(0x013f, { itemName: str(24) }),
@@ -40,7 +40,7 @@ export const CZ = {
     CHANGE_MAPTYPE: request(0x0198, { xPos: i16, yPos: i16, type: i16 }),
     CHANGE_EFFECTSTATE: request(0x019d, { EffectState: i32 }),
     REMOVE_AID: request(0x01ba, { AccountName: str(24) }),
-    REQ_STATUS_GM: request(0x0213, { CharName: str(24) }),
+    REQ_STATUS_GM: request(0x0213, { CharName: knownName() }),
     GM_FULLSTRIP: request(0x07f5, { TargetAID: u32 }),
     REMOVE_AID_SSO: datedRequest({ AID: u32 }),
 

@@ -60,7 +60,7 @@ export const ZC = {
     EQUIPMENT_ITEMLIST4: reply(0x0992, -1, (r) => ({ ItemInfo: r.list(EQUIPITEM_INFO_V4) })),
     EQUIPMENT_ITEMLIST5: reply(0x0a0d, -1, (r) => ({ ItemInfo: r.list(EQUIPITEM_INFO_V5) })),
 
-    SPLIT_SEND_ITEMLIST_SET: reply(0x0b08, -1, (r) => ({ invType: r.u8(), name: r.binToEnd() })),
+    SPLIT_SEND_ITEMLIST_SET: reply(0x0b08, -1, (r) => ({ invType: r.u8(), name: r.text() })),
     SPLIT_SEND_ITEMLIST_NORMAL: reply(0x0b09, -1, (r) => ({
         invType: r.u8(),
         ItemInfo: r.list(NORMALITEM_INFO_V5),

@@ -1,4 +1,5 @@
 import { BinaryReader } from '../../../core/bytes/BinaryReader';
+import { decodeField, decodeLine } from './packetTexts';
 import { since } from './since';
 
 /** What a list of a packet consists of: a number, a text or a record, of `size` bytes at the client date in force. */
@@ -96,6 +97,10 @@ export class PacketReader extends BinaryReader {
         return this.readString(length);
     }
 
+    override readString(length: number, decode = decodeField): string {
+        return super.readString(length, decode);
+    }
+
     /** A byte text: one character per byte, cut at the first zero byte. */
     bin(length: number): string {
         return this.readBinaryString(length);
@@ -103,7 +108,7 @@ export class PacketReader extends BinaryReader {
 
     /** The rest of the packet as a text. */
     text(): string {
-        return this.readString(this.remaining);
+        return this.readString(this.remaining, decodeLine);
     }
 
     /** The rest of the packet as a byte text. */

@@ -1,5 +1,6 @@
 import type { BinaryWriter } from '../../../core/bytes/BinaryWriter';
 import type { Item, PacketReader } from './PacketReader';
+import { encodeLine, encodeName, NAME_BYTES } from './packetTexts';
 import { since } from './since';
 
 /** One field of a request: what it starts as, how many bytes a value takes, and how it is written. */
@@ -90,6 +91,16 @@ export const str = (size: number): FixedField<string> =>
         (r) => r.str(size),
     );
 
+/** A name that the server has given, in a field of `size` bytes. It goes back as it came. */
+export const knownName = (size = NAME_BYTES): Field<string> => ({
+    ...str(size),
+    write: (w, value) => {
+        const field = new Uint8Array(size);
+        field.set(encodeName(value));
+        w.writeBuffer(field);
+    },
+});
+
 /** A byte text of exactly `size` bytes. */
 export const bin = (size: number): FixedField<string> =>
     fixed(
@@ -117,6 +128,13 @@ export const text: Field<string> = {
 
 /** A text as long as it is, and the zero byte that ends it. */
 export const textAndZero: Field<string> = { ...text, length: (value) => value.length + 1 };
+
+/** What a character says, after its name ("Hazel : hello"), and the zero byte that ends it. */
+export const signedLine: Field<string> = {
+    ...text,
+    length: (value) => encodeLine(value).length + 1,
+    write: (w, value) => w.writeBuffer(encodeLine(value)),
+};
 
 /** A byte text as long as it is. */
 export const binToEnd: Field<string> = { ...text, write: (w, value) => w.writeBinaryString(value) };

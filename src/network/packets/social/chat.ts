@@ -1,4 +1,4 @@
-import { i16, i32, secret, str, text, textAndZero, u8, u32 } from '../layout/fields';
+import { i16, i32, knownName, secret, signedLine, str, text, textAndZero, u8, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -28,11 +28,11 @@ const readRoom = (r: PacketReader) => ({
 const room = { size: i16, type: u8, passwd: secret(str(8)), title: text };
 
 export const CZ = {
-    REQUEST_CHAT: datedRequest({ msg: textAndZero }),
-    WHISPER: request(0x0096, { receiver: str(24), msg: textAndZero }),
+    REQUEST_CHAT: datedRequest({ msg: signedLine }),
+    WHISPER: request(0x0096, { receiver: knownName(), msg: textAndZero }),
     REQ_EMOTION: request(0x00bf, { type: u8 }),
     REQ_USER_COUNT: request(0x00c1, {}),
-    SETTING_WHISPER_PC: request(0x00cf, { name: str(24), type: u8 }),
+    SETTING_WHISPER_PC: request(0x00cf, { name: knownName(), type: u8 }),
     SETTING_WHISPER_STATE: request(0x00d0, { type: u8 }),
     REQ_WHISPER_LIST: request(0x00d3, {}),
     MONSTER_TALK: request(0x01cb, { GID: u32, stateId: u8, skillId: u8, arg1: u8 }),
@@ -41,8 +41,8 @@ export const CZ = {
     CREATE_CHATROOM: request(0x00d5, room),
     REQ_ENTER_ROOM: request(0x00d9, { roomID: u32, passwd: secret(str(8)) }),
     CHANGE_CHATROOM: request(0x00de, room),
-    REQ_ROLE_CHANGE: request(0x00e0, { role: u32, name: str(24) }),
-    REQ_EXPEL_MEMBER: request(0x00e2, { name: str(24) }),
+    REQ_ROLE_CHANGE: request(0x00e0, { role: u32, name: knownName() }),
+    REQ_EXPEL_MEMBER: request(0x00e2, { name: knownName() }),
     EXIT_ROOM: request(0x00e3, {}),
 };
 

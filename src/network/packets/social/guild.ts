@@ -1,5 +1,5 @@
 import { SKILL } from '../character/skillRecords';
-import { bytes, group, i32, list, secret, str, textAndZero, u32 } from '../layout/fields';
+import { bytes, group, i32, knownName, list, secret, signedLine, str, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -88,7 +88,7 @@ const readDeparture = (r: PacketReader) => ({ charName: r.str(24), reasonDesc: r
 
 const departure = { GDID: u32, AID: i32, GID: i32, reasonDesc: str(40) };
 const memberPosition = group({ AID: i32, GID: i32, positionID: i32 });
-const position = group({ positionID: i32, right: i32, ranking: i32, payRate: i32, posName: str(24) });
+const position = group({ positionID: i32, right: i32, ranking: i32, payRate: i32, posName: knownName() });
 
 export const CZ = {
     REQ_GUILD_MENUINTERFACE: request(0x014d, {}),
@@ -100,11 +100,11 @@ export const CZ = {
     REQ_OPEN_MEMBER_INFO: request(0x0157, { AID: i32 }),
     REQ_LEAVE_GUILD: request(0x0159, departure),
     REQ_BAN_GUILD: request(0x015b, departure),
-    REQ_DISORGANIZE_GUILD: request(0x015d, { key: secret(str(40)) }),
+    REQ_DISORGANIZE_GUILD: request(0x015d, { key: secret(knownName(40)) }),
     REG_CHANGE_GUILD_POSITIONINFO: request(0x0161, { memberList: list(position) }),
     REQ_MAKE_GUILD: request(0x0165, { GID: u32, GName: str(24) }),
     REQ_JOIN_GUILD: request(0x0168, { AID: u32, MyAID: u32, MyGID: u32 }),
-    REQ_JOIN_GUILD2: request(0x0916, { name: str(24) }),
+    REQ_JOIN_GUILD2: request(0x0916, { name: knownName() }),
     JOIN_GUILD: request(0x016b, { GDID: u32, answer: i32 }),
     GUILD_NOTICE: request(0x016e, { GDID: u32, subject: str(60), notice: str(120) }),
     REQ_ALLY_GUILD: request(0x0170, { AID: u32, MyAID: u32, MyGID: u32 }),
@@ -112,7 +112,7 @@ export const CZ = {
     REQ_HOSTILE_GUILD: request(0x0180, { AID: u32 }),
     REQ_DELETE_RELATED_GUILD: request(0x0183, { OpponentGDID: u32, Relation: i32 }),
     REQ_GUILD_MEMBER_INFO: request(0x0175, { GID: i32 }),
-    GUILD_CHAT: request(0x017e, { msg: textAndZero }),
+    GUILD_CHAT: request(0x017e, { msg: signedLine }),
     GUILD_ZENY: request(0x01b7, { zeny: i32 }),
 };
 

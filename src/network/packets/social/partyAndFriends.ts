@@ -1,6 +1,19 @@
 import type { DatedRequest } from '../../../core/state/PACKETVER';
 import { readSlot, readSlot32 } from '../items/itemRecords';
-import { array, type Fields, group, i8, i16, i32, str, textAndZero, u8, u32, type ValuesOf } from '../layout/fields';
+import {
+    array,
+    type Fields,
+    group,
+    i8,
+    i16,
+    i32,
+    knownName,
+    signedLine,
+    str,
+    u8,
+    u32,
+    type ValuesOf,
+} from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -94,7 +107,7 @@ const itemRules = { ItemPickupRule: u8, ItemDivisionRule: u8 };
 const jobs = array(6, i16);
 const proposalAnswer = { AID: u32, GID: u32, answer: i32 };
 
-const invitation = { AID: i32, CharName: str(24) };
+const invitation = { AID: i32, CharName: knownName() };
 const friendAnswer = { ReqAID: u32, ReqGID: u32, Result: i32 };
 const registration = { RegisterInfo: group({ Level: i16, MapID: i16, Job: jobs, Notice: str(37) }) };
 const registeredJobs = { RegisterInfo: group({ Level: i16, MapID: i16, Job: jobs }) };
@@ -137,15 +150,15 @@ export const CZ = {
     MAKE_GROUP2: request(0x01e8, { groupName: str(24), ...itemRules }),
     REQ_JOIN_GROUP: customRequest(invitation, buildInvitation),
     JOIN_GROUP: request(0x00ff, { GRID: u32, answer: i32 }),
-    PARTY_JOIN_REQ: datedRequest({ characterName: str(24) }, 0x02c4),
+    PARTY_JOIN_REQ: datedRequest({ characterName: knownName() }, 0x02c4),
     PARTY_JOIN_REQ_ACK: request(0x02c7, { GRID: u32, bAccept: u8 }),
     REQ_LEAVE_GROUP: request(0x0100, {}),
-    REQ_EXPEL_GROUP_MEMBER: request(0x0103, { AID: u32, characterName: str(24) }),
+    REQ_EXPEL_GROUP_MEMBER: request(0x0103, { AID: u32, characterName: knownName() }),
     CHANGE_GROUP_MASTER: request(0x07da, { AID: u32 }),
     CHANGE_GROUPEXPOPTION: request(0x0102, { expOption: u32 }),
     GROUPINFO_CHANGE_V2: request(0x07d7, { expOption: u32, ...itemRules }, ALSO_INCOMING),
     PARTY_CONFIG: request(0x02c8, { bRefuseJoinMsg: u8 }),
-    REQUEST_CHAT_PARTY: request(0x0108, { msg: textAndZero }),
+    REQUEST_CHAT_PARTY: request(0x0108, { msg: signedLine }),
     SEEK_PARTY: request(0x07dc, { Option: u32 }),
     SEEK_PARTY_MEMBER: request(0x07de, { Job: u32, Level: u32, mapName: str(16), Option: u32 }),
 
@@ -154,11 +167,11 @@ export const CZ = {
     PARTY_BOOKING_REQ_DELETE: datedRequest({}),
     PARTY_BOOKING_REQ_UPDATE: request(0x0808, { Job: jobs }),
 
-    ADD_FRIENDS: datedRequest({ name: str(24) }),
+    ADD_FRIENDS: datedRequest({ name: knownName() }),
     ACK_REQ_ADD_FRIENDS: customRequest(friendAnswer, buildFriendAnswer),
     DELETE_FRIENDS: request(0x0203, { AID: u32, GID: u32 }),
 
-    CLAN_CHAT: request(0x098d, { msg: textAndZero }, ALSO_INCOMING),
+    CLAN_CHAT: request(0x098d, { msg: signedLine }, ALSO_INCOMING),
 
     JOIN_COUPLE: request(0x01e3, proposalAnswer),
     REQ_JOIN_COUPLE: request(0x01e5, { AID: u32 }),

@@ -1,4 +1,4 @@
-import { str, u8, u32 } from '../layout/fields';
+import { knownName, u8, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
 import { datedRequest, request } from '../layout/request';
@@ -31,7 +31,7 @@ export const CZ = {
     REQNAME: datedRequest({ AID: u32 }),
     PKMODE_CHANGE: request(0x0138, { isTurnOn: u8 }),
     REQNAME_BYGID: datedRequest({ GID: u32 }),
-    SHIFT: request(0x01bb, { CharacterName: str(24) }),
+    SHIFT: request(0x01bb, { CharacterName: knownName() }),
     STANDING_RESURRECTION: request(0x0292, {}),
     REQNAME2: datedRequest({ AID: u32 }, 0x0368),
     REQNAME_BYGID2: datedRequest({ GID: u32 }, 0x0369),

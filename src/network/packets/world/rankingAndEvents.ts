@@ -1,4 +1,4 @@
-import { i16, i32, str, u32 } from '../layout/fields';
+import { i16, i32, knownName, str, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -23,7 +23,7 @@ export const CZ = {
     GANGSI_RANK: request(0x0281, { PacketSwitch: i16 }),
     RANKING: request(0x097c, { rankType: i16 }),
     REQ_PVPPOINT: request(0x020f, { AID: u32, GID: u32 }),
-    REQ_GIVE_MANNER_BYNAME: request(0x0212, { CharName: str(24) }),
+    REQ_GIVE_MANNER_BYNAME: request(0x0212, { CharName: knownName() }),
 
     BATTLE_FIELD_LIST: request(0x07ea, {}),
     JOIN_BATTLE_FIELD: request(0x07ec, { BFNO: u32, JoinTeam: i16 }),

@@ -4,6 +4,7 @@ import { errorText } from '../../../core/errorText';
 import { Client } from '../../../core/files/Client';
 import type { RawFile } from '../../../core/files/ThreadMessages';
 import { PreferenceStore, type Preferences } from '../../../core/state/PreferenceStore';
+import { serverCharset } from '../../../core/text/serverCharset';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { SPR } from '../../../Loaders/sprites/SPR';
@@ -140,7 +141,7 @@ class MakeReadBookWindow extends GUIComponent {
         this.stopReading();
         const { contents, bookmark_activated, bookmark_activated_page } = this.book;
         const pages = contents.slice(bookmark_activated ? bookmark_activated_page : 0);
-        const lines = listSpokenLines(pages, (line) => TextEncoding.decodeString(line));
+        const lines = listSpokenLines(pages, (line) => TextEncoding.decodeString(line, serverCharset));
         const readNext = (count: number) => {
             for (const line of lines.splice(0, count)) speak(line);
             if (lines.length > 0) this.cancelNextLine = after(LINE_MS, () => readNext(1));
@@ -168,7 +169,7 @@ class MakeReadBookWindow extends GUIComponent {
         this.query('.counter').textContent = `(${page + 1}/${pagesize})`;
         this.query('.panel').style.backgroundColor = `#${color}`;
         const text = this.query('.page');
-        text.replaceChildren(createGameText(TextEncoding.decodeString(contents[page])));
+        text.replaceChildren(createGameText(TextEncoding.decodeString(contents[page], serverCharset)));
         text.scrollTop = 0;
     }
 }

@@ -20,6 +20,8 @@ type ReceivedPayload = {
 
 /** What the service held at this login, as JSON. */
 let loadedText: string | undefined;
+/** The login whose keys are wanted. */
+let currentLoad: object | undefined;
 
 const hasService = () => PACKETVER.value >= FIRST_DATE && Boolean(Session.WebToken);
 const toList = (value: unknown) => (Array.isArray(value) ? value : []);
@@ -45,16 +47,23 @@ function buildHotkeyPayload() {
     return { Type: 1, data: { EmotionHotkey, UserHotkey_V2: { SkillBar_1Tab } } };
 }
 
-function applyHotkeyPayload(payload: ReceivedPayload): void {
+/** Only keys come from the service, so the rest of a binding stays, unless it is that of another account. */
+function applyHotkeyPayload(payload: ReceivedPayload, account: string): void {
+    const isOthers = ShortCutControls.account !== undefined && ShortCutControls.account !== account;
+    const ownBinding = ({ cust }: ShortCutEntry): Binding | false => !isOthers && cust;
+    ShortCutControls.account = account;
+    for (const entry of Object.values(ShortCutControls.ShortCuts)) {
+        if (isOthers && entry?.cust) delete entry.cust.emotion;
+    }
     for (const [position, emotion] of toList(payload?.data?.EmotionHotkey).slice(0, MACRO_COUNT).entries()) {
         if (!emotion) continue;
         const entry = getEntry(`Macro${position + 1}`);
-        entry.cust = { ...(entry.cust || entry.init), emotion };
+        entry.cust = { ...(ownBinding(entry) || entry.init), emotion };
     }
     for (const slot of toList(payload?.data?.UserHotkey_V2?.SkillBar_1Tab)) {
         if (!isWithin(slot?.index, 0, SLOT_COUNT - 1) || !isWithin(slot.key1, 1, LAST_KEY_CODE)) continue;
         const entry = getEntry(getSlotEntryName(slot.index));
-        entry.cust = { ...(entry.cust || {}), key: slot.key1 };
+        entry.cust = { ...(ownBinding(entry) || {}), key: slot.key1 };
     }
 }
 
@@ -78,15 +87,23 @@ export async function saveHotkeys(): Promise<void> {
 export function loadHotkeys(): Promise<void> | undefined {
     // What another account or world held says nothing of this one.
     loadedText = undefined;
-    return hasService() ? postForm('/userconfig/load', listAccountFields()).then(takeAnswer) : undefined;
+    currentLoad = undefined;
+    if (!hasService()) return undefined;
+    const fields = listAccountFields();
+    const load = { account: `${fields.AID}@${fields.WorldName}` };
+    currentLoad = load;
+    return postForm('/userconfig/load', fields).then(async (answer) => {
+        if (answer.kind !== 'answered') return warnOfFailure('load', answer);
+        const text = await answer.body.text();
+        if (load === currentLoad) takeHotkeys(text, load.account);
+    });
 }
 
-async function takeAnswer(answer: FormAnswer): Promise<void> {
-    if (answer.kind !== 'answered') return warnOfFailure('load', answer);
+function takeHotkeys(text: string, account: string): void {
     try {
-        const payload: ReceivedPayload = JSON.parse(await answer.body.text());
+        const payload: ReceivedPayload = JSON.parse(text);
         loadedText = JSON.stringify(payload);
-        applyHotkeyPayload(payload);
+        applyHotkeyPayload(payload, account);
     } catch (error) {
         console.error('Error parsing server hotkeys:', error);
     }

@@ -31,9 +31,9 @@ interface Pet {
 
 const describeState = ({ unit }: Pet, state: number, value = 0) => packet(0x01a4, 11).u8(state).u32(unit.id).u32(value);
 
-function describePet({ unit, isRenamed, fullness, intimacy }: Pet) {
-    const w = packet(0x01a2, 35).text(unit.name, 24).u8(Number(isRenamed));
-    return w.u16(unit.level, fullness, intimacy, 0); // no accessory
+function describePet({ unit, egg, isRenamed, fullness, intimacy }: Pet) {
+    const w = packet(0x01a2, 37).text(unit.name, 24).u8(Number(isRenamed));
+    return w.u16(unit.level, fullness, intimacy, 0, KINDS[egg].job); // no accessory
 }
 
 /** One apple wins its heart. */

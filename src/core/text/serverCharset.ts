@@ -1,5 +1,5 @@
-import { TextEncoding } from '../core/bytes/TextEncoding';
-import { ConfigStore } from '../core/state/ConfigStore';
+import { TextEncoding } from '../bytes/TextEncoding';
+import { ConfigStore } from '../state/ConfigStore';
 
 interface ServerEntry {
     readonly langtype?: number | string;
