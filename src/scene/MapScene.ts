@@ -51,8 +51,6 @@ import { SignboardManager } from './SignboardManager';
 const SOUND_RANGE_SCALE = 0.2;
 /** Of sounds from files too old to say how often they repeat. */
 const DEFAULT_SOUND_CYCLE = 7;
-/** Above the loading screen and all windows. */
-const ERROR_BOX_HEIGHT = '1000';
 
 /** What a copy of a map for one party or event has before the map's own name. */
 const withoutInstancePrefix = (name: string) => name.replace(/^\w{3}(?=\d@)/, '').replace(/^\w{3}#/, '');
@@ -299,8 +297,7 @@ class MapSceneController {
     private report(message: string): void {
         this._loadRequest = 0;
         if (this.onError(message)) return;
-        const box = UIManager.showErrorBox(message);
-        if (box._host) box._host.style.zIndex = ERROR_BOX_HEIGHT;
+        UIManager.showErrorBox(message);
     }
 
     /** Frees what the file worker sent to be drawn. */

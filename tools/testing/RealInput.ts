@@ -24,6 +24,13 @@ export class RealInput {
         await new Promise(requestAnimationFrame);
     }
 
+    /** A word as a keyboard on the screen writes it: underlined first, then put in as a whole. */
+    async compose(text: string) {
+        const caret = { selectionStart: text.length, selectionEnd: text.length };
+        await this.devtools.send('Input.imeSetComposition', { text, ...caret });
+        await this.devtools.send('Input.insertText', { text });
+    }
+
     async wheel(x: number, y: number, deltaY: number) {
         const at = this.toBrowser({ x, y });
         await this.devtools.send('Input.dispatchMouseEvent', { type: 'mouseWheel', ...at, deltaX: 0, deltaY });

@@ -5,6 +5,7 @@ import { GamepadMapping } from './GamepadMapping';
 import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 import { ShortCutSet } from './ShortCutSet';
+import { VirtualPointer } from './VirtualPointer';
 
 const { A, B, X, Y, L2, R2, SELECT, START, UP, DOWN, LEFT, RIGHT } = GamepadButton;
 
@@ -18,7 +19,7 @@ const SELECT_ACTIONS: readonly (readonly [button: number, action: () => void])[]
     [DOWN, () => GamepadActions.cameraZoom(ZOOM_STEPS)],
     [LEFT, () => GamepadActions.cameraAngle(-TURN_DEGREES)],
     [RIGHT, () => GamepadActions.cameraAngle(TURN_DEGREES)],
-    [START, () => GamepadActions.escape()],
+    [START, () => pressKey(GamepadActions.escape)],
 ];
 const DIRECTIONS: readonly (readonly [button: number, direction: SlotDirection])[] = [
     [UP, 'up'],
@@ -30,6 +31,29 @@ const DIRECTIONS: readonly (readonly [button: number, direction: SlotDirection])
 let isCoolingDown = false;
 /** What was pressed in the slot picker must be released before it means anything else. */
 let isWaitingForRelease = false;
+/** Buttons that have done their work, and do nothing more until they have been released. */
+const spent = new Set<number>();
+/** Whether the A button went down over a window or a control; unknown while it is up. */
+let isClickingPage: boolean | undefined;
+
+function leaveOutSpent(buttons: ButtonStates): ButtonStates {
+    if (!isDown(buttons, A)) isClickingPage = undefined;
+    for (const button of spent) if (!isDown(buttons, button)) spent.delete(button);
+    return spent.size === 0 ? buttons : new Map([...buttons].filter(([button]) => !spent.has(button)));
+}
+
+/** What a click has closed must not leave the map to the button that is still held. */
+function click(isButtonHeld: boolean): void {
+    const isOverPage = VirtualPointer.isOverPage();
+    isClickingPage ??= isOverPage;
+    if (isButtonHeld && isClickingPage) spent.add(A);
+    if (isOverPage || !spent.has(A)) GamepadActions.leftClick(isButtonHeld);
+}
+
+function pressKey(press: () => void): void {
+    press();
+    spent.add(START);
+}
 
 function coolDown(): void {
     isCoolingDown = true;
@@ -50,7 +74,7 @@ function runSpecial(buttons: ButtonStates): boolean {
     if (isHeld(buttons, SELECT) && runSelectAction(buttons)) return true;
     const direction = DIRECTIONS.find(([button]) => isDown(buttons, button))?.[1];
     if (direction) GamepadActions.navigateDpad(direction);
-    else if (isDown(buttons, START)) GamepadActions.enter();
+    else if (isDown(buttons, START)) pressKey(GamepadActions.enter);
     else return false;
     return true;
 }
@@ -66,7 +90,7 @@ function changeSet(buttons: ButtonStates): boolean {
 /** The face buttons alone; each acts for itself. */
 function runWorldActions(buttons: ButtonStates): boolean {
     if (GamepadMapping.getGroup(buttons) !== '') return false;
-    if (isDown(buttons, A)) GamepadActions.leftClick(isHeld(buttons, A));
+    if (isDown(buttons, A)) click(isHeld(buttons, A));
     if (isDown(buttons, B)) GamepadActions.rightClick(isHeld(buttons, B));
     if (isDown(buttons, X)) GamepadActions.attackTargeted();
     if (isDown(buttons, Y)) GamepadActions.pickUpItem();
@@ -83,6 +107,7 @@ function runHotkey(buttons: ButtonStates): boolean {
 export const GamepadButtons = {
     /** Acts by the buttons' states; whether anything was done. */
     update(buttons: ButtonStates): boolean {
+        const live = leaveOutSpent(buttons);
         if (isCoolingDown) return false;
         if (JoystickSelectionUI.active()) {
             JoystickSelectionUI.handleGamepadInput(buttons);
@@ -92,9 +117,9 @@ export const GamepadButtons = {
         JoystickHotkeyView.updateVisuals(buttons);
         isWaitingForRelease &&= [...buttons.keys()].some((button) => isDown(buttons, button));
         if (isWaitingForRelease) return false;
-        const hasRunSpecial = runSpecial(buttons);
-        const hasChangedSet = changeSet(buttons);
-        const hasActed = hasRunSpecial || hasChangedSet || runWorldActions(buttons) || runHotkey(buttons);
+        const hasRunSpecial = runSpecial(live);
+        const hasChangedSet = changeSet(live);
+        const hasActed = hasRunSpecial || hasChangedSet || runWorldActions(live) || runHotkey(live);
         if (hasActed) coolDown();
         return hasActed;
     },

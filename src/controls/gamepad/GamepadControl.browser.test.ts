@@ -178,6 +178,19 @@ test('A presses what is under the pointer, and clicks while it is held; the map 
     expect(take()).toEqual(['walk']);
 });
 
+test('a button that is still held after its click or key does nothing more', () => {
+    const box = UIManager.showMessageBox('Welcome', 'ok');
+    const onKey = ({ keyCode }: KeyboardEvent) => calls.push(`key ${keyCode}`);
+    window.addEventListener('keydown', onKey);
+    pointAt(box.query('.btn'));
+    hold([A], 2000);
+    expect([box.__active, take()]).toEqual([false, []]);
+    release();
+    hold([START], 2000);
+    expect(take()).toEqual(['key 13']);
+    window.removeEventListener('keydown', onKey);
+});
+
 test('the mouse gets the map back that the gamepad has taken from it', () => {
     inventory.append();
     pointAt(findItem(2));

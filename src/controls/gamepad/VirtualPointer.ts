@@ -10,6 +10,12 @@ import { TOUCH_INPUT_CLASS } from '../touch/prepareTouchPage';
 export const VirtualPointer = {
     getElement: (): Element | null => deepElementFromPoint(MouseState.screen.x, MouseState.screen.y),
 
+    /** It points at a window or a control, not at the map. */
+    isOverPage(): boolean {
+        const element = VirtualPointer.getElement();
+        return element !== null && element !== Renderer.canvas;
+    },
+
     /** Takes page pixels. */
     moveTo(x: number, y: number): void {
         Object.assign(MouseState.screen, { x, y });

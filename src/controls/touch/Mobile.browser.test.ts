@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
 import { KeyState } from '../../core/input/KeyState';
@@ -8,6 +8,8 @@ import { Entity } from '../../entities/Entity';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { askNumber } from '../../ui/kit/prompts';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { Mobile } from './Mobile';
@@ -135,6 +137,20 @@ test.each([
     expect(calls).toEqual(['release on the map']);
 });
 
+test('a gesture ends with its fingers, though the scene has left the page meanwhile', async () => {
+    await input.touch('touchStart', { x: 100, y: 100 });
+    await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
+    await input.touch('touchMove', { x: 130, y: 100 }, { x: 230, y: 100 });
+    expect(Camera.action.active).toBe(true);
+    Renderer.canvas.remove();
+    await input.touch('touchEnd');
+    document.body.append(Renderer.canvas);
+    calls.length = 0;
+    await input.tap({ x: 40, y: 60 });
+    pass(200);
+    expect([Camera.action.active, calls]).toEqual([false, ['press on the map', 'release on the map']]);
+});
+
 test('a touch on a button stays there, and so do the mouse events that follow', async () => {
     let clicks = 0;
     const button = document.createElement('button');
@@ -148,6 +164,22 @@ test('a touch on a button stays there, and so do the mouse events that follow', 
     await expect.poll(() => clicks).toBe(1);
     expect(states).toEqual([false]);
     window.removeEventListener('mousedown', onMouseDown);
+});
+
+test('a tap beside an input box leaves it, and a finger drags a question', async () => {
+    const answer = vi.fn();
+    askNumber(5, answer);
+    await input.tap({ x: 5, y: 5 });
+    await expect.poll(() => InputBox.__active).toBe(false);
+    const box = UIManager.showPromptBox('Join us?', 'ok', 'cancel', answer);
+    const { left, top } = box.query('.text').getBoundingClientRect();
+    await input.touch('touchStart', { x: left + 5, y: top + 5 });
+    await input.touch('touchMove', { x: left + 35, y: top + 25 });
+    await expect.poll(() => box.query('.text').getBoundingClientRect().left).toBe(left + 30);
+    await input.touch('touchEnd');
+    box.remove();
+    pass(500);
+    expect([answer.mock.calls, calls]).toEqual([[], []]);
 });
 
 test('a finger that rests on a window leaves the map to the next one', async () => {

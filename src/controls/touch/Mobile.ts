@@ -10,15 +10,14 @@ import { preventUnseenFlings } from './preventUnseenFlings';
 
 /** The scene needs a frame to find what is under the finger, and a second finger may follow. */
 const HOLD_MS = 200;
-const INTERACTIVE =
-    'input, textarea, select, button, a, label, [contenteditable], ui-button, [data-background], [data-hover], ' +
-    '[data-down], .event_add_cursor, td.tab, .draggable';
 /** Ids of timers are never 0. */
 const NO_TIMER = 0;
 
 let isStarted = false;
 /** The fingers on the scene: those on a window or a control are none of the map's business. */
 const sceneFingers = new Set<number>();
+/** What touches have begun on. Taken out of the page, as at a change of map, it is all that hears of their end. */
+const touched = new WeakSet<EventTarget>();
 /** The finger of a one-finger touch is still down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
@@ -27,12 +26,9 @@ let frameBefore = 0;
 
 const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
 
-function isOnControl(event: TouchEvent): boolean {
-    for (const element of event.composedPath()) {
-        if (element instanceof HTMLCanvasElement) return false;
-        if (element instanceof Element && element.matches(INTERACTIVE)) return true;
-    }
-    return false;
+/** Whatever lies over the scene has its touches to itself; what only shows something lets them through by its style. */
+function startsOnScene({ target }: TouchEvent): boolean {
+    return target instanceof HTMLCanvasElement || target === document.body || target === document.documentElement;
 }
 
 function cancelHold(): void {
@@ -77,10 +73,18 @@ function onAnyTouchStart({ touches }: TouchEvent): void {
     if (holdTimer === NO_TIMER) MapPointer.setOnMap(false);
 }
 
+function followTarget({ target }: TouchEvent): void {
+    if (!target || touched.has(target)) return;
+    touched.add(target);
+    listen(target, 'touchend', onTouchEnd);
+    listen(target, 'touchcancel', onTouchCancel);
+}
+
 function onTouchStart(event: TouchEvent): void {
-    if (isPageZoomed() || isOnControl(event)) return;
+    if (isPageZoomed() || !startsOnScene(event)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
+    followTarget(event);
     cancelHold();
     for (const { identifier } of event.changedTouches) sceneFingers.add(identifier);
     const fingers = [...event.touches].filter(isOnScene);

@@ -66,6 +66,8 @@ class Span {
     }
 }
 
+export type { Span };
+
 const map = new Span();
 const stay = new Span(map);
 const account = new Span(stay);

@@ -1,5 +1,4 @@
 import { Disposables } from '../../core/Disposables';
-import { listen } from '../../core/listen';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../../db/DBManager';
 import { handle, hookPackets } from '../../network/hookPackets';
@@ -20,9 +19,6 @@ const CENTURY_DIGITS = 2;
 /** What the character select takes for an answer. */
 const ANSWER = { CANCELLED: -2, DELETED_DIRECTLY: -1, FAILED: 0, DELETED: 1 } as const;
 
-/** The question stays in sight, out of reach, while the input box is up. */
-const Z_INDEX = { QUESTION: '50', OVERLAY: '51' } as const;
-
 function sendDeletion(GID: number, key: string): void {
     if (PACKETVER.value > RESERVATION_DATE)
         sendRequest(PACKET.CH.DELETE_CHAR3, { GID, Birth: key.slice(CENTURY_DIGITS) });
@@ -32,8 +28,11 @@ function sendDeletion(GID: number, key: string): void {
 /** Takes the player through the question, the key and, on older clients, a last ten seconds to think again. */
 function ask(GID: number): () => void {
     const owned = new Disposables();
-    const overlay = addPopupOverlay();
-    owned.add(() => overlay.remove());
+    const cover = () => {
+        const overlay = addPopupOverlay();
+        owned.add(() => overlay.remove());
+        return overlay;
+    };
 
     const cancel = () => {
         owned.dispose();
@@ -48,22 +47,24 @@ function ask(GID: number): () => void {
         else owned.add(showDeletionCountdown(send, cancel));
     };
     const askForKey = () => {
+        // The question stays in sight, out of reach.
         question.append();
-        question.ui?.css({ zIndex: Z_INDEX.QUESTION });
-        overlay.style.zIndex = Z_INDEX.OVERLAY;
-        // The input box has no button to leave it by.
-        const stopCancelling = listen(overlay, 'click', cancel);
+        cover().addEventListener('click', cancel);
         InputBox.append();
-        InputBox.setType(PACKETVER.value >= RESERVATION_DATE ? 'birthdate' : 'mail', true);
-        InputBox.ui?.css({ zIndex: Z_INDEX.OVERLAY });
+        InputBox.setType(PACKETVER.value >= RESERVATION_DATE ? 'birthdate' : 'mail');
+        InputBox.onLeave = cancel;
         owned.add(() => InputBox.remove());
         InputBox.onSubmitRequest = (key) => {
-            stopCancelling();
-            InputBox.remove();
-            question.remove();
+            owned.dispose();
+            if (key === '') {
+                cancel();
+                return;
+            }
+            cover();
             confirm(String(key));
         };
     };
+    cover();
     const text = DBManager.getMessage(CONFIRMATION_MESSAGE);
     const question = UIManager.showPromptBox(text, 'ok', 'cancel', askForKey, cancel);
     owned.add(() => question.remove());

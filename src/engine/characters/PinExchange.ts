@@ -1,5 +1,6 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -30,7 +31,9 @@ let failures = 0;
 let hasSentFirstPin = false;
 let hasSentChange = false;
 
-const tell = (message: number) => UIManager.showMessageBox(DBManager.getMessage(message), 'ok');
+/** The last word before the way back to the login stays there. */
+const tell = (message: number) =>
+    UIManager.showMessageBox(DBManager.getMessage(message), 'ok', undefined, false, spans.server);
 
 function sendCheck(PINCODE: string): void {
     sendRequest(PACKET.CH.PINCODE_CHECK, { AID: Session.AID, PINCODE });

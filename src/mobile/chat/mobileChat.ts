@@ -12,7 +12,6 @@ import styles from './mobileChat.css?raw';
 const OPEN_CLASS = 'mobile-chat-open';
 const MARGIN_PX = 12;
 const KEYBOARD_DELAY_MS = 100;
-const LINE_BREAKS = ['insertParagraph', 'insertLineBreak'];
 const FOLDED_AWAY = `body.online-game:not(.${OPEN_CLASS}) > #ChatBox`;
 const VISIBILITY_RULE = `${FOLDED_AWAY} { visibility: hidden; pointer-events: none; --chat-lines: hidden; }`;
 const INPUT_ATTRIBUTES = {
@@ -50,11 +49,6 @@ function decorateChat(): void {
     const [box, row, input] = ['#chatbox', '.input', '.input-chatbox'].map((part) => ChatBox.query(part));
     for (const [name, value] of Object.entries(INPUT_ATTRIBUTES)) input.setAttribute(name, value);
     input.dataset.mobileImeSend = 'true';
-    input.addEventListener('beforeinput', (event) => {
-        if (event.isComposing || !LINE_BREAKS.includes(event.inputType)) return;
-        event.preventDefault();
-        sendChatInput(input);
-    });
     const send = createButton('Send', () => sendChatInput(input), {
         className: 'hvl-chat-send',
         label: 'Send chat message',
@@ -85,6 +79,7 @@ export function openMobileChat(focus = false): void {
     document.body.classList.add(OPEN_CLASS);
     decorateChat();
     fitMobileChat();
+    ChatBox.focus();
     toggled.emit(true);
     if (!focus) return;
     ChatBox.query('.input-chatbox').focus({ preventScroll: true });

@@ -1,6 +1,7 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
-import { listen } from '../../core/listen';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { routeKeysTo } from '../../ui/window/keyRouting';
 import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
@@ -11,7 +12,6 @@ export class DialogLayer {
     isOpen = false;
 
     private readonly hud: HTMLElement;
-    private readonly isCovered: () => boolean;
     private readonly element = createElement('div', {
         className: 'touch-dialog',
         role: 'dialog',
@@ -19,10 +19,8 @@ export class DialogLayer {
         attributes: { 'aria-modal': true },
     });
 
-    /** `isCovered`: one of the game's prompts lies above the dialog, and has the keys. */
-    constructor(hud: HTMLElement, isCovered: () => boolean) {
+    constructor(hud: HTMLElement) {
         this.hud = hud;
-        this.isCovered = isCovered;
         const { element } = this;
         let isPressOnBackdrop = false;
         element.addEventListener('pointerdown', ({ target }) => (isPressOnBackdrop = target === element), true);
@@ -36,6 +34,7 @@ export class DialogLayer {
         this.close();
         this.isOpen = true;
         this.hud.classList.add('choosing-slot');
+        this.whileOpen.add(MobileUI.lift());
     }
 
     open(title: string, text: string): HTMLElement {
@@ -52,9 +51,9 @@ export class DialogLayer {
         this.element.hidden = false;
         this.element.append(panel);
         installCompactPanelLayout(panel);
-        this.whileOpen.add(
-            listen<KeyboardEvent>(window, 'keydown', (event) => this.closeOnEscape(event), { capture: true }),
-        );
+        const onKeyDown = (event: KeyboardEvent) => this.closeOnEscape(event);
+        const place = { element: MobileUI._host ?? this.hud, isBeforeFields: true, isModal: true };
+        this.whileOpen.add(routeKeysTo({ ...place, onKeyDown }));
         return panel;
     }
 
@@ -69,7 +68,7 @@ export class DialogLayer {
 
     /** Left to the game, the key would open its options beneath the dialog. */
     private closeOnEscape(event: KeyboardEvent): void {
-        if (event.key !== 'Escape' || this.isCovered()) return;
+        if (event.key !== 'Escape') return;
         swallow(event);
         this.close();
     }

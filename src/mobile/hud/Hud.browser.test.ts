@@ -141,23 +141,24 @@ test('Escape closes a touch dialog and goes no further, unless a prompt of the g
     expect(reachesGame()).toBe(true);
 });
 
-test('any window that the player works in lies above the controls, but not above a touch dialog', () => {
-    const form = UIManager.addComponent(new GUIComponent('Form'));
-    const isHudOnTop = () => {
-        Hud.isHudBlocked();
-        return Number(getComputedStyle(MobileUI._host!).zIndex) > 50;
-    };
-    const seen = [
-        () => {},
-        () => form.append(),
-        () => Hud.openDialog('Lantern'),
-        Hud.closeDialog,
-        () => form.ui?.hide(),
-    ].map((step) => {
+test('a touch dialog lies over the windows before it and under those after it; the controls lie under all', () => {
+    const [form, box] = ['Form', 'Box'].map((name) => UIManager.addComponent(new GUIComponent(name)));
+    const listFromTop = () =>
+        [MobileUI, form, box]
+            .filter(({ _host }) => _host?.isConnected)
+            .sort((one, other) => Number(other._host?.style.zIndex) - Number(one._host?.style.zIndex))
+            .map(({ name }) => name);
+    const steps = [() => form.append(), () => Hud.openDialog('Lantern'), () => box.append(), Hud.closeDialog];
+    const orders = steps.map((step) => {
         step();
-        return isHudOnTop();
+        return listFromTop();
     });
-    expect(seen).toEqual([true, false, true, false, true]);
+    expect(orders).toEqual([
+        ['Form', 'MobileUI'],
+        ['MobileUI', 'Form'],
+        ['Box', 'MobileUI', 'Form'],
+        ['Box', 'Form', 'MobileUI'],
+    ]);
 });
 
 test('a moved control stops at the edge, and Cancel puts it back', async () => {

@@ -5,7 +5,6 @@ import { Session } from '../../core/state/Session';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { createElement } from '../../ui/kit/createElement';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { NpcMenu } from '../../windows/npcs/NpcMenu';
 import { installSheet } from '../kit/installSheet';
@@ -14,7 +13,6 @@ import { sayCommand } from '../kit/sayCommand';
 import { createDialogGuard, type DialogGuard } from './createDialogGuard';
 import { DialogLayer } from './DialogLayer';
 import styles from './Hud.css?raw';
-import { isFormShown } from './isFormShown';
 import dialogStyles from './touchDialog.css?raw';
 
 const TOAST_MS = 3000;
@@ -47,7 +45,7 @@ function buildParts(): HudParts {
     });
     const toast = createElement('div', { className: 'touch-toast', role: 'status', hidden: true });
     element.append(keepFromMap(rail), toast);
-    const dialogs = new DialogLayer(element, () => shownFreezeWindows.size > 0);
+    const dialogs = new DialogLayer(element);
     return { root, element, rail, toast, dialogs };
 }
 
@@ -110,10 +108,6 @@ export const Hud = {
     isHudBlocked(): boolean {
         const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
         Hud.guard.observe(isDialogOpen);
-        const hasOwnDialog = parts?.dialogs.isOpen || document.body.classList.contains('hvl-reference-menu-open');
-        const isBeneath = isDialogOpen || shownFreezeWindows.size > 0 || (!hasOwnDialog && isFormShown());
-        MobileUI._host?.toggleAttribute('data-beneath-windows', isBeneath);
-        document.body.classList.toggle('hvl-window-open', isBeneath || hasOwnDialog);
         showBlocked(Hud.guard.blocked || Session.FreezeUI);
         return wasBlocked;
     },

@@ -1,3 +1,4 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
@@ -66,6 +67,7 @@ export class GameMenu {
     private readonly grid = createElement('nav', { id: 'hvl-main-menu', className: 'hvl-main-actions', label: 'Menu' });
     private readonly windowButtons = new Map<MenuKey, HTMLElement>();
     private isOpen = false;
+    private endLift: (() => void) | undefined;
 
     constructor(openPet: () => void) {
         installSheet(Hud.root, 'hvl-game-menu-style', styles);
@@ -89,6 +91,8 @@ export class GameMenu {
     setOpen(isOpen: boolean): void {
         if (isOpen === this.isOpen) return;
         this.isOpen = isOpen;
+        this.endLift?.();
+        this.endLift = isOpen ? MobileUI.lift() : undefined;
         // The status window may have changed its layout since the last time.
         for (const [key, button] of this.windowButtons) setHidden(button, !isOffered(key));
         this.showState();
@@ -98,12 +102,10 @@ export class GameMenu {
     /** Also follows a window that has opened or closed beneath the menu. */
     showState(): void {
         const { isOpen } = this;
-        const page = document.body.classList;
         setHidden(this.grid, !isOpen);
         setAttribute(this.toggle, 'aria-expanded', isOpen);
         Hud.element.classList.toggle('hvl-main-menu-open', isOpen);
         Hud.element.classList.toggle('hvl-menu-over-panel', isOpen && isFormShown());
-        page.toggle('hvl-reference-menu-open', isOpen);
     }
 
     private createEntry(entry: HudEntry, icon: Element) {

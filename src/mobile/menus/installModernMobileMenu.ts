@@ -94,6 +94,7 @@ class MenuSheet {
         this.overlay.hidden = !isOpen;
         this.toggle.ariaExpanded = String(isOpen);
         this.status._host?.toggleAttribute('data-menu-open', isOpen);
+        if (isOpen) this.status.focus();
         document.body.classList.toggle(MENU_SHEET_CLASS, isOpen);
         window.dispatchEvent(new Event('hvl-native-menu-visibility'));
     }

@@ -15,9 +15,7 @@ const TAKERS = `[id^="EquipmentV"], #Storage, #CartItems, #Trade, #Mail, #WriteW
     #LaphineSys, #LaphineUpg, #MakeItemSelection`;
 const SHOWING = ['style', 'hidden'];
 
-/** Windows begin at level 50. */
 const RULES = `
-body.hvl-reference-panel-open:not(.hvl-reference-menu-open) > #MobileUI { z-index: 40 !important; }
 body.hvl-worldmap-open > :is(#MobileUI, #hvl-bottom-experience) { visibility: hidden !important; }`;
 
 let watch: MutationObserver | undefined;

@@ -141,9 +141,24 @@ export function combatSlotPosition(index: number) {
     return { x, y, compactX: x, compactY: y };
 }
 
-/** Where a skill slot beyond the arc stands until it is moved: in rows of six. */
-export function extraSlotPosition(index: number): Position {
+/** What the other controls leave free of a small phone, held upright or sideways. */
+const FREE_PLACES: Readonly<Record<'upright' | 'sideways', readonly Position[]>> = {
+    upright: [
+        { x: 0.03, y: 0.42 },
+        { x: 0.03, y: 0.53 },
+        { x: 0.97, y: 0.47 },
+    ],
+    sideways: [
+        { x: 0.44, y: 0.02 },
+        { x: 0.44, y: 0.2 },
+    ],
+};
+
+/** Where a skill slot beyond the arc stands until it is moved; the later ones in rows of six. */
+export function extraSlotPosition(index: number, isUpright: boolean): Position {
     const extra = index - BASE_SKILL_SLOTS;
+    const free = FREE_PLACES[isUpright ? 'upright' : 'sideways'][extra];
+    if (free) return free;
     return { x: 0.23 + 0.1 * (extra % 6), y: 0.18 + 0.14 * Math.floor(extra / 6) };
 }
 

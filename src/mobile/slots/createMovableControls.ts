@@ -1,3 +1,4 @@
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { createButton, createElement } from '../../ui/kit/createElement';
@@ -15,7 +16,8 @@ interface Control {
     readonly element: HTMLElement;
     /** Holds the control while it has no position. */
     readonly home: HTMLElement;
-    readonly defaultPosition?: Position;
+    /** Of the screen as it is held now. */
+    readonly getDefault?: () => Position;
 }
 
 interface Move {
@@ -46,8 +48,8 @@ export class MovableControls {
         return this.move !== undefined;
     }
 
-    register(key: string, element: HTMLElement, home: HTMLElement, defaultPosition?: Position): void {
-        this.controls.set(key, { element, home, defaultPosition });
+    register(key: string, element: HTMLElement, home: HTMLElement, getDefault?: () => Position): void {
+        this.controls.set(key, { element, home, getDefault });
     }
 
     unregister(key: string): void {
@@ -61,13 +63,13 @@ export class MovableControls {
 
     apply(): void {
         const { sizes, positions, skillIconSize } = this.getModel();
-        for (const [key, { element, home, defaultPosition }] of this.controls) {
+        for (const [key, { element, home, getDefault }] of this.controls) {
             if (key === this.move?.key) continue;
             const size = sizes[key];
             for (const side of ['width', 'height']) setStyle(element, side, size ? `${size}px` : '');
             const iconSize = size ? Math.min(ICON_SIZES.max, size - RIM_PX) : skillIconSize;
             if (key.startsWith('skills:')) setStyle(element, '--skill-icon-size', `${iconSize}px`);
-            place(element, positions[key] ?? defaultPosition, home);
+            place(element, positions[key] ?? getDefault?.(), home);
         }
     }
 
@@ -91,6 +93,7 @@ export class MovableControls {
             element.classList.toggle('touch-moving', this.active);
         };
         Hud.cancelGestures();
+        this.whileMoving.add(MobileUI.lift());
         place(element, move.position);
         mark(move);
         Hud.element.prepend(shield);

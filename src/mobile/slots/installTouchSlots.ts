@@ -57,7 +57,8 @@ function createSkillButton(arc: HTMLElement, index: number): SlotButton {
     const button = new SlotButton('skills', index);
     const { element } = button;
     if (index >= BASE_SKILL_SLOTS) {
-        TouchSlots.mover.register(`skills:${index}`, element, Hud.element, extraSlotPosition(index));
+        const getDefault = () => extraSlotPosition(index, innerHeight > innerWidth);
+        TouchSlots.mover.register(`skills:${index}`, element, Hud.element, getDefault);
         return button;
     }
     const { x, y, compactX, compactY } = combatSlotPosition(index);

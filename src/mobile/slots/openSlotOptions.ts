@@ -21,7 +21,7 @@ function openAddButtonDialog(): void {
     const add = createButton('Add skill', () => {
         const index = addSkillSlot(model, 'skills');
         if (index < 0) return;
-        model.positions[`skills:${index}`] = extraSlotPosition(index);
+        model.positions[`skills:${index}`] = extraSlotPosition(index, innerHeight > innerWidth);
         TouchSlots.save();
         openSkillPicker(index);
     });

@@ -134,7 +134,8 @@ test('the chat shows when asked for, sends by the keyboard and by its button, an
     expect(ChatBox.getRoot()?.activeElement).toBe(field);
     for (const line of ['one', '  ']) {
         field.textContent = line;
-        const lineBreak = new InputEvent('beforeinput', { inputType: 'insertParagraph', cancelable: true });
+        const init = { inputType: 'insertParagraph', bubbles: true, composed: true, cancelable: true };
+        const lineBreak = new InputEvent('beforeinput', init);
         expect(field.dispatchEvent(lineBreak)).toBe(false);
     }
 

@@ -1,8 +1,6 @@
 import { listen } from '../../core/listen';
 import type { GUIComponent } from '../window/GUIComponent';
-
-/** Below all ordinary windows. */
-const Z_INDEX = '45';
+import { Layer } from '../window/layers';
 
 /** Makes the button of a sign that has just been shown over the map work: a double click enters. */
 export function startSign(sign: GUIComponent, onEnter: () => void): void {
@@ -14,5 +12,5 @@ export function startSign(sign: GUIComponent, onEnter: () => void): void {
         event.preventDefault();
     };
     sign.whileShown.add(listen(button, 'mousedown', hold));
-    if (sign._host) sign._host.style.zIndex = Z_INDEX;
+    if (sign._host) sign._host.style.zIndex = String(Layer.SIGNS);
 }

@@ -10,11 +10,11 @@ export function consumeKey(event: Event): false {
     return false;
 }
 
+export const isTextField = (element: Element | null): element is HTMLElement =>
+    element instanceof HTMLElement && (element.isContentEditable || element.matches(TEXT_FIELD));
+
 /** The keyboard is in a field, of whichever window. */
-export function isTyping(): boolean {
-    const focused = KeyState.getDeepActiveElement();
-    return focused instanceof HTMLElement && (focused.isContentEditable || focused.matches(TEXT_FIELD));
-}
+export const isTyping = (): boolean => isTextField(KeyState.getDeepActiveElement());
 
 /** Lets the player type into a field without setting off the game's keys. Escape goes on, so that windows close. */
 export function keepTypedKeys(field: HTMLElement, onEnter?: () => void): void {

@@ -111,6 +111,19 @@ test('a window follows the finger on it, not the one that lies elsewhere, until 
     expect(panel.ui?.position()).toEqual({ left: 220, top: 220 });
 });
 
+test('a window that closes under the finger comes back as it was', async () => {
+    const panel = showPanel('Closed', 100, 100);
+    await input.touch('touchStart', { x: 110, y: 110 });
+    await input.touch('touchMove', { x: 150, y: 150 });
+    await expect.poll(() => Number(panel.ui?.css('opacity'))).toBeLessThan(1);
+    panel.remove();
+    await input.touch('touchEnd');
+    panel.append();
+    await nextFrame();
+    await nextFrame();
+    expect(panel._host?.style.opacity).toBe('1');
+});
+
 test('a dropped window settles on its grid', async () => {
     const panel = showPanel('Gridded', 100, 100);
     panel.gridSnap = { width: 50, height: 40, padY: 4 };

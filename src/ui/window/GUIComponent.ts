@@ -1,5 +1,6 @@
 import { Disposables } from '../../core/Disposables';
 import { Emitter } from '../../core/Emitter';
+import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
@@ -9,16 +10,18 @@ import { WhenDrawn } from '../elements/WhenDrawn';
 import { watchScrollAreas } from '../elements/watchScrollAreas';
 import { expandKitMarkup } from '../kit/expandKitMarkup';
 import itemStyles from '../kit/items/itemCells.css?raw';
+import { isTextField, isTyping } from '../kit/keys';
 import kitStyles from '../kit/kitStyles.css?raw';
 import { keepWithinReach } from '../kit/withinReach';
 import { clampToScreen } from './clampToScreen';
 import { dragWindow } from './dragWindow';
 import { getSceneSize } from './getSceneSize';
+import { routeKeysTo } from './keyRouting';
+import { Layer, leaveLayer, placeOnTop } from './layers';
 import { createNoCursorStyle, hideNoCursorStyle, showNoCursorStyle } from './noCursorStyles';
 import { pointCursor } from './pointCursor';
 import { routePointer } from './routePointer';
 import { shownFreezeWindows } from './shownFreezeWindows';
-import { BASE_HEIGHT, stackWindows } from './stackWindows';
 import { startPageLayer } from './startPageLayer';
 import { UIProxy } from './UIProxy';
 import { WindowLinks } from './WindowLinks';
@@ -47,7 +50,8 @@ const OWN_FIELDS: ReadonlySet<string> = new Set([
     '__active',
     'noCursorStyle',
     'whileShown',
-    'keyListener',
+    'stopKeys',
+    'focusedBefore',
     'built',
     'showing',
     'shown',
@@ -59,8 +63,6 @@ const createStyle = (text: string): HTMLStyleElement => {
     style.textContent = text;
     return style;
 };
-
-const getHeight = ({ _host }: GUIComponent): number => Number.parseInt(_host?.style.zIndex || String(BASE_HEIGHT), 10);
 
 /**
  * The base of every window: an element of the page with an isolated subtree of its own, built when it is first shown
@@ -76,6 +78,12 @@ export class GUIComponent implements WindowHooks {
     mouseMode: MouseMode = MouseMode.STOP;
     /** Takes part in the order of focus. */
     needFocus = true;
+    /** Lies above everything that can be opened. */
+    isUncovered = false;
+    /** Any change of screen takes the window away. */
+    endsWithScreen = true;
+    /** Leaves the keyboard to a field that the player is typing into, though it freezes the map. */
+    sparesTyping = false;
     manager: WindowManager | undefined;
     /** Undefined until the window is built. */
     ui: UIProxy | undefined;
@@ -100,7 +108,9 @@ export class GUIComponent implements WindowHooks {
     private readonly hidden = new Emitter();
     private isDraggable = false;
     private noCursorStyle: HTMLStyleElement | undefined;
-    private keyListener: ((event: KeyboardEvent) => void) | undefined;
+    private stopKeys: (() => void) | undefined;
+    /** What a freezing window has taken the keyboard from. */
+    private focusedBefore: Element | null = null;
 
     constructor(name: string, cssText = '') {
         this.name = name;
@@ -206,13 +216,16 @@ export class GUIComponent implements WindowHooks {
             return;
         }
         const wasInPage = this._host.isConnected;
-        parent.append(this._host);
+        // Moved within the page, it would forget how far its lists are scrolled.
+        if (this._host.parentNode !== parent) parent.append(this._host);
         this.resumeContent(this._host);
         if (this.onKeyDown) this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
         this.whileShown.dispose(); // of the earlier show, when the window was not hidden since
+        const focused = KeyState.getDeepActiveElement();
         this.showing.emit(wasInPage);
         this.onAppend?.();
+        if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(this._host, focused);
         this._setupScrollbars();
         this.watchSize(this._host);
         this._fixPositionOverflow();
@@ -232,24 +245,14 @@ export class GUIComponent implements WindowHooks {
         }
     }
 
-    /** Brings the window to the front, and packs the others' z-indexes. */
+    /** Brings the window to the front. */
     focus(): void {
-        if (!this.manager || !this.needFocus || !this._host) return;
-        const others = this.findOtherWindows();
-        const { packed, top } = stackWindows(others.map(getHeight));
-        others.forEach(({ _host }, index) => {
-            if (_host && !Number.isNaN(packed[index])) _host.style.zIndex = String(packed[index]);
-        });
-        this._host.style.zIndex = String(top);
+        if (this.needFocus) this.placeOnTop();
     }
 
-    /** Puts the window above the others and leaves those as they are. */
+    /** Brings also a window to the front that takes no part in the order of focus. */
     placeOnTop(): void {
-        if (!this.manager || !this._host) return;
-        const heights = this.findOtherWindows()
-            .map(getHeight)
-            .filter((height) => !Number.isNaN(height));
-        this._host.style.zIndex = String(Math.max(BASE_HEIGHT, ...heights) + 1);
+        if (this.manager && this._host) placeOnTop(this._host, this.isUncovered ? Layer.UNCOVERED : Layer.OPENED);
     }
 
     /**
@@ -270,19 +273,20 @@ export class GUIComponent implements WindowHooks {
 
     /** Binds `onKeyDown` to the page's key presses; only "keydown" is known. */
     on(event: string): void {
-        if (event.toLowerCase() !== 'keydown') return;
+        if (event.toLowerCase() !== 'keydown' || !this._host) return;
         this.off(event);
-        this.keyListener = (keyEvent) => {
-            if (this.onKeyDown?.(keyEvent) === false) keyEvent.preventDefault();
-        };
-        window.addEventListener('keydown', this.keyListener, { capture: Boolean(this.captureKeyEvents) });
+        this.stopKeys = routeKeysTo({
+            element: this._host,
+            isBeforeFields: Boolean(this.captureKeyEvents),
+            isModal: this.mouseMode === MouseMode.FREEZE,
+            onKeyDown: (keyEvent) => this.onKeyDown?.(keyEvent),
+        });
     }
 
     off(event: string): void {
-        if (event.toLowerCase() !== 'keydown' || !this.keyListener) return;
-        window.removeEventListener('keydown', this.keyListener, { capture: true });
-        window.removeEventListener('keydown', this.keyListener);
-        this.keyListener = undefined;
+        if (event.toLowerCase() !== 'keydown') return;
+        this.stopKeys?.();
+        this.stopKeys = undefined;
     }
 
     /** The player types into a field of the window. */
@@ -300,7 +304,8 @@ export class GUIComponent implements WindowHooks {
     draggable(handle?: string | HTMLElement | ArrayLike<HTMLElement>): this {
         if (!this._host || !this._shadow) return this;
         this.isDraggable = true;
-        let element: HTMLElement | null | undefined = this._host;
+        // The host keeps touches to itself before a handler that comes later could see them.
+        let element: HTMLElement | null | undefined = this._container;
         if (typeof handle === 'string') element = this._shadow.querySelector<HTMLElement>(handle);
         else if (handle) element = handle instanceof HTMLElement ? handle : handle[0];
         if (element) dragWindow(this, this._host, element);
@@ -328,7 +333,7 @@ export class GUIComponent implements WindowHooks {
         const host = document.createElement('div');
         this._host = host;
         host.id = this.name;
-        Object.assign(host.style, { display: 'block', position: 'absolute', zIndex: String(BASE_HEIGHT) });
+        Object.assign(host.style, { display: 'block', position: 'absolute', zIndex: String(Layer.OPENED) });
         this._shadow = host.attachShadow({ mode: 'open' });
         WindowLinks.phoneLayer?.restyleWindowRoot(this._shadow);
 
@@ -343,7 +348,10 @@ export class GUIComponent implements WindowHooks {
         if (this.render) this._container.innerHTML = this.render();
         expandKitMarkup(this._container);
         this._processAllDataAttrs(true);
-        this.ui = new UIProxy(host, () => this._fixPositionOverflow());
+        this.ui = new UIProxy(host, (wasHidden) => {
+            this._fixPositionOverflow();
+            if (wasHidden && host.isConnected) this.focus();
+        });
 
         // In the page, so that `init` can measure what is laid out.
         document.body.append(host);
@@ -387,14 +395,32 @@ export class GUIComponent implements WindowHooks {
         this.off('keydown');
         this.dispatchRemoval(host);
         host.remove();
+        leaveLayer(host);
         WhenDrawn.suspend(host);
         hideNoCursorStyle(this.noCursorStyle);
         if (shownFreezeWindows.delete(this) && shownFreezeWindows.size === 0) {
             MouseState.intersect = true;
             Session.FreezeUI = false;
         }
+        this.returnKeyboard();
         this.whileShown.dispose();
         this.hidden.emit();
+    }
+
+    private takeKeyboard(host: HTMLElement, focused: Element | null): void {
+        if (this.sparesTyping && isTyping()) return;
+        this.focusedBefore = focused;
+        if (host.contains(document.activeElement)) return;
+        host.tabIndex = -1;
+        host.focus({ preventScroll: true });
+    }
+
+    private returnKeyboard(): void {
+        const element = this.focusedBefore;
+        this.focusedBefore = null;
+        if (!(element instanceof HTMLElement) || document.activeElement !== document.body) return;
+        // On a phone the keyboard on the screen would come up again.
+        if (!Session.isTouchDevice || !isTextField(element)) element.focus({ preventScroll: true });
     }
 
     /** Tells listeners inside the window to let go of what they hold outside. */
@@ -402,10 +428,5 @@ export class GUIComponent implements WindowHooks {
         for (const element of [host, ...(this._shadow?.querySelectorAll('*') ?? [])]) {
             element.dispatchEvent(new Event('x_remove'));
         }
-    }
-
-    private findOtherWindows(): GUIComponent[] {
-        const windows = [...(this.manager?.components.values() ?? [])];
-        return windows.filter((other) => other !== this && other.__active && other.needFocus && other._host);
     }
 }

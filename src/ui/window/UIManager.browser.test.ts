@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { setScreen } from '../../../tools/testing/useSampleGame';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { GUIComponent } from './GUIComponent';
 import { UIManager } from './UIManager';
 import { WindowLinks } from './WindowLinks';
@@ -38,20 +40,57 @@ test('an error box keeps every key and click, and its end returns to the first s
     expect(gameKeys).toHaveBeenCalledTimes(1);
 });
 
-test('a message box closes once, by its button or by a key when it takes keys', () => {
+test('Enter and Escape go to the box on top, and other keys to the game unless the box keeps them', () => {
     window.addEventListener('keydown', gameKeys);
     const done = vi.fn();
     const first = UIManager.showMessageBox('One', 'ok', done);
     const second = UIManager.showMessageBox('Two', 'ok', done, true);
     expect(document.querySelectorAll('#WinMSG')).toHaveLength(2);
+    pressKey(A);
     pressKey(ENTER);
     expect([second.__active, first.__active, done.mock.calls.length]).toEqual([false, true, 1]);
-    pressKey(ENTER);
+    pressKey(A);
     expect([gameKeys.mock.calls.length, first.__active]).toEqual([1, true]);
     const button = first.query('button');
+    pressKey(ESCAPE);
     button.click();
-    button.click();
-    expect(done).toHaveBeenCalledTimes(2);
+    expect([gameKeys.mock.calls.length, done.mock.calls.length]).toEqual([1, 2]);
+});
+
+test('a question closes unanswered with its span, and leaves the map free', () => {
+    const answer = vi.fn();
+    const ask = (span?: typeof spans.map) => UIManager.showPromptBox('Trade?', 'ok', 'cancel', answer, answer, span);
+    Session.Playing = true;
+    const [trade, party] = [ask(), ask(spans.stay)];
+    const buttons = party.queryAll('.btn');
+    UIManager.removeComponents();
+    spans.map.end();
+    expect([trade.__active, party.__active, Session.FreezeUI]).toEqual([false, true, true]);
+    spans.stay.end();
+    for (const button of buttons) button.click();
+    expect([party.__active, Session.FreezeUI, answer.mock.calls.length]).toEqual([false, false, 0]);
+});
+
+test('a question takes no Enter from a field that the player types into', () => {
+    const field = document.body.appendChild(document.createElement('input'));
+    field.focus();
+    const accept = vi.fn();
+    const box = UIManager.showPromptBox('Join us?', 'ok', 'cancel', accept);
+    expect(document.activeElement).toBe(field);
+    field.remove();
+    pressKey(ENTER);
+    expect([accept.mock.calls.length, box.__active]).toEqual([1, false]);
+});
+
+test('boxes stay within a screen that is turned', async () => {
+    await setScreen(844, 390);
+    const boxes = [
+        UIManager.showErrorBox('Lost'),
+        UIManager.showMessageBox('One', 'ok'),
+        UIManager.showPromptBox('Two', 'ok', 'cancel'),
+    ];
+    await setScreen(390, 844);
+    for (const box of boxes) expect(box._host?.getBoundingClientRect().right).toBeLessThanOrEqual(390);
 });
 
 test('each button of a prompt has its own callback', () => {

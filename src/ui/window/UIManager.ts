@@ -1,68 +1,34 @@
-import { KeyState } from '../../core/input/KeyState';
-import { popupPosition, WinPopup } from '../boxes/WinPopup/WinPopup';
-import { applyDataAttributes } from '../elements/applyDataAttributes';
+import { spans } from '../../core/state/spans';
+import { type BoxButton, type BoxOptions, openBox } from '../boxes/WinPopup/openBox';
+import { WinPopup } from '../boxes/WinPopup/WinPopup';
 import { clampToScreen } from './clampToScreen';
 import { GUIComponent } from './GUIComponent';
+import { Layer, type OpenLayer, placeOnTop } from './layers';
 import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
 const components = new Map<string, GUIComponent>();
 
-/** An image button of a box; its action runs once. */
-function makePopupButton(name: string, action: () => void): HTMLButtonElement {
-    const button = document.createElement('button');
-    button.className = 'btn';
-    button.textContent = name;
-    button.dataset.background = `btn_${name}.bmp`;
-    button.dataset.hover = `btn_${name}_a.bmp`;
-    button.dataset.down = `btn_${name}_b.bmp`;
-    applyDataAttributes(button);
-    button.addEventListener('click', action, { once: true });
-    return button;
-}
-
-/** A layer over the page and its windows that takes every click. */
-export function addPopupOverlay(): HTMLElement {
+/** A layer that takes every press beside what is opened after it. */
+export function addPopupOverlay(layer?: OpenLayer): HTMLElement {
     const overlay = document.createElement('div');
     overlay.className = 'win_popup_overlay';
     document.body.append(overlay);
+    placeOnTop(overlay, layer);
     return overlay;
-}
-
-/** A box with a text and buttons, given as the name of its pictures and its action. */
-export function createBox(
-    name: string,
-    text: string,
-    buttons: readonly (readonly [string, () => void])[],
-): GUIComponent {
-    const box = UIManager.getComponent('WinPopup').clone(name);
-    box.init = () => {
-        box.query('.text').textContent = text;
-        box.ui?.css(popupPosition({ width: window.innerWidth, height: window.innerHeight }));
-        box.query('.btns').append(...buttons.map(([button, action]) => makePopupButton(button, action)));
-    };
-    return box;
-}
-
-/** Keeps every key for the box; Enter and Escape close it. */
-function closeByKey(box: GUIComponent, close: () => void): void {
-    box.captureKeyEvents = true;
-    box.onKeyDown = (event) => {
-        event.stopImmediatePropagation();
-        if (event.keyCode === KeyState.ENTER || event.keyCode === KeyState.ESCAPE) close();
-    };
 }
 
 /** The registry of all windows by name, and the boxes that the whole game shows. */
 export const UIManager = {
     components,
 
-    addComponent<Window extends GUIComponent>(component: Window): Window {
+    /** Registers a window by its name, or by a key of its own where several have the name. */
+    addComponent<Window extends GUIComponent>(component: Window, key = component.name): Window {
         if (!(component instanceof GUIComponent)) {
             throw new Error('UIManager::addComponent() - Invalid type of component');
         }
         component.manager = UIManager;
-        components.set(component.name, component);
+        components.set(key, component);
         return component;
     },
 
@@ -74,9 +40,9 @@ export const UIManager = {
         return component;
     },
 
-    /** Hides every registered window. */
+    /** Hides every window but the boxes that last until a span of play ends. */
     removeComponents(): void {
-        for (const component of components.values()) component.remove();
+        for (const component of components.values()) if (component.endsWithScreen) component.remove();
     },
 
     /** Moves the windows back into a screen that has changed its size. */
@@ -92,57 +58,49 @@ export const UIManager = {
     /** For failures after which the game cannot go on: closing the box returns it to its first screen. */
     showErrorBox(text: string): GUIComponent {
         components.get('SkillTargetSelection')?.remove();
-        const close = () => {
-            overlay.remove();
-            box.remove();
-            WindowLinks.gameEngine?.reload();
-        };
-        const box = createBox('WinError', text, [['ok', close]]);
-        closeByKey(box, close);
-        const overlay = addPopupOverlay();
-        box.append();
+        const overlay = addPopupOverlay(Layer.UNCOVERED);
+        const box = openBox('WinError', {
+            text,
+            buttons: [['ok', () => WindowLinks.gameEngine?.reload()]],
+            span: spans.server,
+            keepsKeys: true,
+            isUncovered: true,
+        });
+        box.onHidden(() => overlay.remove());
         return box;
     },
 
-    /** Without a button name the box has no button. With `keyClose`, Enter and Escape press it. */
-    showMessageBox(text: string, buttonName?: string, onClick?: () => void, keyClose = false): GUIComponent {
-        const close = () => {
-            box.remove();
-            onClick?.();
-        };
-        const box = createBox('WinMSG', text, buttonName ? [[buttonName, close]] : []);
-        if (keyClose) closeByKey(box, close);
-        return showDraggable(box);
+    /** Without a button name the box has no button. With `keepsKeys` no key reaches the game meanwhile. */
+    showMessageBox(
+        text: string,
+        buttonName?: string,
+        onClick?: () => void,
+        keepsKeys = false,
+        span?: BoxOptions['span'],
+    ): GUIComponent {
+        const buttons: readonly BoxButton[] = buttonName ? [[buttonName, onClick]] : [];
+        return openBox('WinMSG', { text, buttons, keepsKeys, span });
     },
 
+    /** A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. */
     showPromptBox(
         text: string,
         okName: string,
         cancelName: string,
         onOk?: () => void,
         onCancel?: () => void,
+        span?: BoxOptions['span'],
     ): GUIComponent {
-        const closeWith = (callback?: () => void) => () => {
-            box.remove();
-            callback?.();
-        };
-        const box = createBox('WinPrompt', text, [
-            [okName, closeWith(onOk)],
-            [cancelName, closeWith(onCancel)],
-        ]);
-        return showDraggable(box);
+        const buttons: readonly BoxButton[] = [
+            [okName, onOk],
+            [cancelName, onCancel],
+        ];
+        return openBox('WinPrompt', { text, buttons, span, sparesTyping: true });
     },
 
     reloadCSS(id: string, text: string): void {
         GUIComponent.reloadCSS(id, text);
     },
 };
-
-function showDraggable(box: GUIComponent): GUIComponent {
-    box.prepare();
-    box.draggable();
-    box.append();
-    return box;
-}
 
 UIManager.addComponent(WinPopup);

@@ -21,12 +21,12 @@ export class UIProxy {
     readonly 0: HTMLElement;
     readonly length = 1;
     private readonly host: HTMLElement;
-    private readonly keepOnScreen: () => void;
+    private readonly onShow: (wasHidden: boolean) => void;
 
-    constructor(host: HTMLElement, keepOnScreen: () => void) {
+    constructor(host: HTMLElement, onShow: (wasHidden: boolean) => void) {
         this[0] = host;
         this.host = host;
-        this.keepOnScreen = keepOnScreen;
+        this.onShow = onShow;
     }
 
     css(name: string): string;
@@ -72,8 +72,9 @@ export class UIProxy {
     }
 
     show(): this {
+        const wasHidden = this.host.style.display === 'none';
         this.host.style.display = '';
-        this.keepOnScreen();
+        this.onShow(wasHidden);
         return this;
     }
 

@@ -116,6 +116,8 @@ function startDrag(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<P
         settle(dragged, host);
     };
     endDrag = end;
+    // A finger on a window that has left the page tells nobody that it is lifted.
+    drag.add(dragged.onHidden(end));
     return { drag, end };
 }
 

@@ -46,9 +46,7 @@ function focusOnPress(host: HTMLElement, focusWindow: () => void): void {
 /** Decides, by the window's mouse mode, what of the pointer's input still reaches the map. */
 export function routePointer(host: HTMLElement, mode: MouseMode, focusWindow: () => void): void {
     if (mode === MouseMode.CROSS) return;
-    if (mode === MouseMode.STOP) {
-        pausePicking(host);
-        focusOnPress(host, focusWindow);
-    }
+    if (mode === MouseMode.STOP) pausePicking(host);
+    focusOnPress(host, focusWindow);
     host.addEventListener('touchstart', (event) => event.stopImmediatePropagation(), { passive: true });
 }

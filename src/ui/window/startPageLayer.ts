@@ -1,9 +1,11 @@
 import { UIButton } from '../elements/UIButton';
 import { UIImage } from '../elements/UIImage';
 import { UIText } from '../elements/UIText';
+import { showTypedField } from '../kit/showTypedField';
+import { watchTextFields } from '../kit/watchTextFields';
 import windowStyles from './windowStyles.css?raw';
 
-const OVERLAY_STYLE = '.win_popup_overlay { position: fixed; inset: 0; z-index: 99; }';
+const OVERLAY_STYLE = '.win_popup_overlay { position: fixed; inset: 0; }';
 
 function addPageStyle(attribute: string, text: string): void {
     if (document.querySelector(`style[${attribute}]`)) return;
@@ -19,6 +21,8 @@ let isStarted = false;
 export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
+    watchTextFields();
+    showTypedField();
     addPageStyle('data-common', windowStyles);
     addPageStyle('data-overlay', OVERLAY_STYLE);
     customElements.define('ui-button', UIButton);

@@ -28,6 +28,8 @@ export class MessageField {
         element.addEventListener('beforeinput', (event) => {
             if (event.inputType === 'insertText' && this.isFull) event.preventDefault();
         });
+        // Words that are composed can't be refused while they come.
+        element.addEventListener('compositionend', () => this.cutToLength());
         swallowDrops(element);
     }
 
@@ -74,6 +76,20 @@ export class MessageField {
         const top = element.getBoundingClientRect().top - element.scrollTop;
         const slack = EDGE_PX + Math.max(element.clientHeight - caret.height, 0);
         return direction === 'up' ? caret.top > top + slack : caret.bottom < top + element.scrollHeight - slack;
+    }
+
+    /** Takes off the end; a link goes as a whole. */
+    private cutToLength(): void {
+        const { element } = this;
+        if (this.text.length <= MAX_LENGTH) return;
+        while (this.text.length > MAX_LENGTH && element.lastChild) {
+            const { lastChild } = element;
+            const excess = this.text.length - MAX_LENGTH;
+            if (lastChild instanceof Text && lastChild.length > excess)
+                lastChild.data = lastChild.data.slice(0, -excess);
+            else lastChild.remove();
+        }
+        this.moveCaretToEnd();
     }
 
     /** The page's own selection does not look into a window; engines without the window's own have only that. */

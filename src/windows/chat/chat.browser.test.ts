@@ -15,8 +15,10 @@ import { Sound } from '../../renderer/audio/Sound';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
+import { consumeKey } from '../../ui/kit/keys';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
+import { MouseMode } from '../../ui/window/windowTypes';
 import { ItemInfo } from '../items/ItemInfo/ItemInfo';
 import { ChatBox } from './ChatBox/ChatBox';
 import { ChatBoxPreferences } from './ChatBox/ChatBoxPreferences';
@@ -274,12 +276,15 @@ describe('typing', () => {
         expect(field().textContent).toBe('x');
     });
 
-    test("Enter belongs to an NPC's dialog while there is one", async () => {
-        const dialog = Object.assign(document.createElement('div'), { id: 'NpcBox' });
-        document.body.append(dialog);
-        onTestFinished(() => dialog.remove());
+    test('Enter belongs to the dialog that has opened over the chat', async () => {
         await userEvent.keyboard('{Enter}');
-        expect([ChatBox.toggleChat(), ChatBox.query('.input').offsetHeight]).toEqual([true, 0]);
+        const dialog = UIManager.addComponent(new GUIComponent('Dialog'));
+        const onKeyDown = vi.fn((event: KeyboardEvent) => consumeKey(event));
+        Object.assign(dialog, { mouseMode: MouseMode.FREEZE, onKeyDown }).append();
+        await userEvent.keyboard('{Enter}');
+        dialog.remove();
+        await userEvent.keyboard('hello');
+        expect([onKeyDown.mock.calls.length, field().textContent]).toEqual([1, 'hello']);
     });
 
     test('a line holds 100 characters, of which a link takes those of its tag', async () => {
@@ -287,6 +292,14 @@ describe('typing', () => {
         paste(field(), 'x'.repeat(200));
         await userEvent.keyboard('y{Backspace}zy{Enter}');
         expect(talked[0][1]).toBe(`${`${LINK} `.padEnd(99, 'x')}z`);
+    });
+
+    test('words that are composed stop at the limit as well', async () => {
+        await userEvent.keyboard('{Enter}');
+        for (let word = 0; word < 15; word++) {
+            await input.compose('teatime ');
+        }
+        expect(field().textContent).toHaveLength(100);
     });
 
     test('Up walks through a wrapped text before it recalls a line', async () => {

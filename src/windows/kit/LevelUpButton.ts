@@ -1,6 +1,6 @@
+import { placeOnTop } from '../../ui/window/layers';
+
 const SIZE = '43px';
-/** Above the windows' own 50. */
-const HEIGHT_IN_STACK = '51';
 const PRESSES = ['mousedown', 'touchstart', 'touchend'];
 
 /** The button in a lower corner of the screen that tells of a new level, until it is clicked. */
@@ -19,6 +19,7 @@ export class LevelUpButton {
     show(): void {
         this.button ??= this.create();
         document.body.append(this.button);
+        placeOnTop(this.button);
     }
 
     hide(): void {
@@ -31,7 +32,7 @@ export class LevelUpButton {
         button.ariaLabel = 'Level up';
         button.setAttribute('bg', 'basic_interface/lv_up_off.bmp');
         button.setAttribute('down', 'basic_interface/lv_up_on.bmp');
-        const place = { position: 'fixed', bottom: '0', [this.corner]: '0', zIndex: HEIGHT_IN_STACK };
+        const place = { position: 'fixed', bottom: '0', [this.corner]: '0' };
         Object.assign(button.style, place, { width: SIZE, height: SIZE });
         for (const type of PRESSES)
             button.addEventListener(type, (event) => event.stopPropagation(), { passive: true });

@@ -191,7 +191,7 @@ describe('choosing a character', () => {
 
     test('leaving is asked about once, and no key acts behind the question', async () => {
         const asked = openSelect(GRID, [character(0)]);
-        await userEvent.keyboard('{Escape}{Escape}{Enter}');
+        await userEvent.keyboard('{Escape}{ArrowRight}');
         expect(document.querySelectorAll('#WinPrompt')).toHaveLength(1);
         pressInBox('WinPrompt', 0);
         expect([asked, CharSelect.characters.size]).toEqual([[['exit']], 0]);

@@ -11,7 +11,6 @@ import { MouseMode } from '../../ui/window/windowTypes';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 import { Navigation } from '../navigation/Navigation/Navigation';
 import { CutIn } from './CutIn';
-import { NpcMenu } from './NpcMenu';
 import styles from './npcDialog.css?raw';
 
 const MARKUP = `<div id="NpcBox" class="ui-window">
@@ -58,7 +57,7 @@ class NpcBoxWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this) || isWindowShown(NpcMenu) || isWindowShown(InputBox)) return true;
+        if (!isWindowShown(this)) return true;
         const goesOn = event.keyCode === KeyState.SPACE || event.keyCode === KeyState.ENTER;
         if (goesOn && !this.query('.next').hidden) this.next();
         else if ((goesOn || event.keyCode === KeyState.ESCAPE) && !this.query('.close').hidden) this.close();

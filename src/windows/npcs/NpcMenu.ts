@@ -1,5 +1,4 @@
 import { KeyState } from '../../core/input/KeyState';
-import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { clampTo } from '../../ui/kit/clampTo';
 import { createElement } from '../../ui/kit/createElement';
 import { createGameText } from '../../ui/kit/gameText';
@@ -49,7 +48,7 @@ class NpcMenuWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this) || isWindowShown(InputBox)) return true;
+        if (!isWindowShown(this)) return true;
         const { keyCode } = event;
         if (keyCode === KeyState.SPACE || keyCode === KeyState.ENTER) this.answer();
         else if (keyCode === KeyState.ESCAPE) this.answer(MENU_CANCELLED);

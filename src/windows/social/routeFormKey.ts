@@ -1,9 +1,7 @@
 import { KeyState } from '../../core/input/KeyState';
-import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { isNpcTalking } from '../chat/ChatBox/routeChatKey';
 
 interface KeyActions {
     readonly enter?: () => void;
@@ -20,7 +18,7 @@ export function routeFormKey(
     inField: KeyActions,
     otherwise: KeyActions = {},
 ): boolean {
-    if (!isWindowShown(form) || isWindowShown(InputBox) || isNpcTalking()) return true;
+    if (!isWindowShown(form)) return true;
     const isInField = form.isEditableFocused();
     const actions = isInField ? inField : otherwise;
     const action = { [KeyState.ENTER]: actions.enter, [KeyState.ESCAPE]: actions.escape }[event.keyCode];

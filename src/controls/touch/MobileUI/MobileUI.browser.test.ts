@@ -185,6 +185,12 @@ test('the joystick walks with the camera, and rests at a wall and in a dialog', 
     expect(await push(0, -30)).toEqual([]);
     MobileUI.query('#MobileUI').classList.remove('npc-dialog-open');
     expect(await push(0, -30)).toHaveLength(1);
+
+    // The server has refused the walk, and the thumb stays where it is.
+    await input.touch('touchStart', center);
+    await input.touch('touchMove', { x: center.x, y: center.y - 30 });
+    await expect.poll(() => walks.length).toBeGreaterThan(1);
+    await input.touch('touchEnd');
 });
 
 test('the guide opens by itself once, and stands alone over a hidden overlay', () => {

@@ -4,6 +4,7 @@ import { Session } from '../../../core/state/Session';
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { Layer, leaveLayer, placeOnTop } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
@@ -21,7 +22,6 @@ import styles from './MobileUI.css?raw';
 import markup from './MobileUI.html?raw';
 import { openGuideOnce, startGuide } from './mobileGuide';
 
-const Z_INDEX = 1000;
 /** What the overlay hides and shows beside the hotkeys. */
 const CONTROLS =
     '#topBar, #leftBar, #rightBar, #joystickContainer, #buttonContainer, ' +
@@ -48,6 +48,8 @@ function markWhilePressed(button: HTMLElement): void {
 
 class MobileUIWindow extends GUIComponent {
     override needFocus = false;
+    /** What of the overlay lies open over the windows. */
+    private readonly lifts = new Set<object>();
     private areControlsShown = false;
     private walkControl: WalkControl | undefined;
 
@@ -69,7 +71,8 @@ class MobileUIWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.ui?.css({ top: 0, left: 0, zIndex: Z_INDEX });
+        this.ui?.css({ top: 0, left: 0 });
+        this.takePlace();
         if (Session.isTouchDevice) {
             this.ui?.show();
             openGuideOnce();
@@ -81,7 +84,7 @@ class MobileUIWindow extends GUIComponent {
     override onRemove(): void {
         this.walkControl?.stop();
         if (Session.AutoTargeting) toggleAutoTargeting();
-        Object.assign(MobileUIPreferences, { x: 0, y: 0, zIndex: Z_INDEX, ...getSceneSize() });
+        Object.assign(MobileUIPreferences, { x: 0, y: 0, zIndex: Layer.CONTROLS, ...getSceneSize() });
         MobileUIPreferences.save();
     }
 
@@ -104,6 +107,16 @@ class MobileUIWindow extends GUIComponent {
                 attackFocusedTarget();
                 break;
         }
+    }
+
+    /** Brings the overlay over the windows for something in it that opens. Returns the way to end that. */
+    lift(): () => void {
+        const lift = {};
+        this.lifts.add(lift);
+        this.takePlace();
+        return () => {
+            if (this.lifts.delete(lift) && this.lifts.size === 0) this.takePlace();
+        };
     }
 
     /** Shows the built overlay, and says whether its guide has opened by itself. */
@@ -144,6 +157,16 @@ class MobileUIWindow extends GUIComponent {
         this.mark('toggleAutoFollowButton', 'active', autoFollow);
         this.mark('toggleAutoTargetButton', 'disabled', !TouchTargeting);
         this.mark('toggleAutoFollowButton', 'disabled', !TouchTargeting);
+    }
+
+    private takePlace(): void {
+        if (!this._host) return;
+        if (this.lifts.size > 0) {
+            placeOnTop(this._host);
+        } else {
+            leaveLayer(this._host);
+            this._host.style.zIndex = String(Layer.CONTROLS);
+        }
     }
 
     private bindButtons(root: ShadowRoot): void {

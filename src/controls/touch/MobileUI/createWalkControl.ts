@@ -14,6 +14,8 @@ import { TouchJoystick } from '../TouchJoystick';
 
 /** Cells ahead of the player, so that the walk doesn't pause between two requests. */
 const LOOK_AHEAD = 2;
+/** A cell that the player has not come nearer to by then is asked for again: the server has refused or stopped the walk. */
+const RETRY_MS = 600;
 /** What the phone's HUD marks in the overlay while it has a dialog or its layout editor open. */
 const BLOCKING = '.touch-dialog:not([hidden]), .npc-dialog-open, .moving-controls';
 
@@ -29,6 +31,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
     const snapper = createDirectionSnapper();
     let lastX = -1;
     let lastY = -1;
+    let sentAt = 0;
 
     const isControlBlocked = () =>
         !Session.Playing ||
@@ -45,8 +48,10 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         if (!player) return;
         const step = snapper.update(...toMapDirection(x, y));
         const cell = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD);
-        if (!cell || (cell[0] === lastX && cell[1] === lastY)) return;
+        const now = performance.now();
+        if (!cell || (cell[0] === lastX && cell[1] === lastY && now - sentAt < RETRY_MS)) return;
         [lastX, lastY] = cell;
+        sentAt = now;
         dropOrders();
         LatencyProbe.sent(lastX, lastY);
         entityRequests.send('REQUEST_MOVE', { dest: cell });

@@ -8,6 +8,7 @@ import { MobileUI } from './MobileUI';
 const POINTER_EVENTS = ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'mousedown', 'mouseup', 'click'];
 
 let wasOpened = false;
+let endLift: (() => void) | undefined;
 
 /** Opens the guide; over a hidden overlay it stands alone. */
 export function openGuide(): void {
@@ -20,10 +21,13 @@ export function openGuide(): void {
     MobileUI.query('#guideWindow').classList.remove('disabled');
     MobileUI.query('#guideBody').scrollTop = 0;
     wasOpened = true;
+    endLift ??= MobileUI.lift();
 }
 
 export function closeGuide(): void {
     MobileUI.query('#guideWindow').classList.add('disabled');
+    endLift?.();
+    endLift = undefined;
     const { classList } = MobileUI.query('#MobileUI');
     if (!classList.contains('guideOnly')) return;
     classList.remove('guideOnly');

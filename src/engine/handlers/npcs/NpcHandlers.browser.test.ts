@@ -122,9 +122,9 @@ test('an interceptor keeps packets from the windows and hears the answers', () =
 
 test('the deal box answers once, and a progress bar tells of its end', () => {
     stay.receive(ZC.SELECT_DEALTYPE, { NAID });
-    const [, sell] = UIManager.getComponent('WinDeal').queryAll('.btn');
-    sell.click();
-    sell.click();
+    const sell = document.querySelector('#WinDeal')?.shadowRoot?.querySelectorAll<HTMLElement>('.btn')[1];
+    sell?.click();
+    sell?.click();
     expect(stay.requests).toMatchObject([{ NAID, type: 1 }]);
     stay.receive(ZC.PROGRESS, { time: 2, color: 0x102030 });
     stay.player.cast.onComplete?.();

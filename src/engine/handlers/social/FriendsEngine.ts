@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
@@ -33,7 +34,14 @@ function onFriendState(packet: PacketOf<typeof ZC.FRIENDS_STATE>): void {
 
 function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FRIENDS>): void {
     const answer = (Result: number) => () => FriendsEngine.answerFriendRequest(ReqAID, ReqGID, Result);
-    UIManager.showPromptBox(fillPlaceholders(getMessage(REQUEST_MESSAGE), Name), 'ok', 'cancel', answer(1), answer(0));
+    UIManager.showPromptBox(
+        fillPlaceholders(getMessage(REQUEST_MESSAGE), Name),
+        'ok',
+        'cancel',
+        answer(1),
+        answer(0),
+        spans.stay,
+    );
 }
 
 function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRIENDS_LIST>): void {

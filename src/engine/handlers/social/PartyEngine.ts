@@ -1,5 +1,6 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -134,7 +135,14 @@ function onPartyConfig({ bRefuseJoinMsg }: PacketOf<typeof ZC.PARTY_CONFIG>): vo
 
 function onJoinRequest({ GRID, groupName }: PacketOf<typeof ZC.PARTY_JOIN_REQ>): void {
     const answer = (bAccept: number) => () => sendRequest(CZ.PARTY_JOIN_REQ_ACK, { GRID, bAccept });
-    UIManager.showPromptBox(`${groupName} ${getMessage(INVITATION_MESSAGE)}`, 'ok', 'cancel', answer(1), answer(0));
+    UIManager.showPromptBox(
+        `${groupName} ${getMessage(INVITATION_MESSAGE)}`,
+        'ok',
+        'cancel',
+        answer(1),
+        answer(0),
+        spans.stay,
+    );
 }
 
 function onJoinAnswer({ characterName, answer }: PacketOf<typeof ZC.PARTY_JOIN_REQ_ACK>): void {

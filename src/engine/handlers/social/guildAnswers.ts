@@ -1,6 +1,7 @@
 // What the map server says of the guild, where it only goes to the chat, a prompt or a window.
 
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
@@ -101,7 +102,7 @@ const onDeparture = (messages: readonly [number, number]) => (packet: Departure)
 
 function ask(guildName: string, messageId: number, answer: (answer: number) => void): void {
     const [accept, refuse] = [() => answer(1), () => answer(0)];
-    UIManager.showPromptBox(`(${guildName}) ${getMessage(messageId)}`, 'ok', 'cancel', accept, refuse);
+    UIManager.showPromptBox(`(${guildName}) ${getMessage(messageId)}`, 'ok', 'cancel', accept, refuse, spans.stay);
 }
 
 function onNotice({ subject, notice }: PacketOf<typeof ZC.GUILD_NOTICE>): void {

@@ -1,3 +1,4 @@
+import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { errorText } from '../../../core/errorText';
 import { createButton, createElement } from '../../../ui/kit/createElement';
 import { Hud } from '../../hud/Hud';
@@ -27,6 +28,8 @@ export class VoiceChat implements HudVoice {
     private page: VoicePage | undefined;
     private isForParty = false;
     private canTalk = false;
+    /** Ends the frame's place above the windows. */
+    private endLift: (() => void) | undefined;
 
     constructor(approver: VoiceApprover) {
         this.approver = approver;
@@ -62,6 +65,7 @@ export class VoiceChat implements HudVoice {
         this.page.frame.remove();
         this.page.closeButton.remove();
         this.page = undefined;
+        this.setFrameShown(false);
         this.isForParty = false;
         this.setOn(false);
     }
@@ -81,7 +85,7 @@ export class VoiceChat implements HudVoice {
             this.setOn(data.canTalk === true);
         } else if (data?.type === 'hvl-voice-close') {
             this.post({ type: 'hvl-voice-panel-hidden' });
-            if (this.canTalk) page.frame.hidden = true;
+            if (this.canTalk) this.setFrameShown(false);
             else this.stop();
         } else if (data?.type === 'hvl-voice-authorize' && !page.frame.hidden) {
             this.authorize(data.requestId, data.code);
@@ -102,7 +106,7 @@ export class VoiceChat implements HudVoice {
     private show(): void {
         const origin = ServiceSettings.voiceOrigin;
         if (this.page) {
-            this.page.frame.hidden = false;
+            this.setFrameShown(true);
             this.post({ type: 'hvl-voice-panel-visible' });
         } else if (origin) {
             this.loadPage(origin);
@@ -129,6 +133,13 @@ export class VoiceChat implements HudVoice {
         });
         this.page = page;
         Hud.element.append(frame, keepFromMap(closeButton));
+        this.setFrameShown(true);
+    }
+
+    private setFrameShown(isShown: boolean): void {
+        if (this.page) this.page.frame.hidden = !isShown;
+        this.endLift?.();
+        this.endLift = isShown ? MobileUI.lift() : undefined;
     }
 
     private post(message: ToPage): void {

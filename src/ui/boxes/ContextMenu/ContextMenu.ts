@@ -30,6 +30,7 @@ class ContextMenuWindow extends GUIComponent {
 
     override onRemove(): void {
         this.query('.menu').replaceChildren();
+        this.query('.menu').style.maxHeight = '';
     }
 
     /** Adds an entry; a click on it hides the menu and then runs the action. */
@@ -53,7 +54,9 @@ class ContextMenuWindow extends GUIComponent {
     placeCorner(right: number, bottom: number): void {
         const menu = this.query('.menu');
         menu.style.left = `${Math.max(right - menu.offsetWidth, 0)}px`;
+        menu.style.maxHeight = `${bottom}px`;
         menu.style.top = `${Math.max(bottom - menu.offsetHeight, 0)}px`;
+        menu.scrollTop = menu.scrollHeight;
     }
 
     private add(element: HTMLElement): void {

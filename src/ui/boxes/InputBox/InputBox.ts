@@ -1,13 +1,14 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { spans } from '../../../core/state/spans';
 import { DBManager } from '../../../db/DBManager';
 import { GUIComponent } from '../../window/GUIComponent';
 import { getSceneSize } from '../../window/getSceneSize';
+import { Layer } from '../../window/layers';
 import { UIManager } from '../../window/UIManager';
 import { MouseMode } from '../../window/windowTypes';
 import styles from './InputBox.css?raw';
 import markup from './InputBox.html?raw';
 
-const OVERLAY_Z_INDEX = 30;
 const INT32_MIN = -(2 ** 31);
 const INT32_MAX = 2 ** 31 - 1;
 
@@ -50,6 +51,9 @@ class InputBoxWindow extends GUIComponent {
     /** Gets a submitted value, a number for the types that ask for one; it normally hides the box. */
     onSubmitRequest(_value: string | number): void {}
 
+    /** The player has left the box without an answer. */
+    onLeave(): void {}
+
     override render(): string {
         return markup;
     }
@@ -59,14 +63,15 @@ class InputBoxWindow extends GUIComponent {
         this.draggable();
         this.ui?.css({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 });
         this.query('ui-button').addEventListener('click', () => this.submitInputBox());
-        this.getInput().addEventListener('mousedown', (event) => event.stopImmediatePropagation());
+        this.getInput().dataset.noDrag = '';
+        // The keyboard stays in the field while the player drags the box.
+        this.query('#inputbox').addEventListener('mousedown', (event) => {
+            if (event.target !== this.getInput()) event.preventDefault();
+        });
         const overlay = document.createElement('div');
         overlay.className = 'win_popup_overlay';
-        overlay.style.zIndex = String(OVERLAY_Z_INDEX);
-        overlay.addEventListener('click', () => {
-            this.remove();
-            overlay.remove();
-        });
+        overlay.style.zIndex = String(Layer.CATCH);
+        overlay.addEventListener('click', () => this.leave());
         this.overlay = overlay;
     }
 
@@ -79,12 +84,18 @@ class InputBoxWindow extends GUIComponent {
         this.getInput().value = '';
         this.query('.text').textContent = '';
         this.overlay?.remove();
+        this.onLeave = () => {};
     }
 
     override onKeyDown(event: KeyboardEvent): unknown {
         if (event.keyCode === KeyState.ENTER) {
             event.stopImmediatePropagation();
             this.submitInputBox();
+            return false;
+        }
+        if (event.keyCode === KeyState.ESCAPE && !this.isPersistent) {
+            event.stopImmediatePropagation();
+            this.leave();
             return false;
         }
         // Typing must not set off the game's shortcuts.
@@ -107,6 +118,12 @@ class InputBoxWindow extends GUIComponent {
         input.select();
     }
 
+    private leave(): void {
+        const { onLeave } = this;
+        this.remove();
+        onLeave();
+    }
+
     private submitInputBox(): void {
         const { value } = this.getInput();
         if (this.isPersistent && value === '') return;
@@ -121,3 +138,4 @@ class InputBoxWindow extends GUIComponent {
 
 /** The dialog that asks the player for one value. Show it, set its type, then set `onSubmitRequest`. */
 export const InputBox = UIManager.addComponent(new InputBoxWindow('InputBox', styles));
+spans.map.onEnd(() => InputBox.remove());

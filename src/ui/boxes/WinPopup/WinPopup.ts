@@ -6,14 +6,11 @@ import markup from './WinPopup.html?raw';
 
 const WIDTH = 280;
 const HEIGHT = 120;
-/** Above the other windows, and above the layer that an error box lays over them. */
-const Z_INDEX = 100;
 
 /** Where a box stands in an area of that size. */
 export const popupPosition = ({ width, height }: { width: number; height: number }) => ({
-    top: (height - HEIGHT) / 1.5 - HEIGHT,
+    top: Math.max((height - HEIGHT) / 1.5 - HEIGHT, 0),
     left: (width - WIDTH) / 2,
-    zIndex: Z_INDEX,
 });
 
 class PopupWindow extends GUIComponent {

@@ -25,7 +25,7 @@ import { ChatHeight } from './ChatHeight';
 import { ChatInput } from './ChatInput';
 import { type ChatLine, releaseLine } from './ChatPane';
 import { ChatTabs, shieldFromMap } from './ChatTabs';
-import { isFunctionKey, isNpcTalking, routeChatKey } from './routeChatKey';
+import { isFunctionKey, routeChatKey } from './routeChatKey';
 
 const MAX_TABS = 6;
 /** The hosting page sets it on the body where there is a keyboard to chat with. */
@@ -227,10 +227,10 @@ class ChatBoxWindow extends GUIComponent {
         this.input?.submit();
     }
 
-    /** Submits as Enter does. True when it declines, since the player is busy with another field or with an NPC. */
+    /** Submits as Enter does. True when it declines, since the player is busy with another field. */
     toggleChat(): boolean {
         const focused = KeyState.getDeepActiveElement();
-        if (isNpcTalking() || (isTyping() && focused !== this.input?.message.element)) return true;
+        if (isTyping() && focused !== this.input?.message.element) return true;
         this.input?.message.focus();
         this.submit();
         return false;

@@ -1,4 +1,5 @@
 import { ConfigStore } from '../../../core/state/ConfigStore';
+import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
@@ -126,7 +127,7 @@ export class ChatInput {
     private keepFocus(field: HTMLElement, isWanted: () => boolean): void {
         const refocus = () => {
             const isInBox = this.box.getRoot()?.activeElement;
-            if (!isInBox && !isTyping()) field.focus({ preventScroll: true });
+            if (!isInBox && !isTyping() && !Session.FreezeUI) field.focus({ preventScroll: true });
         };
         field.addEventListener('focus', () => {
             this.escaped = undefined;

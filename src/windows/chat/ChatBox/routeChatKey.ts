@@ -1,10 +1,9 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { consumeKey, isTyping } from '../../../ui/kit/keys';
-import { shownFreezeWindows } from '../../../ui/window/shownFreezeWindows';
 import type { ChatBox } from './ChatBox';
 import type { ChatInput } from './ChatInput';
 
-// The chat box sees every key of the game first. It passes a key on, consumes it, or keeps it for its field.
+// Without the keyboard in one of its fields, the chat box gets what no window above it has used.
 
 type Box = typeof ChatBox;
 
@@ -15,10 +14,6 @@ const KEYS_OF_A_FULL_FIELD: readonly number[] = [LEFT, RIGHT, UP, DOWN, BACK, SU
 const PASSED = true;
 
 export const isFunctionKey = (keyCode: number): boolean => keyCode >= KeyState.F1 && keyCode <= KeyState.F24;
-export const isNpcTalking = (): boolean => document.querySelector('#NpcMenu, #NpcBox') !== null;
-/** An error or a message that Enter closes. */
-const isBoxWaiting = (): boolean =>
-    [...shownFreezeWindows].some(({ name, onKeyDown }) => onKeyDown && (name === 'WinError' || name === 'WinMSG'));
 
 function keepForField(event: KeyboardEvent): boolean {
     event.stopImmediatePropagation();
@@ -33,7 +28,6 @@ function isComposed({ key, code, ctrlKey, metaKey }: KeyboardEvent): boolean {
 }
 
 function recall(event: KeyboardEvent, box: Box, input: ChatInput, focused: Element | null): boolean {
-    if (document.getElementById('NpcMenu')) return PASSED;
     const { message, nameField, lineHistory } = input;
     const step = event.keyCode === UP ? 'previous' : 'next';
     if (focused === message.element) {
@@ -51,9 +45,8 @@ function recall(event: KeyboardEvent, box: Box, input: ChatInput, focused: Eleme
 
 function enter(event: KeyboardEvent, box: Box, input: ChatInput, focused: Element | null): boolean {
     const isOtherButton = focused instanceof HTMLButtonElement && focused.getRootNode() !== box.getRoot();
-    if (isOtherButton || isNpcTalking()) return PASSED;
+    if (isOtherButton) return PASSED;
     if (focused === input.message.element) box.submit();
-    else if (isBoxWaiting()) return PASSED;
     else box.beginLine();
     return consumeKey(event);
 }

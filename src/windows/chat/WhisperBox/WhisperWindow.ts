@@ -1,10 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
-import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { isNpcTalking } from '../ChatBox/routeChatKey';
 import { messageToHTML } from '../chatMarkup';
 import { InputHistory } from '../InputHistory';
 import { MessageField } from '../MessageField';
@@ -54,7 +51,7 @@ export class WhisperWindow extends GUIComponent {
 
     override onKeyDown(event: KeyboardEvent): boolean {
         const { message } = this;
-        if (!message || !this.isEditableFocused() || isWindowShown(InputBox) || isNpcTalking()) return true;
+        if (!message || !this.isEditableFocused()) return true;
         switch (event.keyCode) {
             case KeyState.ESCAPE:
                 this.remove();

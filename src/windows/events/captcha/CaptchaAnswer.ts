@@ -10,6 +10,8 @@ const MSG = { ACCEPTED: 2871, WRONG: 2875, TRIES_LEFT: 2886 } as const;
 const FULL_BAR_SECONDS = 60;
 
 class CaptchaAnswerWindow extends CaptchaWindow {
+    override isUncovered = true;
+
     onSend: (answer: string) => void = () => {};
 
     private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));

@@ -1,7 +1,7 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { openBox } from '../../../ui/boxes/WinPopup/openBox';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { UIManager } from '../../../ui/window/UIManager';
 import styles from './captcha.css?raw';
 
 /** What the windows of the check against bots share: their place, their picture, and typing that sets off no keys. */
@@ -37,6 +37,7 @@ export abstract class CaptchaWindow extends GUIComponent {
 
     /** A message box, with a text or a numbered message. */
     protected tell(message: number | string, onClosed?: () => void): void {
-        UIManager.showMessageBox(typeof message === 'number' ? getMessage(message) : message, 'ok', onClosed, true);
+        const text = typeof message === 'number' ? getMessage(message) : message;
+        openBox('WinMSG', { text, buttons: [['ok', onClosed]], keepsKeys: true, isUncovered: this.isUncovered });
     }
 }

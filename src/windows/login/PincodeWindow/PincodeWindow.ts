@@ -9,7 +9,6 @@ import { advanceSeed, createDigitMap, type DigitMap, encryptPincode, hasPinLengt
 const WIDTH = 576;
 const HEIGHT = 358;
 const COLUMNS = 3;
-const DEFAULT_Z_INDEX = 100;
 
 const FIELD = { CURRENT: 0, NEW: 1, CONFIRMATION: 2 } as const;
 /** What a change of the PIN waits for. */
@@ -67,11 +66,6 @@ class PincodeKeypad extends GUIComponent {
     override onAppend(): void {
         const overlay = addPopupOverlay();
         this.whileShown.add(() => overlay.remove());
-        // The window gets its place among the others after this hook.
-        const stayBelow = () => {
-            overlay.style.zIndex = String((Number(this._host?.style.zIndex) || DEFAULT_Z_INDEX) - 1);
-        };
-        this.whileShown.add(this.onShown(stayBelow));
     }
 
     setUserSeed(seed: number): void {

@@ -4,18 +4,14 @@ import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { addChatMessage } from '../../kit/addChatMessage';
-import { NpcBox } from '../../npcs/NpcBox';
-import { NpcMenu } from '../../npcs/NpcMenu';
 import styles from './Bank.css?raw';
 import markup from './Bank.html?raw';
 import { findDeposit, findWithdrawal, MAX_WORD } from './bankAmounts';
@@ -71,7 +67,6 @@ class BankWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if ([InputBox, NpcMenu, NpcBox].some((dialog) => isWindowShown(dialog))) return true;
         if (event.keyCode === KeyState.ESCAPE) {
             this.frame.close();
             return consumeKey(event);

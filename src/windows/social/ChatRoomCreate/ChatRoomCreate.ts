@@ -1,4 +1,3 @@
-import { Disposables } from '../../../core/Disposables';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -28,7 +27,7 @@ class ChatRoomCreateWindow extends GUIComponent {
     requestRoom: () => void = () => {};
 
     /** The box that asks for a title, with its overlay. */
-    private complaint: Disposables | undefined;
+    private complaint: GUIComponent | undefined;
 
     override render(): string {
         return markup;
@@ -41,11 +40,10 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     override onRemove(): void {
         this.editMode = false;
-        this.complaint?.dispose();
+        this.complaint?.remove();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (this.complaint) return true;
         const close = () => this.hide();
         return routeFormKey(this, event, { enter: () => this.submitRoom(), escape: close }, { escape: close });
     }
@@ -104,20 +102,13 @@ class ChatRoomCreateWindow extends GUIComponent {
     }
 
     private askForTitle(): void {
-        const owned = new Disposables();
         const overlay = addPopupOverlay();
-        const box = UIManager.showMessageBox(getMessage(NO_TITLE_MESSAGE), 'ok', () => owned.dispose(), true);
-        this.complaint = owned;
-        owned.add(() => {
-            box.remove();
-            overlay.remove();
-            this.complaint = undefined;
-        });
+        const box = UIManager.showMessageBox(getMessage(NO_TITLE_MESSAGE), 'ok', undefined, true);
+        this.complaint = box;
+        box.onHidden(() => overlay.remove());
         const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();
         box.ui?.css({ left, top: top - MESSAGE_BOX_HEIGHT });
         box._fixPositionOverflow();
-        // With the keyboard in no field, the chat box would take the Enter that is meant for the box.
-        this.field('title').focus({ preventScroll: true });
     }
 }
 

@@ -1,0 +1,82 @@
+import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { type Span, spans } from '../../../core/state/spans';
+import { applyDataAttributes } from '../../elements/applyDataAttributes';
+import type { GUIComponent } from '../../window/GUIComponent';
+import { UIManager } from '../../window/UIManager';
+import { popupPosition, WinPopup } from './WinPopup';
+
+/** The name of a button's pictures, and what it does once the box has closed. */
+export type BoxButton = readonly [picture: string, action?: () => void];
+
+export interface BoxOptions {
+    readonly text: string;
+    /** Enter presses the first one and Escape the last. */
+    readonly buttons: readonly BoxButton[];
+    /**
+     * What the box ends with, unanswered; unless given, the map that the player is on, or else the account. "screen" is
+     * for a box that goes with the windows around it, as at a warp within a map.
+     */
+    readonly span?: Span | 'screen';
+    /** No other key reaches the game either. */
+    readonly keepsKeys?: boolean;
+    /** Nobody asked for it, so that it must not take an Enter that the player is typing. */
+    readonly sparesTyping?: boolean;
+    /** Stays above everything else and in its place. */
+    readonly isUncovered?: boolean;
+}
+
+let openedCount = 0;
+
+function createButton(picture: string, press: () => void): HTMLButtonElement {
+    const button = document.createElement('button');
+    button.className = 'btn';
+    button.textContent = picture;
+    button.dataset.background = `btn_${picture}.bmp`;
+    button.dataset.hover = `btn_${picture}_a.bmp`;
+    button.dataset.down = `btn_${picture}_b.bmp`;
+    applyDataAttributes(button);
+    button.addEventListener('click', press);
+    return button;
+}
+
+/**
+ * Opens a box with a text and buttons: a window as any other, but that several of a name can be open. Closed by whatever
+ * other than its buttons, it does nothing more.
+ */
+export function openBox(name: string, options: BoxOptions): GUIComponent {
+    const { text, buttons, span = Session.Playing ? spans.map : spans.account } = options;
+    const box = WinPopup.clone(name);
+    const pressButton = ([, action]: BoxButton) => {
+        if (!box.__active) return;
+        box.remove();
+        action?.();
+    };
+    box.sparesTyping = options.sparesTyping ?? false;
+    box.isUncovered = options.isUncovered ?? false;
+    box.endsWithScreen = span === 'screen';
+    box.captureKeyEvents = true;
+    box.onKeyDown = (event) => {
+        const { keyCode } = event;
+        const button = keyCode === KeyState.ENTER ? buttons[0] : keyCode === KeyState.ESCAPE && buttons.at(-1);
+        if (button || options.keepsKeys) event.stopImmediatePropagation();
+        if (!button) return true;
+        pressButton(button);
+        return false;
+    };
+    box.init = () => {
+        box.query('.text').textContent = text;
+        box.ui?.css(popupPosition({ width: window.innerWidth, height: window.innerHeight }));
+        box.query('.btns').append(...buttons.map((button) => createButton(button[0], () => pressButton(button))));
+        if (!box.isUncovered) box.draggable();
+    };
+    const key = `${name}:${++openedCount}`;
+    UIManager.addComponent(box, key);
+    const stay = span === 'screen' ? () => {} : span.own(() => box.remove());
+    box.onHidden(() => {
+        stay();
+        UIManager.components.delete(key);
+    });
+    box.append();
+    return box;
+}
