@@ -167,9 +167,7 @@ export abstract class BoxWindow extends GUIComponent {
 
     /** Changes a row where it stands, or adds it at the end. */
     protected putCandidate(candidate: Candidate): void {
-        const rows = [...this.candidates.entries];
-        const place = rows.findIndex(({ index }) => index === candidate.index);
-        for (const row of [candidate, ...(place < 0 ? [] : rows.slice(place + 1))]) this.candidates.set(row);
+        this.candidates.set(candidate);
         this.select(this.selectedIndex);
     }
 

@@ -1,12 +1,16 @@
 import { assert, test } from 'vitest';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemList } from '../../../player/belongings/ItemList';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { ItemList } from './ItemList';
 
 const stack = (index: number, count?: number): ItemEntry => ({ index, ITID: 500 + index, type: 0, count });
 
 const cases: { name: string; act(list: ItemList): unknown; left: string }[] = [
     { name: 'an entry without a count stacks as one', act: (list) => list.add(stack(2, 3)), left: '1:5 2:4' },
-    { name: 'a replaced entry moves to the end', act: (list) => list.set(stack(1, 9)), left: '2:- 1:9' },
+    {
+        name: 'an entry takes the place of the one with its index',
+        act: (list) => list.set(stack(1, 9)),
+        left: '1:9 2:-',
+    },
     { name: 'part of a stack is taken', act: (list) => list.take(1, 4), left: '1:1 2:-' },
     { name: 'more than the stack is taken', act: (list) => list.take(1, 6), left: '2:-' },
     { name: 'equipment is taken whole', act: (list) => list.take(2, 1), left: '1:5' },
