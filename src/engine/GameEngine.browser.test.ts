@@ -7,6 +7,7 @@ import type { CharacterInfo } from '../core/state/CharacterInfo';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { Session } from '../core/state/Session';
 import { DBManager } from '../db/DBManager';
+import { Entity } from '../entities/Entity';
 import { installArchiveHook } from '../launcher/online/installArchiveHook';
 import { errorBox } from '../network/errorBox';
 import type { GameSocket } from '../network/GameSocket';
@@ -16,6 +17,7 @@ import type { Incoming } from '../network/packets/layout/reply';
 import { PACKET } from '../network/packets/PACKET';
 import { InputBox } from '../ui/boxes/InputBox/InputBox';
 import { UIManager } from '../ui/window/UIManager';
+import { WindowLinks } from '../ui/window/WindowLinks';
 import { CharSelect } from '../windows/login/CharSelect/CharSelect';
 import { readDroppedFiles } from '../windows/login/Intro/chosenFiles';
 import { formatSavedSize, Intro } from '../windows/login/Intro/Intro';
@@ -25,11 +27,10 @@ import { WinLogin } from '../windows/login/WinLogin/WinLogin';
 import { CharEngine } from './characters/CharEngine';
 import { LoginEngine } from './login/LoginEngine';
 import { readServerList } from './login/serverList';
-import { leaveMap } from './map/leaveMap';
 import { MapEngine } from './map/MapEngine';
 import { mapWindows } from './map/mapWindows';
 
-const { AC, HC, SC } = PACKET;
+const { AC, HC, SC, ZC } = PACKET;
 const { getMessage } = DBManager;
 
 const WORLD = { ip: 0x0200_007f, port: 6121, name: 'Vale', usercount: 7, state: 0, property: 0 };
@@ -98,6 +99,7 @@ describe('the login', () => {
         [AC.REFUSE_LOGIN, 6, () => 'This account is blocked until $& 2031.'],
         [AC.REFUSE_LOGIN_EX, 77, () => getMessage(9)],
         [AC.REFUSE_LOGIN_USA, 5214, () => getMessage(3328)],
+        [AC.LOGIN_TAREN_REFUSE2, 101, () => 'This account is blocked until $& 2031.'],
         [SC.NOTIFY_BAN, 7, () => getMessage(3)],
     ])('refusal %# is told once, and Enter leads back to the login window', async (structure, ErrorCode, getText) => {
         logIn();
@@ -123,11 +125,11 @@ describe('the login', () => {
     test("a ban on the map leaves nothing in the next character's windows", () => {
         enterWorld();
         Session.Playing = true;
-        leaveMap.reset();
         const clean = vi.spyOn(mapWindows, 'clean');
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
         pressBox();
-        expect([clean.mock.calls.length, Session.Playing, WinLogin.__active]).toEqual([1, false, true]);
+        expect(clean).toHaveBeenCalled();
+        expect([Session.Playing, WinLogin.__active]).toEqual([false, true]);
     });
 
     test('worlds are listed as text and chosen by key', async () => {
@@ -235,6 +237,50 @@ describe('the characters', () => {
         expect(enterMap.mock.calls).toEqual(Array(entries).fill([1, 2, 'meadow.gat']));
         expect(readBoxes()).toEqual(boxes);
         vi.spyOn(CharEngine, 'reload').mockReturnValue();
+    });
+});
+
+describe('the way to the map', () => {
+    beforeEach(() => {
+        WindowLinks.gameEngine = { reload: CharEngine.leave };
+    });
+
+    function choose(): void {
+        enterWorld();
+        Session.Entity = new Entity(ROWAN);
+        DBManager.isLoaded = true;
+        receive(HC.NOTIFY_ZONESVR2, { GID: ROWAN.GID, mapName: 'meadow.gat', addr: { ip: 1, port: 5121 } });
+    }
+    const answer = (socket: GameSocket, isOpen: boolean) => {
+        socket.connected = isOpen;
+        socket.onComplete?.(isOpen);
+    };
+
+    test.each([true, false])(
+        'a map server changes nothing once the character server has hung up (it opens: %s)',
+        (isOpen) => {
+            choose();
+            const [, characterServer, mapServer] = sockets;
+            end(characterServer);
+            expect(readBoxes()).toEqual(['Disconnected from Server.']);
+            pressBox();
+            answer(mapServer, isOpen);
+            expect([mapServer.connected, Session.Playing, readBoxes(), lastRequest().kind]).toEqual([
+                ...[false, false, []],
+                'CH.ENTER',
+            ]);
+        },
+    );
+
+    test('a refusal of the map server is told once, and its OK leads out', () => {
+        choose();
+        answer(sockets[2], true);
+        expect(Session.Playing).toBe(true);
+        receive(ZC.REFUSE_ENTER, { ErrorCode: 0 });
+        end(sockets[2]);
+        expect(readBoxes()).toEqual([getMessage(9)]);
+        pressBox();
+        expect([readBoxes(), Session.Playing, sockets.length]).toEqual([[], false, 3]);
     });
 });
 

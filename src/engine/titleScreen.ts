@@ -22,10 +22,9 @@ export function clearScreen(): void {
     LoadingScreen.resize(Renderer.width, Renderer.height);
 }
 
-/** Ends whatever map is shown or on its way. */
+/** Takes the last map away, once another picture covers it. Its load has ended with its span. */
 export function leaveScene(): void {
     Renderer.stop();
-    MapScene.cancelLoad();
     MapScene.free();
     playTitleMusic();
 }

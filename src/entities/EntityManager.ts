@@ -161,7 +161,11 @@ export const EntityManager = {
     },
 
     free(): void {
+        const player = getPlayer();
+        const playerId = player?.GID;
         for (const entity of entitySet.list) release(entity);
+        // The player outlives the map, and the server goes on telling of them while the next one loads.
+        if (player && playerId !== undefined) player.GID = playerId;
         entitySet.list.length = 0;
         entitySet.byGID.clear();
         overEntity = null;

@@ -54,8 +54,8 @@ export class DesktopShellSocket implements GameSocket {
     }
 
     close(): void {
-        if (!this.connected) return;
         this.connected = false;
+        // Also one that is still connecting, which would otherwise open with nobody listening.
         this.socket.end();
         this.socket.destroy();
     }

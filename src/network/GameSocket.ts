@@ -9,6 +9,8 @@ export interface GameSocket {
     onMessage?: ((data: ArrayBuffer | Uint8Array) => void) | null;
     /** With a reason where the client itself had to end the connection. */
     onClose?: ((reason?: string) => void) | null;
+    /** Called when it goes on after a loss that it has made good. What was under way then is gone. */
+    onResume?: (() => void) | null;
     ping?: ReturnType<typeof setInterval>;
     /** Sends nothing while the socket isn't connected. */
     send(data: ArrayBuffer | Uint8Array): void;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { errorBox } from './errorBox';
 import type { GameSocket } from './GameSocket';
@@ -150,6 +150,38 @@ test('only the loss of the active connection is reported', () => {
     connect().close();
     expect(onDisconnect).toHaveBeenCalledOnce();
     expect(errorBox.show).toHaveBeenCalledOnce();
+});
+
+describe('a connection that is still opening', () => {
+    test.each([
+        ['called off', (callOff: () => void) => callOff()],
+        ['closed with the others', () => NetworkManager.close()],
+        ['left with a lost one', () => sockets[0].close()],
+    ])('does nothing more once it is %s', (_name, leave) => {
+        connect();
+        const callback = vi.fn();
+        const callOff = NetworkManager.connect('10.0.0.6', 6900, callback);
+        leave(callOff);
+        const next = connect();
+        sockets[1].complete();
+        sockets[1].receive(...BAN(1));
+        NetworkManager.sendPacket(new CA.REQ_HASH());
+        expect([callback.mock.calls, received, sockets[1].connected]).toEqual([[], [], false]);
+        expect([next.connected, next.sent]).toEqual([true, [[0xdb, 0x01]]]);
+    });
+
+    test('is only called off, not ended, by who has been answered', () => {
+        const callOff = NetworkManager.connect('10.0.0.6', 6900, () => {});
+        sockets[0].complete();
+        callOff();
+        expect(sockets[0].connected).toBe(true);
+    });
+});
+
+test('closing leaves none of the older connections open', () => {
+    const all = [connect(), connect()];
+    NetworkManager.close();
+    expect(all.map(({ connected }) => connected)).toEqual([false, false]);
 });
 
 test('a failed connection leaves the active one in use', () => {

@@ -1,4 +1,5 @@
 import type { BinaryReader } from '../core/bytes/BinaryReader';
+import { Emitter } from '../core/Emitter';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { DesktopShellSocket } from './DesktopShellSocket';
@@ -24,6 +25,8 @@ interface Request extends Sendable {
 
 const reader = new PacketReader(new ArrayBuffer(0));
 const streams = new WeakMap<GameSocket, PacketStream>();
+const opening = new Set<GameSocket>();
+const resumed = new Emitter();
 /** The connected sockets, oldest first. */
 const sockets: GameSocket[] = [];
 let active: GameSocket | undefined;
@@ -56,20 +59,39 @@ function useSocket(socket: GameSocket): void {
     if (socket.isZone) PACKETCRYPT.init();
 }
 
-function onSocketClosed(socket: GameSocket, reason?: string): void {
-    if (socket === active) {
-        console.warn('[Network] Disconnect from server');
-        clearInterval(socket.ping);
-        if (NetworkManager.onDisconnect) NetworkManager.onDisconnect();
-        else errorBox.show(`Disconnected from Server.${reason ? `\n(${reason})` : ''}`);
-    }
+/** A connection that opens later than this is closed at once, and nobody hears of it. */
+function callOff(socket: GameSocket): void {
+    if (opening.delete(socket)) socket.close();
+}
+
+function end(socket: GameSocket): void {
+    clearInterval(socket.ping);
     forget(socket);
+    socket.onMessage = null;
+    streams.get(socket)?.clear();
+    socket.close();
+}
+
+function onSocketClosed(socket: GameSocket, reason?: string): void {
+    if (socket !== active) {
+        forget(socket);
+        return;
+    }
+    console.warn('[Network] Disconnect from server');
+    // What follows leads out of the game, so nothing that is still opening may lead back in.
+    NetworkManager.close();
+    const text = `Disconnected from Server.${reason ? `\n(${reason})` : ''}`;
+    if (NetworkManager.onDisconnect) NetworkManager.onDisconnect(text);
+    else errorBox.show(text);
 }
 
 /** The client's connection to the game's servers. One connection is active; requests go through it. */
 export const NetworkManager = {
-    /** Called when the active connection is lost, in place of the error box. */
-    onDisconnect: undefined as (() => void) | undefined,
+    /** Called when the active connection is lost, in place of the error box, whose text it is given. */
+    onDisconnect: undefined as ((text: string) => void) | undefined,
+
+    /** Tells that the connection goes on after a loss: no request of before is answered any more. */
+    onResumed: resumed.on,
 
     sendPacket(packet: Request): void {
         const { buffer, view } = packet.build();
@@ -88,17 +110,21 @@ export const NetworkManager = {
         if (!active) return;
         clearInterval(active.ping);
         active.ping = setInterval(callback, PING_INTERVAL_MS);
-        for (const socket of sockets.filter((other) => other !== active)) {
-            socket.close();
-            forget(socket);
-        }
+        for (const socket of sockets.filter((other) => other !== active)) end(socket);
     },
 
-    connect(host: string, port: number, callback: (success: boolean) => void, isZone = false): void {
+    /** Opens a connection, and returns the way to call it off while it is opening. */
+    connect(host: string, port: number, callback: (success: boolean) => void, isZone = false): () => void {
         const socket = (factory ?? NetworkManager.defaultSocketFactory)(host, port);
+        opening.add(socket);
         socket.isZone = Boolean(isZone);
         socket.onClose = (reason) => onSocketClosed(socket, reason);
+        socket.onResume = () => resumed.emit();
         socket.onComplete = (success) => {
+            if (!opening.delete(socket)) {
+                if (success) socket.close();
+                return;
+            }
             if (success) useSocket(socket);
             console.log(
                 `%c[Network] ${success ? 'Success' : 'Fail'} to connect to ${host}:${port}`,
@@ -106,6 +132,7 @@ export const NetworkManager = {
             );
             callback(success);
         };
+        return () => callOff(socket);
     },
 
     /** Makes `callback` the handler of a structure's packets, in place of an earlier one. */
@@ -118,17 +145,13 @@ export const NetworkManager = {
         entry.callback = callback as (packet: unknown) => void;
     },
 
+    /** Ends the active connection and the older ones, and calls off what is still opening. */
     close(): void {
-        const socket = active;
-        if (!socket) return;
         // First, so that a socket that reports its end at once doesn't count as lost.
         active = undefined;
-        socket.close();
-        if (socket.isZone) PACKETCRYPT.reset();
-        clearInterval(socket.ping);
-        forget(socket);
-        socket.onMessage = null;
-        streams.get(socket)?.clear();
+        PACKETCRYPT.reset();
+        for (const socket of [...opening]) callOff(socket);
+        for (const socket of [...sockets]) end(socket);
     },
 
     /** Reads raw bytes ahead of the next packet. `callback` runs again from its start when they haven't all come yet. */

@@ -136,8 +136,12 @@ class MapSceneController {
         else this.load(map);
     }
 
-    /** Forgets the running load and the maps asked for; the scene stays as it is. */
+    /**
+     * Forgets the running load and the maps asked for; the scene stays as it is, and takes no more input. Every way off
+     * a map leads here, since it ends the map's span.
+     */
     cancelLoad(): void {
+        MouseState.intersect = false;
         this._loadId++;
         this._loadRequest = 0;
         this.loading = this.isFading = false;
@@ -409,3 +413,5 @@ class MapSceneController {
 }
 
 export const MapScene = new MapSceneController();
+
+spans.map.onEnd(() => MapScene.cancelLoad());

@@ -24,10 +24,12 @@ test('damaged records give the defaults', () => {
     warn.mockRestore();
 });
 
-test('a record that storage refused can be saved again', () => {
+test('a record that storage refuses costs nobody more than itself, and can be saved again', () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const record = PreferenceStore.get('Window', { text: 'x'.repeat(20_000_000) });
-    expect(() => record.save()).toThrow();
+    expect(record.save()).toBe(false);
+    expect(warn).toHaveBeenCalledOnce();
     record.text = 'short';
-    record.save();
+    expect(record.save()).toBe(true);
     expect(PreferenceStore.get('Window', { text: '' }).text).toBe('short');
 });

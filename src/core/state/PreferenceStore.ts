@@ -5,7 +5,8 @@ export type Preferences<T extends object> = T & {
     /** The key in local storage. */
     _key: string;
     _version: number;
-    save(): void;
+    /** False when storage is full or forbidden: then the record holds for this run. */
+    save(): boolean;
 };
 
 /** The page's local storage, or undefined in workers, in Node and in frames that may not use it. */
@@ -42,19 +43,16 @@ export const PreferenceStore = {
         return record;
     },
 
-    /** Throws when storage refuses the record. */
-    save(record: Preferences<object>): void {
-        const storage = findStorage();
-        if (!storage) throw new Error('PreferenceStore::save() - No local storage');
-        storage.setItem(record._key, JSON.stringify({ ...record, _key: undefined, save: undefined }));
-    },
-
-    /** A refused record is logged, and holds for this run. */
-    saveOrWarn(record: { readonly _key: string; save(): void }): void {
+    /** Costs the player a setting at worst, and never what they are doing. */
+    save(record: Preferences<object>): boolean {
+        const text = JSON.stringify({ ...record, _key: undefined, save: undefined });
         try {
-            record.save();
+            const storage = findStorage();
+            storage?.setItem(record._key, text);
+            return storage !== undefined;
         } catch (error) {
             console.warn(`[PreferenceStore] The record "${record._key}" was not saved: ${errorText(error)}`);
+            return false;
         }
     },
 };

@@ -1,7 +1,5 @@
 import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
-import { Disposables } from '../../core/Disposables';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
-import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
@@ -20,8 +18,8 @@ import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { MapName } from '../../windows/navigation/MapName/MapName';
+import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { LoginEngine } from '../login/LoginEngine';
-import { leaveMap } from '../map/leaveMap';
 import { MapEngine } from '../map/MapEngine';
 import {
     CREATION_REFUSALS,
@@ -31,7 +29,8 @@ import {
     type RefusalTable,
     SELECTION_REFUSALS,
 } from '../refusals';
-import { playButtonSound, playTitleMusic } from '../titleScreen';
+import { ServerConnection } from '../ServerConnection';
+import { leaveScene, playButtonSound, playTitleMusic } from '../titleScreen';
 import { waitForDatabase } from '../waitForDatabase';
 import { CharacterDeletion } from './CharacterDeletion';
 import { PinExchange } from './PinExchange';
@@ -41,7 +40,7 @@ const FIXED_STATS_DATE = 20120307;
 /** From this one on, its job and sex are. */
 const JOB_AND_SEX_DATE = 20151001;
 
-const MESSAGE = { NO_CONNECTION: 1, MAP_NOT_ACCESSIBLE: 1811 } as const;
+const MAP_NOT_ACCESSIBLE_MESSAGE = 1811;
 
 interface Entry {
     readonly TotalSlotNum?: number;
@@ -56,29 +55,6 @@ interface MapServer {
 }
 
 let server: ServerAddress | undefined;
-/** What must not outlast the stay at the character server. */
-const owned = new Disposables();
-
-/** The server hangs up after it has refused, which must not cover its reason with another box. */
-function fail(text: string): void {
-    NetworkManager.close();
-    WinLoading.remove();
-    UIManager.showErrorBox(text);
-}
-
-function connect({ ip, port }: ServerAddress): void {
-    const isForced = ConfigStore.get('forceUseAddress');
-    const host = isForced ? String(ConfigStore.getServer().address) : NetworkManager.utils.longToIP(ip);
-    let isWanted = true;
-    owned.add(() => {
-        isWanted = false;
-    });
-    NetworkManager.connect(host, port, (isOpen) => {
-        if (isWanted && isOpen) sendCredentials();
-        else if (isWanted) fail(DBManager.getMessage(MESSAGE.NO_CONNECTION));
-        else if (isOpen) NetworkManager.close();
-    });
-}
 
 function sendCredentials(): void {
     const { AID, AuthCode, UserLevel: userLevel, LangType: clientType, Sex } = Session;
@@ -90,7 +66,6 @@ function sendCredentials(): void {
 
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
-    spans.stay.end();
     Announce.remove();
     MapName.remove();
     MapName.resetState();
@@ -98,7 +73,7 @@ function onEntered(entry: Entry): void {
     CharSelect.onExitRequest = LoginEngine.reload;
     CharSelect.onConnectRequest = selectCharacter;
     CharSelect.onCreateRequest = openCreation;
-    CharSelect.onDeleteRequest = (GID) => owned.add(CharacterDeletion.ask(GID));
+    CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
     CharSelect.onDeleteReqDelay = CharacterDeletion.reserve;
     CharSelect.onCancelDeleteRequest = CharacterDeletion.cancelReservation;
     CharSelect.append();
@@ -153,7 +128,7 @@ function onMapNotAccessible(): void {
         WinLoading.remove();
         CharSelect.append();
     };
-    UIManager.showMessageBox(DBManager.getMessage(MESSAGE.MAP_NOT_ACCESSIBLE), 'ok', goBack, true);
+    UIManager.showMessageBox(DBManager.getMessage(MAP_NOT_ACCESSIBLE_MESSAGE), 'ok', goBack, true);
 }
 
 function onMapServer({ GID, addr, mapName }: MapServer): void {
@@ -163,12 +138,12 @@ function onMapServer({ GID, addr, mapName }: MapServer): void {
     };
     const giveUp = () =>
         UIManager.showMessageBox('Failed loading databases, please restart the game', 'ok', () => CharEngine.reload());
-    owned.add(waitForDatabase(enterMap, giveUp));
+    spans.stay.own(waitForDatabase(enterMap, giveUp));
 }
 
 function hookReplies(): void {
     const { HC } = PACKET;
-    const refuse = (table: RefusalTable) => (refusal: Refusal) => fail(getRefusalText(table, refusal));
+    const refuse = (table: RefusalTable) => (refusal: Refusal) => ServerConnection.fail(getRefusalText(table, refusal));
     hookPackets([
         handle([HC.ACCEPT_ENTER_NEO_UNION, HC.ACCEPT_ENTER_NEO_UNION_HEADER], onEntered),
         handle([HC.ACCEPT_ENTER_NEO_UNION_LIST, HC.ACCEPT_ENTER_NEO_UNION_LIST2], onCharacters),
@@ -189,31 +164,31 @@ function hookReplies(): void {
 /** The talk with the character server: listing, creating, deleting and choosing, up to the hand-over to the map. */
 export const CharEngine = {
     init(entry: ServerAddress): void {
-        owned.dispose();
         playTitleMusic();
         MapEngine.needsUIVerUpdate = entry !== server;
         server = entry;
         UIVersionSelector.selectAllChar();
         PinExchange.reset();
         hookReplies();
-        connect(entry);
+        ServerConnection.open('characters', entry.ip, entry.port, sendCredentials);
         JoystickUI.onRestore();
     },
 
-    /** Enters the same character server again. `onCovered` runs once the login picture hides the map. */
-    reload(onCovered?: () => void): void {
+    /** Leaves the character, and enters the same character server again. */
+    reload(): void {
         NetworkManager.close();
-        LoadingScreen.setLoginBackground(() => {
-            onCovered?.();
-            UIManager.removeComponents();
+        spans.stay.end();
+        UIManager.removeComponents();
+        const enterAgain = () => {
+            leaveScene();
             if (server) CharEngine.init(server);
-        });
+        };
+        LoadingScreen.setLoginBackground(spans.account.bind(enterAgain));
     },
 
-    /** The player is back at the login or the title screen: nothing that was under way may take them further. */
+    /** The player is back at the login or the title screen. */
     leave(): void {
-        owned.dispose();
-        if (Session.Playing) leaveMap.abandon();
+        if (Session.Playing) ShortCut.saveToServer();
         spans.account.end();
     },
 };

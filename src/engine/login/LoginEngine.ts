@@ -1,5 +1,4 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import { errorText } from '../../core/errorText';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
@@ -32,6 +31,7 @@ import {
     TAREN_REFUSALS2,
     USA_REFUSALS,
 } from '../refusals';
+import { ServerConnection } from '../ServerConnection';
 import { TaskQueue } from '../TaskQueue';
 import { leaveScene, loadFirstTables, playButtonSound } from '../titleScreen';
 import { createLoginRequest } from './createLoginRequest';
@@ -42,7 +42,7 @@ const WEB_TOKEN_DATE = 20170315;
 const DEFAULT_LANGUAGE = 1;
 const LOG_STYLE = 'color:#007000';
 
-const MESSAGE = { NO_CONNECTION: 1, NEW_WORLD: 482, PLAYER_COUNT: 483, WORLD_CLOSED: 484 } as const;
+const MESSAGE = { NEW_WORLD: 482, PLAYER_COUNT: 483, WORLD_CLOSED: 484 } as const;
 
 interface Acceptance {
     readonly AuthCode: number;
@@ -66,15 +66,6 @@ function showLoginWindow(): void {
     WinLogin.append();
 }
 
-/** Says why the login has ended. */
-function showFailure(text: string, onClose = showLoginWindow): void {
-    WinLoading.remove();
-    WinList.remove();
-    UIManager.showMessageBox(text, 'ok', onClose, true);
-}
-
-const showNoConnection = () => showFailure(DBManager.getMessage(MESSAGE.NO_CONNECTION));
-
 function logIn(id: string, password: string): void {
     const target = server;
     if (!target) return;
@@ -82,20 +73,11 @@ function logIn(id: string, password: string): void {
     WinLogin.remove();
     WinLoading.append();
     userId = id;
-    NetworkManager.onDisconnect = showNoConnection;
-    const sendLogin = () => {
+    ServerConnection.open('account', target.address, Number(target.port), () => {
         const request = createLoginRequest(target, id, password);
         if (request) NetworkManager.sendPacket(request);
         else UIManager.showErrorBox('Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.');
-    };
-    try {
-        NetworkManager.connect(target.address, Number(target.port), (isOpen) =>
-            isOpen ? sendLogin() : showNoConnection(),
-        );
-    } catch (error) {
-        // There is no kind of socket that this page may use.
-        showFailure(errorText(error));
-    }
+    });
 }
 
 function describeWorld({ name, property, state, usercount }: CharacterServer): string {
@@ -109,7 +91,6 @@ function enterWorld(world: CharacterServer): void {
     WinLoading.append();
     Session.ServerName = world.name;
     ShortCut.loadFromServer();
-    NetworkManager.onDisconnect = undefined;
     CharEngine.init(world);
 }
 
@@ -132,30 +113,30 @@ function onAccepted({ AuthCode, AID, userLevel, Sex, webAuthToken, ServerList }:
     else offerWorlds(ServerList);
 }
 
+function leaveForLogin(): void {
+    leaveScene();
+    LoadingScreen.setLoginBackground();
+    showLoginWindow();
+}
+
 /** A ban can come from any of the servers, also on a map. */
 function onBanned(ban: Refusal): void {
     SkillTargetSelection.remove();
     CharEngine.leave();
-    showFailure(getRefusalText(BANS, ban), () => {
-        leaveScene();
-        LoadingScreen.setLoginBackground();
-        showLoginWindow();
+    ServerConnection.fail(getRefusalText(BANS, ban), (text) => {
+        UIManager.showMessageBox(text, 'ok', leaveForLogin, true);
     });
-    NetworkManager.close();
 }
 
 function hookReplies(): void {
     const { AC, SC } = PACKET;
-    const refuse = (table: RefusalTable) => (refusal: Refusal) => {
-        showFailure(getRefusalText(table, refusal));
-        NetworkManager.close();
-    };
+    const refuse = (table: RefusalTable) => (refusal: Refusal) => ServerConnection.fail(getRefusalText(table, refusal));
     hookPackets([
         handle([PACKETVER.value < WEB_TOKEN_DATE ? AC.ACCEPT_LOGIN : AC.ACCEPT_LOGIN3], onAccepted),
         handle([AC.REFUSE_LOGIN, AC.REFUSE_LOGIN_R2, AC.REFUSE_LOGIN3, AC.REFUSE_LOGIN_EX], refuse(LOGIN_REFUSALS)),
         handle(AC.REFUSE_LOGIN_USA, refuse(USA_REFUSALS)),
         handle(AC.LOGIN_TAREN_REFUSE, refuse(TAREN_REFUSALS)),
-        handle(AC.LOGIN_TAREN_REFUSE2, (refusal) => showFailure(getRefusalText(TAREN_REFUSALS2, refusal))),
+        handle(AC.LOGIN_TAREN_REFUSE2, refuse(TAREN_REFUSALS2)),
         handle(SC.NOTIFY_BAN, onBanned),
     ]);
 }

@@ -4,7 +4,9 @@ import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
+import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
@@ -12,7 +14,9 @@ import { bag } from '../../player/belongings/bag';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
+import { Announce } from '../../windows/chat/Announce/Announce';
 import { ChatType } from '../../windows/chat/lineKinds';
+import { CaptchaAnswer } from '../../windows/events/captcha/CaptchaAnswer';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { CharEngine } from '../characters/CharEngine';
@@ -47,13 +51,14 @@ function enterFirst(): void {
 const stay = useHandlers([{ init: enterFirst }], { config: EVERY_FEATURE });
 
 beforeEach(() => {
-    leaveMap.reset();
-    vi.spyOn(NetworkManager, 'connect').mockImplementation((_host, _port, onConnected) => onConnected(true));
+    vi.spyOn(NetworkManager, 'connect').mockImplementation((_host, _port, onConnected) => {
+        onConnected(true);
+        return () => {};
+    });
     vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
     vi.spyOn(MapScene, 'setMap').mockReturnValue();
-    vi.spyOn(GameEngine, 'reload').mockReturnValue();
-    vi.spyOn(CharEngine, 'reload').mockImplementation((onLeft) => onLeft?.());
+    for (const engine of [GameEngine, CharEngine]) vi.spyOn(engine, 'reload').mockImplementation(CharEngine.leave);
     vi.spyOn(UIManager, 'showErrorBox').mockReturnValue(undefined as never);
 });
 
@@ -101,6 +106,35 @@ describe('entering', () => {
         MapScene.onLoad();
         const counts = [CZ.NOTIFY_ACTORINIT, CZ.PC_CASH_POINT_ITEMLIST].map((request) => stay.sent(request).length);
         expect(counts).toEqual([2, 1]);
+    });
+
+    test('what comes for the player while a map loads is not lost', () => {
+        const status = { AID: Number(stay.player.GID), index: EFST_IDs.ILLUSION };
+        stay.receive(ZC.MSG_STATE_CHANGE, { ...status, state: 1 });
+        expect(stay.player.isHallucinating).toBe(true);
+        stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
+        EntityManager.free();
+        stay.receive(ZC.MSG_STATE_CHANGE, { ...status, state: 0 });
+        stay.receive(ZC.SPRITE_CHANGE2, { GID: status.AID, type: 3, value: 3 });
+        expect([stay.player.isHallucinating, stay.player.accessory]).toEqual([false, 3]);
+    });
+
+    test("the server's rates are announced once a stay, and a captcha stays until it is answered", () => {
+        const announce = vi.spyOn(Announce, 'show').mockReturnValue();
+        spans.stay.end();
+        Object.assign(Session, { Entity: stay.player, ratesInfo: 'Twice the drops' });
+        CaptchaAnswer.setImage(new Uint8Array(3));
+        CaptchaAnswer.setData(3, 60);
+        for (const mapName of ['orchard.gat', 'meadow.gat']) {
+            CaptchaAnswer.remove();
+            stay.receive(ZC.NPCACK_MAPMOVE, { mapName });
+            MapScene.onLoad();
+            expect([announce.mock.calls.length, CaptchaAnswer.__active]).toEqual([1, true]);
+        }
+        stay.receive(ZC.CLOSE_MACRO_DETECTOR, { status: 1 });
+        CaptchaAnswer.remove();
+        MapScene.onLoad();
+        expect(CaptchaAnswer.__active).toBe(false);
     });
 
     test('a dash ends with the map on which it began', () => {

@@ -1,7 +1,6 @@
 import { MapControl } from '../../controls/map/MapControl';
 import type { BinaryReader } from '../../core/bytes/BinaryReader';
 import { clock } from '../../core/clock';
-import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
@@ -10,7 +9,7 @@ import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { formOf, sendRequest } from '../../network/sendRequest';
 import { MapScene } from '../../scene/MapScene';
-import { UIManager } from '../../ui/window/UIManager';
+import { ServerConnection } from '../ServerConnection';
 import { onConfig, onConfigNotify } from './configFlags';
 import { acceptEnter, changeMap } from './enterMap';
 import { startHandlerGroups } from './handlerGroups';
@@ -24,7 +23,7 @@ const { CZ, ZC } = PACKET;
 
 /** Older map servers send the account id ahead of their first packet. */
 const ID_IN_PACKET_DATE = 20_070_521;
-const MESSAGE = { NO_CONNECTION: 1, REFUSED: 9 };
+const REFUSED_MESSAGE = 9;
 
 /** As the server that sent the player here has announced it. */
 let announcedMap = '';
@@ -39,13 +38,9 @@ function readAccountId(reader: BinaryReader): void {
     if (PACKETVER.value < ID_IN_PACKET_DATE) takeAccountId(reader.readULong());
 }
 
-function onConnected(success: boolean): void {
+function onConnected(): void {
     // A map of the same name on another server is loaded anew.
     MapScene.currentMap = '';
-    if (!success) {
-        UIManager.showErrorBox(DBManager.getMessage(MESSAGE.NO_CONNECTION));
-        return;
-    }
     const { AID, GID, AuthCode, Sex } = Session;
     sendRequest(formOf(CZ.ENTER, CZ.ENTER2), { AID, GID, AuthCode, Sex, clientTime: clock.now() });
     NetworkManager.read(readAccountId);
@@ -76,10 +71,8 @@ function start(): void {
         handle(ZC.PING_LIVE, () => sendRequest(CZ.PING_LIVE)),
         handle([ZC.CONFIG_NOTIFY, ZC.CONFIG_NOTIFY2, ZC.CONFIG_NOTIFY3, ZC.CONFIG_NOTIFY4], onConfigNotify),
         handle(ZC.CONFIG, onConfig),
-        handle(ZC.REFUSE_ENTER, () => UIManager.showErrorBox(DBManager.getMessage(MESSAGE.REFUSED))),
+        handle(ZC.REFUSE_ENTER, () => ServerConnection.fail(DBManager.getMessage(REFUSED_MESSAGE))),
     ]);
-    startHandlerGroups();
-    mapWindows.prepare();
 }
 
 /** The player's stay on a map server. */
@@ -90,15 +83,14 @@ export class MapEngine {
     /** Enters the map server at an address as servers announce it; the outcome arrives as packets. */
     static init(ip: number, port: number, mapName: string): void {
         announcedMap = mapName;
-        leaveMap.reset();
-        const host = ConfigStore.get('forceUseAddress', false)
-            ? String(ConfigStore.getServer().address)
-            : NetworkManager.utils.longToIP(ip);
-        NetworkManager.connect(host, port, onConnected, true);
-        if (MapEngine.needsUIVerUpdate || !hasStarted) mapWindows.chooseLayouts();
-        if (!hasStarted) {
-            hasStarted = true;
-            start();
+        ServerConnection.open('map', ip, port, onConnected);
+        const isNewServer = MapEngine.needsUIVerUpdate || !hasStarted;
+        if (isNewServer) mapWindows.chooseLayouts();
+        if (!hasStarted) start();
+        hasStarted = true;
+        if (isNewServer) {
+            startHandlerGroups();
+            mapWindows.prepare();
         }
         if (MapEngine.needsUIVerUpdate) mapWindows.prepareLayouts();
         MapEngine.needsUIVerUpdate = false;

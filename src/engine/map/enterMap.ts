@@ -1,5 +1,6 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { createCompanyFields, Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
 import { EffectManager } from '../../effects/EffectManager';
 import type { Entity } from '../../entities/Entity';
@@ -29,6 +30,8 @@ const CASH_SHOP_DATE = 20_130_320;
 const NO_SEX = 2;
 const RATES_COLOR = '#FFFF00';
 
+const shown = spans.stay.keep(() => ({ rates: false }));
+
 interface MapChange {
     readonly mapName: string;
     readonly xPos: number;
@@ -42,7 +45,8 @@ function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
     EntityManager.add(player);
     if (player.effectState & StateConsts.EffectState.FALCON) placeAnimal(player, 'falcon');
     if (player.effectState & StateConsts.EffectState.WUG) placeAnimal(player, 'wug');
-    player.aura.free();
+    // What came while the map loaded may have brought one already.
+    player.aura.remove(EffectManager);
     player.aura.load(EffectManager);
 }
 
@@ -51,6 +55,13 @@ function placeSignboards(): void {
     for (const [x, column] of Object.entries(columns ?? {})) {
         for (const [y, signboard] of Object.entries(column)) SignboardManager.add(Number(x), Number(y), signboard);
     }
+}
+
+/** Once a stay: on every map, real notices would have to wait behind them. */
+function announceRates(): void {
+    if (!Session.ratesInfo || shown.rates) return;
+    shown.rates = true;
+    Announce.show(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
 }
 
 function onMapLoaded(change: MapChange): void {
@@ -63,7 +74,7 @@ function onMapLoaded(change: MapChange): void {
     mapWindows.append();
     PluginManager.init();
     sendRequest(CZ.NOTIFY_ACTORINIT);
-    if (Session.ratesInfo) Announce.show(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
+    announceRates();
     if (PACKETVER.value < CASH_SHOP_DATE) return;
     if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);
     Session.requestCashShop = false;
@@ -78,7 +89,7 @@ export function changeMap({ mapName, xPos, yPos }: MapChange): void {
     MapScene.setMap(mapName);
 }
 
-/** The server tells anew whom the character belongs to and who follows it. */
+/** Every map server tells anew whom the character belongs to and who follows it, and answers nothing that another was asked. */
 function forgetCompany(): void {
     Object.assign(Session, createCompanyFields());
     bag.clear();

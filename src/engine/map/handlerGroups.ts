@@ -31,8 +31,14 @@ import { TradeHandlers } from '../handlers/social/TradeHandlers';
 import { EntityHandlers } from '../handlers/units/EntityHandlers';
 import { withFeature } from './features';
 
+interface HandlerGroup {
+    init(): void;
+}
+
+const petEvolution: HandlerGroup = { init: () => PetEvolution.hookResult() };
+
 /** In the order of their start: a later group's hook or callback replaces an earlier one's. */
-const listGroups = (): readonly { init(): void }[] => [
+const listGroups = (): readonly HandlerGroup[] => [
     MapMainHandlers,
     MapPropertyHandlers,
     NpcHandlers,
@@ -63,10 +69,19 @@ const listGroups = (): readonly { init(): void }[] => [
     ...withFeature('achievements', AchievementHandlers),
     ...withFeature('bank', BankHandlers),
     ReputationHandlers,
+    petEvolution,
 ];
 
-/** Each group hooks its packets and fills the callbacks of its windows. */
+const started = new Set<HandlerGroup>();
+
+/**
+ * Each group hooks its packets and fills the callbacks of its windows, once a run: for a later server, only those that
+ * none before it had.
+ */
 export function startHandlerGroups(): void {
-    for (const group of listGroups()) group.init();
-    PetEvolution.hookResult();
+    for (const group of listGroups()) {
+        if (started.has(group)) continue;
+        started.add(group);
+        group.init();
+    }
 }

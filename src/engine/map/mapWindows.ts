@@ -1,6 +1,7 @@
 import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { getPlayer } from '../../entities/getPlayer';
 import { mapState } from '../../renderer/map/mapState';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
@@ -69,7 +70,7 @@ import { sendTalk } from './sendTalk';
 
 type Window = Pick<GUIComponent, 'prepare' | 'append' | '__loaded'>;
 
-/** Built at the first entry of a run, so that packets can fill them while the map loads. */
+/** Built at the entry to a server, so that packets can fill them while the map loads. */
 const listPrepared = (): readonly Window[] => [
     Escape,
     PvPTimer,
@@ -153,6 +154,7 @@ const listAppended = (): readonly Window[] => [
     Quest,
     ...withFeature('cashShop', CashShopIcon),
     ...withFeature('attendance', CheckAttendance),
+    ...(CaptchaAnswer.isAsked ? [CaptchaAnswer] : []),
 ];
 
 /** What these hold is the character's own. */
@@ -231,3 +233,5 @@ export const mapWindows = {
         for (const window of listCleaned()) if (window.__loaded) window.clean();
     },
 };
+
+spans.stay.onEnd(() => mapWindows.clean());

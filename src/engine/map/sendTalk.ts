@@ -1,4 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
+import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
@@ -20,6 +21,9 @@ function findChannel(type: number) {
 }
 
 let chant: SuperNoviceChant | undefined;
+spans.stay.onEnd(() => {
+    chant = undefined;
+});
 
 function listenForChant(text: string, isPublic: boolean): void {
     const player = getPlayer();

@@ -2,6 +2,7 @@ import { findFreeCellNear } from '../../controls/map/findFreeCellNear';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { entityRequests } from '../../entities/control/entityRequests';
 import { findGoal, onceArrived } from '../../entities/control/requestAfterWalk';
 import { getPlayer } from '../../entities/getPlayer';
@@ -21,6 +22,8 @@ export function stopWalkRepeat(): void {
     TickTimers.clearTimeout(repeatTimer);
     repeatTimer = 0;
 }
+
+spans.map.onEnd(stopWalkRepeat);
 
 /** Asks to walk to the cell under the pointer, and again and again until `stopWalkRepeat`. */
 function onRequestWalk(): void {

@@ -34,7 +34,7 @@ beforeAll(async () => {
         starts.set(name, vi.spyOn(exports[name], 'init'));
     }
     vi.spyOn(GameEngine, 'init').mockReturnValue();
-    vi.spyOn(NetworkManager, 'connect').mockReturnValue();
+    vi.spyOn(NetworkManager, 'connect').mockReturnValue(() => {});
     await startOnline({ streamed: true });
     MapEngine.needsUIVerUpdate = true;
     MapEngine.init(0, 0, 'meadow.gat');

@@ -11,14 +11,19 @@ const describeId = (id: number) => `0x${id.toString(16).padStart(4, '0')}`;
 /** Takes the credential frames out of a map connection's stream, before the game or its packet log can see them. */
 export class RecoveryFrames {
     private readonly onCredential: (frame: Uint8Array) => void;
+    private readonly onOther: (id: number, bytes: Uint8Array, start: number) => void;
     /** The start of a frame whose end is still to come. */
     private pending = NOTHING;
     /** Serves chunk after chunk: new memory for each would take ten times as long as the search for frames. */
     private store = NOTHING;
 
-    /** A credential frame is wiped once `onCredential` has returned. */
-    constructor(onCredential: (frame: Uint8Array) => void) {
+    /** A credential frame is wiped once `onCredential` has returned; the game's own are only looked at. */
+    constructor(
+        onCredential: (frame: Uint8Array) => void,
+        onOther: (id: number, bytes: Uint8Array, start: number) => void = () => {},
+    ) {
         this.onCredential = onCredential;
+        this.onOther = onOther;
     }
 
     /**
@@ -47,6 +52,8 @@ export class RecoveryFrames {
                 bytes.copyWithin(kept, runStart, at);
                 kept += at - runStart;
                 runStart = at + length;
+            } else {
+                this.onOther(id, bytes, at);
             }
             at += length;
         }

@@ -15,6 +15,8 @@ const MAX_ATTEMPT_MS = 5000;
 const REQ_DISCONNECT = 0x018a;
 const RESTART = 0x00b2;
 const TO_CHARACTER_SELECT = 1;
+/** The answers to these two, with the byte that means no. */
+const REFUSALS: Readonly<Record<number, number>> = { 179: 0, 395: 1 };
 const REQUEST_CHAT = 0x00f3;
 const STOP_COMMAND = 3;
 const STOP_LINE = /@hvlcombat\s+stop|@a[bc]\s+off/i;
@@ -71,10 +73,16 @@ export class RecoverySocket implements GameSocket {
     onComplete: GameSocket['onComplete'] = null;
     onMessage: GameSocket['onMessage'] = null;
     onClose: GameSocket['onClose'] = null;
+    onResume: GameSocket['onResume'] = null;
 
     private readonly world: RecoverySurroundings;
     private readonly credentials = new RecoveryCredentials();
-    private readonly frames = new RecoveryFrames((frame) => this.onCredentialFrame(frame));
+    private readonly frames = new RecoveryFrames(
+        (frame) => this.onCredentialFrame(frame),
+        (id, bytes, start) => {
+            if (this.leaving && REFUSALS[id] === bytes[start + 2]) this.leaving = false;
+        },
+    );
     private phase: 'connecting' | 'open' | 'recovering' | 'ended' = 'connecting';
     /** Whatever another raw socket still reports is ignored. */
     private raw: GameSocket | undefined;
@@ -191,6 +199,7 @@ export class RecoverySocket implements GameSocket {
         this.connected = true;
         this.recovery.planned = false;
         this.notify('restored');
+        this.onResume?.();
     }
 
     private poll(): void {

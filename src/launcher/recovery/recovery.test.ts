@@ -250,6 +250,22 @@ describe('RecoverySocket', () => {
     });
 
     test.each([
+        [
+            [0x8a, 0x01, 0, 0],
+            [0x8b, 0x01, 1, 0],
+        ],
+        [
+            [0xb2, 0, 1],
+            [0xb3, 0, 0],
+        ],
+    ])('who was not let go has the next loss made good', (packet, refusal) => {
+        const { socket, lose, stage } = connect();
+        socket.send(Uint8Array.from(packet));
+        lose(refusal, credential(3));
+        expect(stage()).toBe('retrying');
+    });
+
+    test.each([
         ['close', 'closed', 0],
         ['cancelRecovery', 'disconnected', 1],
     ] as const)('%s ends a recovery as "%s"', (operation, lastStage, closeCount) => {

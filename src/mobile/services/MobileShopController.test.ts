@@ -61,6 +61,20 @@ test('an unanswered purchase is never repeated, and a late answer still complete
     ]);
 });
 
+test('a resumed connection gives the shop back, to be read anew before the next purchase', () => {
+    const stage = openShop();
+    const { shop } = stage;
+    shop.buy(2, 3, 10);
+    vi.advanceTimersByTime(15_000);
+    shop.reconnect();
+    expect(stage.state).toMatchObject({ busy: false, receipt: { kind: 'buy', success: false } });
+    expect([stage.state.message, shop.buy(2, 3, 10)]).toEqual([expect.stringContaining('Check your inventory'), false]);
+    shop.open();
+    shop.packet('open', { cashPoints: 100 });
+    shop.packet('list', { tabNum: 3, items: [{ itemId: 2, price: 10 }] });
+    expect(shop.buy(2, 3, 10)).toBe(true);
+});
+
 test('a transfer ends with the line of its own nonce, and opens the shop again', () => {
     const stage = openShop(0);
     const { shop, sent } = stage;

@@ -21,6 +21,7 @@ const TRANSFER_DONE = 'Tokens transferred. You can now confirm your purchase.';
 const TRANSFER_REFUSED = 'Transfer refused. Check your wallet balance, inventory space and server message.';
 const NOT_CONFIRMED =
     'The server has not confirmed this request. Reconnect before trying again; do not repeat the purchase.';
+const ANSWER_LOST = 'The connection was lost before the server answered. Check your inventory, then refresh the shop.';
 
 export interface ShopItem {
     readonly itemId: number;
@@ -180,6 +181,17 @@ class TokenShop {
         if (this.active && reply?.kind === 'shopStock') this.readStock(reply);
         if (this.active && reply?.kind === 'shopBalance') this.readBalance(reply);
         return reply?.kind === 'shopStock' || reply?.kind === 'shopBalance';
+    }
+
+    /** After a lost connection no answer comes any more. The shop is read anew before anything else is bought. */
+    reconnect(): void {
+        this.unansweredOpenings = 0;
+        if (!this.checkIdentity() || !this.pending) return;
+        const { pending } = this;
+        const itemId = pending.kind === 'buy' ? pending.itemId : undefined;
+        this.complete({ kind: pending.kind, itemId, success: false }, ANSWER_LOST);
+        this.state.ready = false;
+        this.changed.emit();
     }
 
     dispose(): void {

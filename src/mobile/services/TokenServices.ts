@@ -1,4 +1,5 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
@@ -29,6 +30,7 @@ function createServices() {
     const identity = getSessionIdentity;
     // The shop speaks during a game dialog too: a transfer's next step can't wait for it to close.
     const shop = MobileShopController({ send: sendToShop, command: sayCommand, identity });
+    NetworkManager.onResumed(() => shop.reconnect());
     const vipPurchase = createVipPurchase({ channel: shop, inventory, command, identity });
     const pass = new BattlePass({ command, identity });
     return { shop, vipPurchase, pass, battlePass: createBattlePassPanel(pass, vipPurchase) };

@@ -1,7 +1,6 @@
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { listen } from '../../core/listen';
-import { PreferenceStore } from '../../core/state/PreferenceStore';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 
 const FOLDER = 'BGM/';
@@ -92,7 +91,7 @@ class MusicPlayer {
 
     setVolume(volume: number): void {
         AudioPreferences.BGM.volume = volume;
-        PreferenceStore.saveOrWarn(AudioPreferences);
+        AudioPreferences.save();
         this.audio.volume = clampVolume(volume);
     }
 

@@ -1,7 +1,6 @@
 import { clock } from '../../core/clock';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
-import { PreferenceStore } from '../../core/state/PreferenceStore';
 import { Session } from '../../core/state/Session';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { getAudioContext } from './getAudioContext';
@@ -100,7 +99,7 @@ class SoundPlayer {
 
     setVolume(volume: number): void {
         AudioPreferences.Sound.volume = Math.min(volume, 1);
-        PreferenceStore.saveOrWarn(AudioPreferences);
+        AudioPreferences.save();
         for (const { instances } of this.records.values()) {
             for (const { gain, vol } of instances) gain.gain.value = Math.min(vol * this.volume, 1);
         }

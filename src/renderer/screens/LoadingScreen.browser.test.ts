@@ -77,6 +77,17 @@ test('a picture set while the screen fades away keeps it, at its old height', as
     expect(layer.isConnected).toBe(false);
 });
 
+test('a fade that is replaced lowers the screen again, for the next picture and its progress bar', async () => {
+    await setImage('first.jpg');
+    await remove();
+    LoadingScreen.remove();
+    await new Promise<void>((done) => LoadingScreen.setLoading(done));
+    expect([background().style.zIndex, canvas().style.zIndex]).toEqual(['0', '999']);
+    // Leaving while the map loads: the next picture has windows over it.
+    LoadingScreen.setLoginBackground();
+    expect(canvas().style.zIndex).toBe('1');
+});
+
 test('the progress bar grows with the percentage, survives a resize and goes with the next picture', async () => {
     await setImage('first.jpg');
     const isBlue = (x: number, y: number) => canvas().getContext('2d')!.getImageData(x, y, 1, 1).data.join() === BAR;

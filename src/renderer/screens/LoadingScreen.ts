@@ -14,6 +14,8 @@ const OVERLAY_HEIGHT = 1010;
 /** While it fades away, the screen stays above the game's windows. */
 const LEAVING_HEIGHTS = { background: 1008, canvas: 1009 };
 const MAP_BAR_HEIGHT = 999;
+/** Below all windows, which a canvas without a bar must not cover. */
+const RESTING_CANVAS_HEIGHT = 1;
 
 const BAR_TEXT_BASELINE = 11;
 const BAR_TOP = 0.75;
@@ -35,11 +37,6 @@ interface PageElements {
     readonly background: HTMLElement;
     readonly canvas: HTMLCanvasElement;
     readonly context: CanvasRenderingContext2D;
-}
-
-interface Heights {
-    readonly background: string;
-    readonly canvas: string;
 }
 
 let elements: PageElements | undefined;
@@ -138,13 +135,13 @@ class LoadingLayer {
     _loading: readonly string[] = [];
     /** Identifies the removal under way. */
     _removal: object | undefined;
-    /** Where the elements stood before a removal raised them. */
-    private restingHeights: Heights | undefined;
+    /** Lowers the elements, which a removal has raised for its time. */
+    private putBack = () => {};
     private lastRequest = 0;
 
     init(pictures: readonly string[] = LOADING_PICTURES): void {
         this._progress = 0;
-        getElements().canvas.style.zIndex = '1';
+        getElements().canvas.style.zIndex = String(RESTING_CANVAS_HEIGHT);
         clearCanvas();
         this.setPercent(0);
         this._loading = pictures;
@@ -168,6 +165,8 @@ class LoadingLayer {
         const request = ++this.lastRequest;
         this._progress = -1;
         this._removal = undefined;
+        this.putBack();
+        canvas.style.zIndex = String(RESTING_CANVAS_HEIGHT);
         clearPicture();
         clearCanvas();
 
@@ -202,7 +201,10 @@ class LoadingLayer {
     /** Shows one of the loading pictures, with the bar at 0 %. */
     setLoading(done?: () => void): void {
         const name = this._loading[Math.floor(Math.random() * this._loading.length)];
+        const request = this.lastRequest + 1;
         this.setImage(name ?? LOADING_PICTURES[0], () => {
+            // The bar is not for a picture that was chosen since.
+            if (request !== this.lastRequest) return;
             getElements().canvas.style.zIndex = String(MAP_BAR_HEIGHT);
             this.setPercent(0);
             done?.();
@@ -214,19 +216,22 @@ class LoadingLayer {
         const { background, canvas } = getElements();
         const removal = {};
         this._removal = removal;
-        this.restingHeights ??= { background: background.style.zIndex, canvas: canvas.style.zIndex };
+        this.putBack();
+        const resting = { background: background.style.zIndex, canvas: canvas.style.zIndex };
+        this.putBack = () => {
+            this.putBack = () => {};
+            this.setHeights(resting.background, resting.canvas);
+        };
         this.setHeights(LEAVING_HEIGHTS.background, LEAVING_HEIGHTS.canvas);
         runFadeTransition(() => {
             if (this._removal === removal) {
                 this._removal = undefined;
+                this.putBack = () => {};
                 this.setHeights(0, 0);
                 background.remove();
                 canvas.remove();
                 clearPicture();
-            } else if (this.restingHeights) {
-                this.setHeights(this.restingHeights.background, this.restingHeights.canvas);
             }
-            this.restingHeights = undefined;
             done?.();
         });
     }

@@ -1,4 +1,3 @@
-import { PreferenceStore } from '../../core/state/PreferenceStore';
 import type { GUIComponent } from '../window/GUIComponent';
 import { getSceneSize } from '../window/getSceneSize';
 import { clampTo } from './clampTo';
@@ -52,8 +51,8 @@ export function rememberPlacement({ _host: host, magnet }: GUIComponent, placeme
 }
 
 /** Stores a preference record. Full or forbidden storage costs the player a setting, and nothing else. */
-export function saveRecord(record: { readonly _key: string; save(): void }): void {
-    PreferenceStore.saveOrWarn(record);
+export function saveRecord(record: { save(): void }): void {
+    record.save();
 }
 
 /** Puts a shown window in the middle of the screen. */

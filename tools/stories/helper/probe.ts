@@ -39,6 +39,7 @@ import { Storage } from '../../../src/windows/items/Storage/Storage';
 import { MiniMap } from '../../../src/windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../../src/windows/navigation/Navigation/Navigation';
 import { WorldMap } from '../../../src/windows/navigation/WorldMap/WorldMap';
+import { Escape } from '../../../src/windows/options/Escape/Escape';
 import { CheckAttendance } from '../../../src/windows/quests/CheckAttendance/CheckAttendance';
 import { FriendList } from '../../../src/windows/social/FriendList';
 import { Guild } from '../../../src/windows/social/Guild/Guild';
@@ -91,6 +92,7 @@ const game = {
     CartItems,
     CheckAttendance,
     Equipment,
+    Escape,
     Inventory,
     Storage,
     itemRequests,

@@ -103,6 +103,7 @@ export const MacroDetectorHandlers = {
                 CaptchaAnswer.setError(retryCount);
             }),
             handle(ZC.CLOSE_MACRO_DETECTOR, ({ status }) => {
+                CaptchaAnswer.end();
                 if (status === ANSWERED_RIGHTLY) CaptchaAnswer.showSuccessMessage();
             }),
             handle(ZC.ACK_PREVIEW_MACRO_DETECTOR, (packet) => {

@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
@@ -8,7 +9,7 @@ import { Clan, type ClanCounts, ClanRelation } from '../../../windows/social/Cla
 const { ZC } = PACKET;
 
 /** Of the last report, which may come before the clan's own packet. */
-let counts: ClanCounts = {};
+const counts = spans.stay.keep((): ClanCounts => ({ membersOnline: undefined, membersTotal: undefined }));
 
 function onClanInfo(clan: PacketOf<typeof ZC.CLANINFO>): void {
     Clan.append();
@@ -21,12 +22,12 @@ function onClanInfo(clan: PacketOf<typeof ZC.CLANINFO>): void {
 }
 
 function onConnectInfo({ membersOnline, membersTotal }: PacketOf<typeof ZC.NOTIFY_CLAN_CONNECTINFO>): void {
-    counts = { membersOnline, membersTotal };
+    Object.assign(counts, { membersOnline, membersTotal });
     Clan.setMembersCount(counts);
 }
 
 function onLeave(): void {
-    counts = { membersOnline: 0, membersTotal: 0 };
+    Object.assign(counts, { membersOnline: 0, membersTotal: 0 });
     Clan.leave();
 }
 

@@ -1,6 +1,7 @@
 import { after } from '../../../core/after';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -33,9 +34,11 @@ const INVITATION_RESULTS: Results = {
     3: [381, ChatType.ERROR, 'Your Guild is full.'],
 };
 
-/** The hotkey bar has asked before the player's guild was known. */
-let areSkillsWanted = false;
-let lastInvitee = '';
+const stay = spans.stay.keep(() => ({
+    /** The hotkey bar has asked before the player's guild was known. */
+    areSkillsWanted: false,
+    lastInvitee: '',
+}));
 let cancelMemberInfoTimeout: (() => void) | undefined;
 
 const ownIds = () => ({ MyAID: Session.AID, MyGID: Session.GID });
@@ -56,8 +59,8 @@ function onIdentity(packet: PacketOf<typeof ZC.UPDATE_GDID2>): void {
     if (GName) Session.guildName = GName;
     const player = getPlayer();
     if (player) Object.assign(player, { GUID: GDID, GEmblemVer: emblemVersion });
-    if (areSkillsWanted) GuildEngine.requestInfo(SKILLS_INFO);
-    areSkillsWanted = false;
+    if (stay.areSkillsWanted) GuildEngine.requestInfo(SKILLS_INFO);
+    stay.areSkillsWanted = false;
     if (!GDID || !emblemVersion) return;
     requestGuildEmblem(GDID, emblemVersion, (image, sheet) => {
         if (player?.GUID === GDID) player.setEntityGuildEmblem(image, sheet);
@@ -66,8 +69,8 @@ function onIdentity(packet: PacketOf<typeof ZC.UPDATE_GDID2>): void {
 
 function onInvitationAnswer({ answer }: PacketOf<typeof ZC.ACK_REQ_JOIN_GUILD>): void {
     if (!INVITATION_RESULTS[answer]) return;
-    reportResult(INVITATION_RESULTS[answer], nameOrNameless(lastInvitee));
-    lastInvitee = '';
+    reportResult(INVITATION_RESULTS[answer], nameOrNameless(stay.lastInvitee));
+    stay.lastInvitee = '';
 }
 
 function connectWindows(): void {
@@ -119,7 +122,7 @@ export const GuildEngine = {
 
     requestGuildSkills(): void {
         if (Session.hasGuild) GuildEngine.requestInfo(SKILLS_INFO);
-        else areSkillsWanted = true;
+        else stay.areSkillsWanted = true;
     },
 
     requestAccess(): void {
@@ -149,7 +152,7 @@ export const GuildEngine = {
     },
 
     requestPlayerInvitation(AID: number): void {
-        lastInvitee = EntityManager.get(AID)?.display.name ?? '';
+        stay.lastInvitee = EntityManager.get(AID)?.display.name ?? '';
         sendRequest(CZ.REQ_JOIN_GUILD, { AID, ...ownIds() });
     },
 
@@ -159,7 +162,7 @@ export const GuildEngine = {
             ChatBox.addText(refusal, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
             return;
         }
-        lastInvitee = name;
+        stay.lastInvitee = name;
         sendRequest(CZ.REQ_JOIN_GUILD2, { name });
     },
 
@@ -199,3 +202,8 @@ export const GuildEngine = {
 
     sendEmblem: (bytes: Uint8Array<ArrayBuffer>): Promise<void> => sendEmblem(bytes),
 };
+
+spans.stay.onEnd(() => {
+    cancelMemberInfoTimeout?.();
+    GuildEngine.guild_id = 0;
+});

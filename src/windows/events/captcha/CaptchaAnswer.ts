@@ -1,4 +1,5 @@
 import { every } from '../../../core/every';
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -16,6 +17,8 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
     private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     private stopCountdown: (() => void) | undefined;
+    /** The server waits for an answer. The window then comes back on the next map, and its time runs on. */
+    isAsked = false;
 
     override render(): string {
         return markup;
@@ -30,6 +33,16 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     }
 
     override onRemove(): void {
+        if (!this.isAsked) this.reset();
+    }
+
+    /** Nothing more is awaited from the player. */
+    end(): void {
+        this.isAsked = false;
+        if (this.__loaded && !this.__active) this.reset();
+    }
+
+    private reset(): void {
         this.stopCountdown?.();
         this.query('.tries').textContent = 'Remaining chance: 0';
         this.query('.time').textContent = '0';
@@ -45,12 +58,15 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     setData(tries: number, seconds: number): void {
         this.query('.tries').textContent = fillPlaceholders(getMessage(MSG.TRIES_LEFT), tries);
         this.stopCountdown?.();
+        this.isAsked = true;
         let left = seconds;
         this.stopCountdown = every(1000, () => {
             left = Math.max(left - 1, 0);
             this.query('.time').textContent = formatMinutes(left);
             this.query('.filling').style.width = `${(left / FULL_BAR_SECONDS) * 100}%`;
-            if (left === 0) this.stopCountdown?.();
+            if (left > 0) return;
+            this.stopCountdown?.();
+            this.isAsked = false;
         });
     }
 
@@ -67,3 +83,5 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
 /** The picture whose text a player must type in time. It cannot be dismissed. */
 export const CaptchaAnswer = UIManager.addComponent(new CaptchaAnswerWindow('CaptchaAnswer'));
+
+spans.stay.onEnd(() => CaptchaAnswer.end());

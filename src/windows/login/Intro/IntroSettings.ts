@@ -110,11 +110,7 @@ export class IntroSettings {
             const volume = Number(this.field(name).value) / 100;
             Object.assign(AudioPreferences[name], { volume, play: volume > 0 });
         }
-        try {
-            for (const record of [AudioPreferences, GraphicsPreferences, WindowPreferences]) record.save();
-        } catch (error) {
-            console.warn('[Intro] The settings hold for this run only', error);
-        }
+        for (const record of [AudioPreferences, GraphicsPreferences, WindowPreferences]) record.save();
         apply();
     }
 

@@ -1,0 +1,73 @@
+import { errorText } from '../core/errorText';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { spans } from '../core/state/spans';
+import { getMessage } from '../db/lookups/messages';
+import { NetworkManager } from '../network/NetworkManager';
+import { UIManager } from '../ui/window/UIManager';
+import { WinList } from '../windows/login/WinList/WinList';
+import { WinLoading } from '../windows/login/WinLoading';
+import { LoginEngine } from './login/LoginEngine';
+
+const NO_CONNECTION_MESSAGE = 1;
+
+function leadToLogin(text: string): void {
+    UIManager.showMessageBox(text, 'ok', LoginEngine.reload, true);
+}
+
+function leadToTitle(text: string): void {
+    UIManager.showErrorBox(text);
+}
+
+const getNoConnection = () => getMessage(NO_CONNECTION_MESSAGE);
+
+/**
+ * The servers of the way into the game: the span that a connection is opened for, what its loss is told as (given the
+ * network's own words for it), and where the OK of every failure leads.
+ */
+const STAGES = {
+    account: { span: spans.account, isZone: false, describeLoss: getNoConnection, leadOut: leadToLogin },
+    characters: { span: spans.account, isZone: false, describeLoss: (text: string) => text, leadOut: leadToTitle },
+    /** Also a recording's, whose connection ends only with its player. */
+    map: { span: spans.stay, isZone: true, describeLoss: (text: string) => text, leadOut: leadToTitle },
+};
+
+function findHost(ip: number): string {
+    const isForced = ConfigStore.get('forceUseAddress', false);
+    return isForced ? String(ConfigStore.getServer().address) : NetworkManager.utils.longToIP(ip);
+}
+
+let stage: keyof typeof STAGES = 'account';
+
+/** The player's one connection: every stage opens its own, and every failure ends here. */
+export const ServerConnection = {
+    /**
+     * Turns to the server of the next stage, whose address is a number where another server has announced it. One that
+     * answers after the player has left is turned away.
+     */
+    open(next: keyof typeof STAGES, address: string | number, port: number, onOpen: () => void): void {
+        const { span, isZone } = STAGES[next];
+        const host = typeof address === 'string' ? address : findHost(address);
+        stage = next;
+        NetworkManager.onDisconnect = (text) => ServerConnection.fail(STAGES[stage].describeLoss(text));
+        let forget = () => {};
+        const onComplete = (isOpen: boolean) => {
+            forget();
+            if (isOpen) onOpen();
+            else ServerConnection.fail(getNoConnection());
+        };
+        try {
+            forget = span.own(NetworkManager.connect(host, port, onComplete, isZone));
+        } catch (error) {
+            // There is no kind of socket that this page may use.
+            ServerConnection.fail(errorText(error));
+        }
+    },
+
+    /** Tells why the game can't go on. The server hangs up after a refusal, which must not cover its reason. */
+    fail(text: string, leadOut = STAGES[stage].leadOut): void {
+        NetworkManager.close();
+        WinLoading.remove();
+        WinList.remove();
+        leadOut(text);
+    },
+};

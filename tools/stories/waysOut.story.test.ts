@@ -1,0 +1,57 @@
+import { expect } from 'vitest';
+import { MAPS, START_CELL } from '../practice-server/world/maps';
+import { story } from './helper/story';
+
+const MAP_CHANGE = 0x0091;
+const RESTART_ANSWER = 0x00b3;
+
+/** Leaves not a byte for a preference. */
+function fillStorage(): void {
+    for (let size = 5_000_000, count = 0; size >= 1; ) {
+        try {
+            localStorage.setItem(`filler${count}`, 'x'.repeat(size));
+            count++;
+        } catch {
+            size = Math.floor(size / 2);
+        }
+    }
+}
+
+story('whoever leaves while a map is on its way is let in again, and the map stays away', async (stage) => {
+    const rowan = await stage.play('Rowan', { screen: 'phone' });
+    const { mishaps, world } = stage.server;
+    const wren = world.player('Wren');
+    const hero = rowan.player;
+
+    // From another map, before its files are asked for and while they are read; then within one map.
+    const rounds = [
+        { map: MAPS.orchard, laterMs: 0 },
+        { map: MAPS.orchard, laterMs: 700 },
+        { map: MAPS.meadow, laterMs: 0 },
+        { map: MAPS.meadow, laterMs: 200 },
+    ];
+    for (const { map, laterMs } of rounds) {
+        hero.warp({ map, cell: START_CELL });
+        await rowan.untilOnMap(map);
+        mishaps.delay(MAP_CHANGE, 500);
+        mishaps.delay(RESTART_ANSWER, 500 + laterMs);
+        await rowan.read(({ Escape }) => {
+            Escape.onReturnSavePointRequest();
+            Escape.onCharSelectionRequest();
+        });
+        await rowan.page.locator('.wo-character-row').first().waitFor();
+        expect(await rowan.read(({ MapScene, Session }) => [MapScene.loading, Session.Playing])).toEqual([
+            false,
+            false,
+        ]);
+        // By fingers, which a screen that was left behind would catch.
+        await rowan.enterByLobby(wren);
+        await rowan.read(({ Escape }) => Escape.onCharSelectionRequest());
+        await rowan.enterByLobby(hero);
+    }
+
+    await rowan.page.evaluate(`(${fillStorage})()`);
+    hero.warp({ map: MAPS.orchard, cell: START_CELL });
+    await rowan.untilOnMap(MAPS.orchard);
+    await rowan.shoot('full-storage');
+});
