@@ -91,7 +91,7 @@ const isSound = (entry: ShortCutEntry | undefined): boolean =>
 
 interface StoredControls {
     ShortCuts: Record<string, ShortCutEntry | undefined>;
-    /** The account whose keys the web service last filled in; none before it did. */
+    /** The account whose keys these are, where a web service keeps them. */
     account?: string;
 }
 

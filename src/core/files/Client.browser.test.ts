@@ -62,8 +62,10 @@ test('a lost file comes to whoever still needs it, and one that is missing is no
     Client.loadFile('a.txt', onload, onerror);
     Client.loadFile('a.txt', listen('waiting')[0]);
     Client.loadFile('gone.txt', listen('gone')[0]);
+    Client.loadFile('old.txt', listen('removed')[0]);
     answer(null, 'lost');
     answer(null, 'Missing game asset: gone.txt');
+    answer(null, 'This resource was removed by a game update');
     await vi.advanceTimersByTimeAsync(1000);
     Client.loadFile('a.txt', ...listen('early'));
     Client.loadFile('a.txt', listen('patient')[0]);

@@ -1,4 +1,4 @@
-import { MISSING_ASSET } from './ThreadMessages';
+import { MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
 
 export type LoadListener<Data = unknown> = (data: Data) => void;
 export type ErrorListener = (error: string) => void;
@@ -8,6 +8,10 @@ const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 60_000;
 /** After this many failures, in over five minutes, nobody is kept waiting any more. */
 const MAX_FAILURES = 10;
+
+/** An empty file ends without a reason. */
+const isLostOnItsWay = (error: string): boolean =>
+    error !== '' && !error.startsWith(MISSING_ASSET) && error !== REMOVED_ASSET;
 
 /** Calls every listener even when one throws: the others wait for the same file and would never hear of it. */
 function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: Value): void {
@@ -116,7 +120,7 @@ export class MemoryItem {
     onerror(error: string | null | undefined): void {
         this.error = error ?? '';
         this.failureCount++;
-        const isLost = this.error !== '' && !this.error.startsWith(MISSING_ASSET);
+        const isLost = isLostOnItsWay(this.error);
         this.mayCome = isLost && this.failureCount < MAX_FAILURES;
         const pauseMs = isLost ? FIRST_PAUSE_MS * 2 ** (this.failureCount - 1) : LONGEST_PAUSE_MS;
         this.askAgainAt = Date.now() + Math.min(pauseMs, LONGEST_PAUSE_MS);

@@ -5,6 +5,8 @@ export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 
 /** How the worker's error for a file begins that is nowhere to be found: nothing was lost on the way. */
 export const MISSING_ASSET = 'Missing game asset: ';
+/** The same for a file that a patch took away. */
+export const REMOVED_ASSET = 'This resource was removed by a game update';
 
 /** A texture as the worker hands it over: a "blob:" address that the page owns, the bytes of a TGA, null if it failed. */
 export type LoadedTexture = RawFile | null;

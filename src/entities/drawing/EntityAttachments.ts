@@ -1,4 +1,5 @@
 import { Client } from '../../core/files/Client';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { GroundRenderer } from '../../renderer/map/ground/GroundRenderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Entity } from '../Entity';
@@ -148,7 +149,13 @@ export class EntityAttachments {
             this.list.push(attachment);
         };
         const onError = () => {
-            if (loading.delete(attachment)) this.hasMissed = true;
+            const isLasting = attachment.repeat || attachment.animationId !== undefined;
+            const mayCome = MemoryManager.getRetryDelayMs(sprite) !== undefined;
+            if (isLasting && mayCome && this.entity.objecttype !== ObjectTypes.TYPE_EFFECT) {
+                Client.loadFile(sprite, onLoad, undefined, SPRITE_OPTIONS);
+            } else if (loading.delete(attachment)) {
+                this.hasMissed = true;
+            }
         };
         Client.loadFile(sprite, onLoad, onError, SPRITE_OPTIONS);
     }

@@ -211,10 +211,9 @@ test('banks come one at a time, the wanted one first, and a broken one costs onl
     draw();
     requests[0].refuse();
     requests[1].answer();
-    expect(requests).toHaveLength(2);
-    draw();
+    // The lost one is waited for.
     expect(requests.map(({ name }) => name)).toEqual(
-        ['attack', 'dead', 'damage'].map((name) => `data/model/3dmob_bone/7_${name}.gr2`),
+        ['attack', 'dead', 'attack', 'damage'].map((name) => `data/model/3dmob_bone/7_${name}.gr2`),
     );
     expect([logged.mock.calls.length, view.colorAt(2.5, 2.5)]).toEqual([1, RED]);
 });

@@ -116,21 +116,26 @@ export class SharedModel {
 
     private requestBank({ name, path }: Bank): void {
         this.bankLoading = true;
-        const onLoad = (file: RawFile) => {
-            this.bankLoading = false;
+        const take = (file: RawFile) => {
             if (this.isFreed) return;
             // A cached answer arrives in the middle of a frame, which an error would end.
             try {
                 this.animations[ACTION_SLOTS[name]] = parseGR2AnimationFile(toBytes(file)).animations.at(0);
             } catch (error) {
                 console.error('[GR2ModelRenderer] bank decode failed', path, error);
-                return;
             }
-            this.loadBanks();
         };
-        Client.getFile(path, onLoad, () => {
+        const goOn = () => {
             this.bankLoading = false;
             if (!this.isFreed) this.loadBanks();
+        };
+        const onLoad = (file: RawFile) => {
+            take(file);
+            goOn();
+        };
+        Client.getFile(path, onLoad, () => {
+            goOn();
+            Client.getFile(path, take);
         });
     }
 }

@@ -176,13 +176,21 @@ test('a weapon without a trail leaves none', () => {
     expect([trail, entity.files.weapon_trail.spr]).toEqual([expect.any(String), null]);
 });
 
-test('a monster is its 3D model while there is one, else the placeholder', () => {
+test('a monster is its 3D model while there is one, else the placeholder until it comes', () => {
     vi.spyOn(DBManager, 'getBodyPath').mockImplementation((job) =>
         job === GOLEM ? 'data/sprite/x/TreasureBox_2.gr2' : `${job}`,
     );
     const monster = new Entity({ job: GOLEM });
     expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/TreasureBox_2.gr2', null]);
-    vi.spyOn(GR2ModelRenderer, 'isMissing').mockReturnValue(true);
+    const isMissing = vi.spyOn(GR2ModelRenderer, 'isMissing').mockReturnValue(true);
+    let bringModel = () => {};
+    vi.spyOn(Client, 'getFile').mockImplementation((_, onload) => {
+        bringModel = () => onload?.('');
+        return undefined;
+    });
     monster.job = GOLEM;
     expect([monster.gr2, monster.files.body.spr]).toEqual([null, '1002.spr']);
+    isMissing.mockReturnValue(false);
+    bringModel();
+    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/TreasureBox_2.gr2', null]);
 });

@@ -71,6 +71,8 @@ const createFiles = (): EntityViewFiles => ({
     cart_shadow: shadowFile(),
 });
 
+const toModel = (path: string) => MODEL_FOLDER + path.slice(path.lastIndexOf('/') + 1);
+
 /** Chooses and loads the files that an entity is drawn from. */
 export class EntityView {
     readonly files = createFiles();
@@ -218,12 +220,22 @@ export class EntityView {
             },
             toRgba: entity.objecttype !== ObjectTypes.TYPE_PC,
         });
+        if (look.path && look.path !== loaded) this.awaitModel(toModel(look.path));
+    }
+
+    /** A model that was only lost on its way takes the place of the placeholder when it comes. */
+    private awaitModel(model: string): void {
+        if (!GR2ModelRenderer.isMissing(model)) return;
+        const standIn = this.requests.body;
+        Client.getFile(model, () => {
+            if (this.requests.body === standIn && !GR2ModelRenderer.isMissing(model)) this.loadBody();
+        });
     }
 
     /** Whether the body is drawn from a 3D model. */
     private showModel(path: string): boolean {
         const { entity } = this;
-        const model = MODEL_FOLDER + path.slice(path.lastIndexOf('/') + 1);
+        const model = toModel(path);
         if (!GR2ModelRenderer.isSupported(model) || GR2ModelRenderer.isMissing(model)) return false;
         if (entity.gr2 !== model && entity.objecttype === ObjectTypes.TYPE_PC && (entity._weapon || entity._shield)) {
             console.warn(

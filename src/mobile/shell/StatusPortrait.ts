@@ -60,7 +60,7 @@ export class StatusPortrait {
                 if (!path || this.awaited.has(path)) continue;
                 this.awaited.add(path);
                 // A layer whose file is missing is left out of the picture, as on the map.
-                Client.loadFile(path, markDirty, markDirty, path === spr ? { to_rgba: toRgba } : undefined);
+                Client.loadFile(path, markDirty, undefined, path === spr ? { to_rgba: toRgba } : undefined);
             }
         }
     }

@@ -15,6 +15,11 @@ const cases = [
         text: '<form>a<b>b</b><input name="childNodes"><input name="localName"><input name="ownerDocument"></form>',
         clean: 'a<b>b</b>',
     },
+    {
+        name: 'pictures that are named like members of their document',
+        text: '<img name="body"><img name="createElement">a<b>b</b>',
+        clean: 'a<b>b</b>',
+    },
     { name: 'no comments', text: 'a<!-- <img src=x> -->b', clean: 'ab' },
 ];
 for (const { name, text, clean } of cases) test(name, () => expect(sanitizeMarkup(text)).toBe(clean));

@@ -3,7 +3,7 @@ const KEPT_ATTRIBUTES = ['color', 'size', 'face'];
 /** Marks the name of an item's maker, which is filled in when the server has told it. */
 const OWNER_CLASS = /^owner-\d+$/;
 
-/** A form gives a field that is named "childNodes" in place of its content, and so for every other member. */
+/** A form gives a field that is named "childNodes" in place of its content, and a document a picture named "body". */
 const readMember = <Type extends Node, Key extends keyof Type>(type: { prototype: Type }, key: Key, node: Type) =>
     Reflect.get(type.prototype, key, node) as Type[Key];
 
@@ -14,13 +14,13 @@ function copyContent(from: Element, to: Element): void {
             to.append(node.data);
         } else if (node instanceof Element) {
             const name = readMember(Element, 'localName', node).toLowerCase();
-            copyContent(node, KEPT_ELEMENTS.includes(name) ? to.appendChild(copyElement(node, name)) : to);
+            copyContent(node, KEPT_ELEMENTS.includes(name) ? to.appendChild(copyElement(node, name, to)) : to);
         }
     }
 }
 
-function copyElement(element: Element, name: string): Element {
-    const copy = element.ownerDocument.createElement(name);
+function copyElement(element: Element, name: string, parent: Element): Element {
+    const copy = parent.ownerDocument.createElement(name);
     for (const attribute of KEPT_ATTRIBUTES) {
         const value = element.getAttribute(attribute);
         if (value !== null) copy.setAttribute(attribute, value);
@@ -34,7 +34,7 @@ function copyElement(element: Element, name: string): Element {
 export function sanitizeMarkup(text: string): string {
     // In a document of its own: an element of the page would load pictures and run their handlers even while detached.
     const inert = new DOMParser().parseFromString(text, 'text/html');
-    const clean = inert.createElement('div');
-    copyContent(inert.body, clean);
+    const clean = document.createElement('template').content.ownerDocument.createElement('div');
+    copyContent(readMember(Document, 'body', inert), clean);
     return clean.innerHTML;
 }

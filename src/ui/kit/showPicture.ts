@@ -11,8 +11,8 @@ function paint(element: HTMLElement, address: string | undefined): void {
 
 /**
  * Gives an element a picture of the interface folder, as its background or as the source of an `img`; no name takes it
- * away. Of several requests the newest wins, in whatever order the files come, and a missing file leaves no older one. One that was only lost on
- * its way is shown when it comes.
+ * away. Of several requests the newest wins, in whatever order the files come, and a missing file leaves no older one.
+ * One that was only lost on its way is shown when it comes.
  */
 export function showPicture(element: HTMLElement, name: string | undefined, onShown?: (address: string) => void): void {
     const request = {};

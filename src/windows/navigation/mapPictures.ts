@@ -46,7 +46,7 @@ export class CanvasPicture {
             image.src = address;
             image.decode().then(show, stayBlank);
         };
-        requestFiles(() => Client.loadFile(path, decode, stayBlank));
+        requestFiles(() => Client.loadFile(path, decode));
         return this;
     }
 

@@ -358,6 +358,25 @@ describe("the web service's copy of the keys", () => {
         Session.AID = account;
     });
 
+    test('keeps its keys when it could not be asked for them, until the player changes one', async () => {
+        const account = Session.AID;
+        const warn = vi.spyOn(console, 'warn').mockReturnValue();
+        Session.AID = account + 2;
+        const forms = serve(() => new Response('', { status: 500 }));
+        await load();
+        ShortCut.saveToServer();
+        expect(forms).toHaveLength(1);
+        ShortCutControls.ShortCuts.F1_1!.cust = { key: KeyState.F5, alt: true };
+        ShortCut.saveToServer();
+        expect(forms).toHaveLength(2);
+
+        Session.AID = account;
+        serve(() => Response.json({ data: { UserHotkey_V2: { SkillBar_1Tab: [{ index: 0, key1: KeyState.F1 }] } } }));
+        await load();
+        expect(ShortCutControls.ShortCuts.F1_1?.cust).toEqual({ key: KeyState.F1 });
+        warn.mockRestore();
+    });
+
     test.each([
         ['no JSON', () => new Response('<html>')],
         [

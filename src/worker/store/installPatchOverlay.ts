@@ -1,3 +1,4 @@
+import { REMOVED_ASSET } from '../../core/files/ThreadMessages';
 import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
@@ -5,7 +6,7 @@ const FOLDER = '/_mobile_patches/';
 /** These are played from their address, without being read here. */
 const SOUND = /\.(mp3|wav|ogg)$/;
 
-export interface PatchedFile {
+interface PatchedFile {
     readonly hash: string;
     readonly size: number;
 }
@@ -31,7 +32,7 @@ export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, p
             const key = normalizeName(name);
             const patch = find(key);
             if (patch === undefined) return undefined;
-            if (!patch) throw new Error('This resource was removed by a game update');
+            if (!patch) throw new Error(REMOVED_ASSET);
             return SOUND.test(key) ? `${FOLDER}${patch.hash}.bin` : readPatchedFile(patch);
         },
         search(pattern, found) {

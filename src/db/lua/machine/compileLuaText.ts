@@ -9,7 +9,14 @@ const SPARE_TIME_MS = 30_000;
 
 let spare: Worker | undefined;
 
-const startWorker = () => new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
+function startWorker(): Worker {
+    const worker = new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
+    // One whose script was lost on its way tells so only once, and would be waited for without end.
+    worker.addEventListener('error', () => {
+        if (spare === worker) spare = undefined;
+    });
+    return worker;
+}
 
 /** Has a compiler start while the files are on their way. */
 export function prepareLuaCompiler(): void {

@@ -25,6 +25,7 @@ test.each([
     ['a Russian letter cut in two', WIND, 'Северный Вет'],
     ['the only accent cut in two', utf8('Twenty-three charactersé'), 'Twenty-three characters'],
     ['a picture cut after three of four bytes', utf8(`${'é'.repeat(10)}.😀`), `${'é'.repeat(10)}.`],
+    ['plain letters before a Thai one cut in three', utf8('Two and twenty lettersก'), 'Two and twenty letters'],
     ['a name of another code page', russian('Северный'), 'Северный'],
     ['plain letters before one of another code page', russian('Vasyaя'), 'Vasyaя'],
 ])('reads %s', (_, bytes, text) => expect(readName(bytes)).toBe(text));

@@ -2,6 +2,7 @@
 
 import { dropHalfCharacter } from '../../../core/bytes/dropHalfCharacter';
 import { TextEncoding } from '../../../core/bytes/TextEncoding';
+import { spans } from '../../../core/state/spans';
 import { serverCharset } from '../../../core/text/serverCharset';
 
 /** What the protocol gives to the name of a character, a guild or a party. */
@@ -17,6 +18,7 @@ const utf8 = new TextDecoder();
 
 /** The names that reading has changed, with their bytes as they came, by what the player sees. The newest is last. */
 const receivedNames = new Map<string, Uint8Array>();
+spans.server.onEnd(() => receivedNames.clear());
 
 const isDamaged = (text: string) => text.includes(REPLACEMENT_CHARACTER);
 
@@ -24,9 +26,11 @@ const isDamaged = (text: string) => text.includes(REPLACEMENT_CHARACTER);
 function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const whole = dropHalfCharacter(bytes);
     const cutText = utf8.decode(whole);
+    const restLength = bytes.length - whole.length;
     // After plain letters alone, one odd byte is as well a letter of another code page.
-    const isCut = cutText.length < whole.length || (isFull && bytes[whole.length] < FIRST_LONG_LEAD);
-    if (whole.length < bytes.length && isCut && !isDamaged(cutText)) return cutText;
+    const isHalf = restLength > 1 || bytes[whole.length] < FIRST_LONG_LEAD;
+    const isCut = restLength > 0 && (cutText.length < whole.length || (isFull && isHalf));
+    if (isCut && !isDamaged(cutText)) return cutText;
     const text = TextEncoding.decode(bytes, serverCharset);
     return text.endsWith(REPLACEMENT_CHARACTER) ? text.slice(0, -1) : text;
 }

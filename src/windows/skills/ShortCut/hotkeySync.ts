@@ -18,12 +18,13 @@ type ReceivedPayload = {
     data?: { EmotionHotkey?: unknown; UserHotkey_V2?: { SkillBar_1Tab?: unknown } | null } | null;
 } | null;
 
-/** What the service held at this login, as JSON. */
+/** The keys that need no saving, as JSON: what the service held at this login, or what was here when it didn't answer. */
 let loadedText: string | undefined;
 /** The login whose keys are wanted. */
 let currentLoad: object | undefined;
 
 const hasService = () => PACKETVER.value >= FIRST_DATE && Boolean(Session.WebToken);
+const toAccount = ({ AID, WorldName }: ReturnType<typeof listAccountFields>) => `${AID}@${WorldName}`;
 const toList = (value: unknown) => (Array.isArray(value) ? value : []);
 const isWithin = (value: number, min: number, max: number) => Number.isInteger(value) && value >= min && value <= max;
 
@@ -78,7 +79,9 @@ export async function saveHotkeys(): Promise<void> {
     if (!hasService()) return;
     const data = JSON.stringify(buildHotkeyPayload());
     if (data === loadedText) return;
-    const answer = await postForm('/userconfig/save', { ...listAccountFields(), data });
+    const fields = listAccountFields();
+    ShortCutControls.account = toAccount(fields);
+    const answer = await postForm('/userconfig/save', { ...fields, data });
     if (answer.kind === 'answered') console.log('Hotkeys saved to server successfully');
     else warnOfFailure('save', answer);
 }
@@ -90,12 +93,15 @@ export function loadHotkeys(): Promise<void> | undefined {
     currentLoad = undefined;
     if (!hasService()) return undefined;
     const fields = listAccountFields();
-    const load = { account: `${fields.AID}@${fields.WorldName}` };
+    const load = { account: toAccount(fields) };
     currentLoad = load;
+    ShortCutControls.account ??= load.account;
     return postForm('/userconfig/load', fields).then(async (answer) => {
-        if (answer.kind !== 'answered') return warnOfFailure('load', answer);
-        const text = await answer.body.text();
-        if (load === currentLoad) takeHotkeys(text, load.account);
+        const text = answer.kind === 'answered' ? await answer.body.text() : undefined;
+        if (answer.kind !== 'answered') warnOfFailure('load', answer);
+        if (load !== currentLoad) return;
+        if (text === undefined) loadedText = JSON.stringify(buildHotkeyPayload());
+        else takeHotkeys(text, load.account);
     });
 }
 
