@@ -1,6 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { chromiumOptions } from './tools/chromiumOptions';
+import { chromiumOptions } from './tools/chromiumOptions.ts';
+import { bundleBrowserTests } from './tools/testing/bundleBrowserTests.ts';
 
 /** No test waits for this long; it only ends one that hangs. */
 const SLOW_MACHINE_MS = 60_000;
@@ -38,6 +39,7 @@ export default defineConfig({
                 },
             },
             {
+                plugins: [bundleBrowserTests()],
                 worker: { format: 'es' },
                 // Where `takeShot` may write.
                 server: { fs: { allow: ['.', process.env.VITE_SHOTS ?? '.'] } },

@@ -90,7 +90,7 @@ class VendingWindow extends GUIComponent {
     private readonly inputPane = new StorePane(this, 'InputWindow', MOST_INPUT_ROWS);
     private readonly outputPane = new StorePane(this, 'OutputWindow');
     private readonly draft = new ShopDraft();
-    private unfollow = () => {};
+    private unfollow: (() => void) | undefined;
 
     private get nameField(): HTMLInputElement {
         return this.query<HTMLInputElement>('.shopname');
@@ -201,7 +201,7 @@ class VendingWindow extends GUIComponent {
     onClose(): void {
         this.frame.hide();
         this.isOpen = false;
-        this.unfollow();
+        this.unfollow?.();
     }
 
     private open({ itemcount }: Opening, entries: readonly ItemEntry[]): void {
