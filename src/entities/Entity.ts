@@ -125,6 +125,7 @@ export class Entity extends EntityFields {
         this.display.clean();
         this.dialog.clean();
         this.cast.clean();
+        this.endPose('cast');
         this.room.clean();
         this.attachments.remove('lockon');
         this.animations.free();
@@ -217,6 +218,7 @@ export class Entity extends EntityFields {
     }
     /** Dies. Only `rise` gets it up again. */
     fall(isLooped?: boolean): void {
+        this.cast.clean();
         this.pose.fall(isLooped);
     }
     rise(): void {

@@ -98,17 +98,14 @@ export class EntityAttachments {
 
     /** Whether what was added by this record is still shown, or on its way. */
     has(record: AttachmentRecord): boolean {
-        const list: readonly AttachmentRecord[] = this.list;
-        const loading: ReadonlySet<AttachmentRecord> = this.loading;
-        return list.includes(record) || loading.has(record);
+        return this.list.includes(record as Attachment) || this.loading.has(record as Attachment);
     }
 
     /** Removes what was added by this record, whatever else has the same id. */
     take(record: AttachmentRecord): void {
-        const list: AttachmentRecord[] = this.list;
-        const loading: Set<AttachmentRecord> = this.loading as Set<AttachmentRecord>;
-        if (list.includes(record)) list.splice(list.indexOf(record), 1);
-        loading.delete(record);
+        const index = this.list.indexOf(record as Attachment);
+        if (index >= 0) this.list.splice(index, 1);
+        this.loading.delete(record as Attachment);
         this.releaseHolder();
     }
 

@@ -51,7 +51,8 @@ export class EntityPose {
     rise(): void {
         if (!this.isFallen) return;
         this.isFallen = false;
-        this.settle();
+        if (this.isStill()) this.stiffen();
+        else this.settle();
     }
 
     /** Reels from a blow. A walk goes on afterwards. */
@@ -87,7 +88,7 @@ export class EntityPose {
     /** Keeps up what the entity does when its body has become one with other action numbers. */
     renumber(old: ActionTable): void {
         const { entity } = this;
-        const { ACTION, action, _bodyState } = entity;
+        const { ACTION, action } = entity;
         const names = Object.keys(old) as (keyof ActionTable)[];
         for (const [cause, record] of this.lasting) {
             const name = names.find((key) => old[key] === record.action);
@@ -95,8 +96,7 @@ export class EntityPose {
             else this.lasting.delete(cause);
         }
         if (this.isFallen) this.fall();
-        else if (this.isStill())
-            setEntityAction(entity, { action: _bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE, play: false });
+        else if (this.isStill()) this.stiffen();
         else this.settle(action === old.SIT ? ACTION.SIT : undefined);
     }
 
@@ -104,6 +104,13 @@ export class EntityPose {
     isStill(): boolean {
         const { _bodyState } = this.entity;
         return _bodyState === FREEZE || _bodyState === STONE;
+    }
+
+    /** The pose of the frozen and petrified. */
+    private stiffen(): void {
+        const { ACTION, _bodyState } = this.entity;
+        const action = _bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE;
+        setEntityAction(this.entity, { action, repeat: true, play: false });
     }
 
     private findLasting(): ActionRecord | undefined {

@@ -63,6 +63,7 @@ export const raiseField = (effect: QuadHornPart & { readonly duration: number })
 /** Weather belongs to the player's view, whoever owns the effect. */
 export const startWeather = (getKind: () => WeatherKind): FuncPart => ({
     type: 'FUNC',
+    lasts: true,
     func: (spawn) => getKind().startOrRestart(spawn),
 });
 

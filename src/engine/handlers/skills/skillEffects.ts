@@ -71,8 +71,13 @@ export function onFixedEffect({ AID, effectID }: PacketOf<Replies['NOTIFY_EFFECT
 /** Weather with a number of 0 or less is over. */
 export function onEffect({ AID, effectID, numdata = 1 }: { AID: number; effectID: number; numdata?: number }): void {
     const weather = numdata <= 0 ? WEATHER[effectID]?.() : undefined;
-    if (weather) weather.stop(AID, Renderer.tick);
-    else EffectManager.spam({ effectId: effectID, ownerAID: AID });
+    if (weather) {
+        weather.stop(AID, Renderer.tick);
+        // It may still wait for effects to be switched on.
+        removeEffects(AID, effectID);
+    } else {
+        EffectManager.spam({ effectId: effectID, ownerAID: AID });
+    }
 }
 
 export function onGroundSkill({ SKID: skillId, AID, xPos, yPos }: PacketOf<Replies['NOTIFY_GROUNDSKILL']>): void {

@@ -11,7 +11,6 @@ type PoseFactory = (caster: Entity, tick: number, attackMT?: number) => ActionRe
 
 const LEAST_HOLD_MS = 400;
 const BLADE_STOP_MS = 3000;
-/** How long a frozen pose without an end of its own lasts: a counter stance, unless it is broken before. */
 const HELD_POSE_MS = 1000;
 const VOLLEY_FRAME_MS = 30;
 const SHOWER_FRAME_MS = 50;
@@ -34,8 +33,13 @@ function makeSliceAction(frame: number, length: number): PoseFactory {
     };
 }
 
+/** Ends like a cast, if that is broken before its time. */
 function makeHeldPose(name: ActionName, frame: number): PoseFactory {
-    return ({ ACTION }) => holdFrame(ACTION[name], frame);
+    return ({ ACTION }, tick) => ({
+        ...holdFrame(ACTION[name], frame),
+        next: loop(ACTION.READYFIGHT, tick + HELD_POSE_MS),
+        cause: 'cast',
+    });
 }
 
 /** One swing, and fast ones after it. */
@@ -143,11 +147,6 @@ export function takeSkillPose(caster: Entity, skillId: number, tick: number, att
     if (caster.isDead() || caster.action === caster.ACTION.SIT) return false;
     caster.endPose('cast');
     const createPose = SkillActionTable[skillId] ?? SkillActionTable[findDefault(Number(caster.job))];
-    if (!createPose) return true;
-    const pose = createPose(caster, tick, attackMT);
-    const isHeld = pose.play === false && !pose.next;
-    const next = loop(caster.ACTION.READYFIGHT, tick + HELD_POSE_MS);
-    // A counter stance ends like a cast, before its time.
-    caster.setAction(isHeld ? { ...pose, next, cause: 'cast' } : pose);
+    if (createPose) caster.setAction(createPose(caster, tick, attackMT));
     return true;
 }

@@ -2,6 +2,7 @@ import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
@@ -23,7 +24,9 @@ import { MapPreferences } from '../../../preferences/MapPreferences';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { Blind } from '../../../renderer/map/weather/Blind';
+import { LeavesWeather } from '../../../renderer/map/weather/LeavesWeather';
 import { PoisonOverlay } from '../../../renderer/map/weather/PoisonOverlay';
+import { SnowWeather } from '../../../renderer/map/weather/SnowWeather';
 import { SkillHandlers } from '../skills/SkillHandlers';
 import { EntityHandlers } from './EntityHandlers';
 
@@ -200,9 +203,15 @@ test('what came while effects were off, and is still there, shows when they are 
     }
     stay.addUnit(OTHER + 1, { clevel: 99 }).aura.load(EffectManager);
     useSkill(SKID.SM_BASH, OTHER);
+    const send = (effectID: number, numdata: number) =>
+        stay.receive(ZC.NOTIFY_EFFECT3, { AID: Session.AID, effectID, numdata });
+    for (const effectId of [EffectIds.EF_SNOW, EffectIds.EF_MAPLE]) send(effectId, 1);
     expect(watch(20)).toEqual([]);
+    send(EffectIds.EF_MAPLE, 0);
     stay.receive(ZC.SKILL_DISAPPEAR, { AID: ZONE + 1 });
     stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER + 1, type: VanishReasons.DEAD });
     MapPreferences.effect = true;
     expect(watch(2.5 * PERIOD_MS)).toEqual(['202', String(HAT_LOOK), 'zone']);
+    expect([SnowWeather, LeavesWeather].map((kind) => Boolean(kind.isActive()))).toEqual([true, false]);
+    spans.map.end();
 });

@@ -182,6 +182,39 @@ test.each([
     expect([unit.isDead(), nameAction(unit)]).toEqual([false, 'IDLE']);
 });
 
+test.each([
+    ['a death', () => stay.receive(ZC.NOTIFY_VANISH, { GID: Session.AID, type: Entity.VT.DEAD })],
+    ['a change of map', () => EntityManager.free()],
+])('%s ends a cast', (_, leave) => {
+    const { player } = stay;
+    stay.receive(ZC.USESKILL_ACK2, { AID: Session.AID, SKID: SKID.MG_FIREBOLT, delayTime: 5000 });
+    leave();
+    expect(player.cast.display).toBe(false);
+    player.set({ GID: Session.AID, PosDir: [20, 20, 0] });
+    play(100, player);
+    expect([nameAction(player), player.animation.play]).toEqual(['IDLE', true]);
+});
+
+test.each([STONE, FREEZE])(
+    'who is raised with the body state %i gets up, and keeps still until it ends',
+    (bodyState) => {
+        const unit = addPlayer();
+        const look = () => [unit.isDead(), unit.animation.play];
+        stay.receive(ZC.STATE_CHANGE3, { AID: OTHER, bodyState });
+        stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: Entity.VT.DEAD });
+        play(100, unit);
+        stay.receive(ZC.RESURRECTION, { AID: OTHER });
+        play(400, unit);
+        const raised = look();
+        stay.receive(ZC.STATE_CHANGE3, { AID: OTHER });
+        play(400, unit);
+        expect([raised, look()]).toEqual([
+            [false, false],
+            [false, true],
+        ]);
+    },
+);
+
 describe('what ends gives back the pose from before', () => {
     const WALK = { MoveData: [22, 20, 30, 20, 8, 8] };
     test.each(STANCES)('%s', (name) => {
