@@ -6,6 +6,7 @@ import { Client } from '../core/files/Client';
 import type { CharacterInfo } from '../core/state/CharacterInfo';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
 import { DBManager } from '../db/DBManager';
 import { Entity } from '../entities/Entity';
 import { installArchiveHook } from '../launcher/online/installArchiveHook';
@@ -151,6 +152,17 @@ describe('the login', () => {
         LoginEngine.init(server);
         LoginEngine.init(server);
         expect([sockets.length, WinLogin.__active]).toEqual([1, true]);
+    });
+
+    test('a server whose files have just been loaded ends the span of the last one', () => {
+        const servers = ['first', 'second'].map((address) => ({ address, port: 6900, packetver: 20250716 }));
+        LoginEngine.init(servers[0]);
+        const answer = vi.fn();
+        const answerLate = spans.server.bind(answer);
+        LoginEngine.setLoadedServer(servers[1]);
+        LoginEngine.init(servers[1]);
+        answerLate();
+        expect(answer).not.toHaveBeenCalled();
     });
 
     test('a server list file is read past stray characters; a broken one has no servers', () => {
@@ -337,10 +349,11 @@ describe('the PIN', () => {
         expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHANGE', OLD_PINCODE: '2345', NEW_PINCODE: '6789' });
     });
 
-    test("without the operator's constants the settings are named", () => {
+    test("without the operator's constants the settings are named, whatever the server does next", () => {
         enterWorld();
         ask(1);
-        expect([readBoxes()[0], PincodeWindow.__active]).toEqual([expect.stringMatching(/pinMult.*pinAddend/), false]);
+        end(sockets[1]);
+        expect([readBoxes(), PincodeWindow.__active]).toEqual([[expect.stringMatching(/pinMult.*pinAddend/)], false]);
     });
 });
 

@@ -167,9 +167,13 @@ export const NetworkManager = {
         return dropped;
     },
 
-    /** Installs what makes the sockets of later connections; none restores the default. */
-    setSocketFactory(create?: SocketFactory | null): void {
+    /** Installs what makes the sockets of later connections, none the default; returns the way to put back the last. */
+    setSocketFactory(create?: SocketFactory | null): () => void {
+        const previous = factory;
         factory = create ?? undefined;
+        return () => {
+            factory = previous;
+        };
     },
 
     defaultSocketFactory(host: string, port: number): GameSocket {

@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type PacketWriter, packet } from '../../tools/practice-server/PacketWriter';
-import { RECORDED, replayEvent, sampleRecording, sayLine } from '../../tools/sample-game/sampleRecording';
+import { ORCHARD } from '../../tools/sample-game/art/land/groundPlans';
+import { RECORDED, replayEvent, sampleRecording, sayLine, showUnit } from '../../tools/sample-game/sampleRecording';
 import { ByteWriter } from '../../tools/sample-game/writers/ByteWriter';
 import {
     type ContainerPlan,
@@ -15,9 +16,12 @@ import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
 import { DBManager } from '../db/DBManager';
 import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
+import { CharEngine } from '../engine/characters/CharEngine';
+import { GameEngine } from '../engine/GameEngine';
 import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
+import { NetworkManager } from '../network/NetworkManager';
 import { cart } from '../player/belongings/cart';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
@@ -329,6 +333,82 @@ test('stop ends the wait for the tables and a connection that is under way, and 
     const ticks = vi.spyOn(player, 'tick');
     vi.advanceTimersByTime(1000);
     expect([first?.connected, ticks.mock.calls]).toEqual([false, []]);
+});
+
+test('recorded time waits for a map, and one that is missing keeps no other recording from playing', {
+    timeout: 240_000,
+}, async () => {
+    const until = async (isThere: () => unknown) => {
+        while (!isThere()) await pass(100);
+    };
+    const onError = vi.spyOn(MapScene, 'onError').mockReturnValue(true);
+    await load({ containers: [[2, [965, 'nowhere']], ON_MEADOW[1]], stream: [[0, 0]] });
+    player.start();
+    await until(() => onError.mock.calls.length > 0);
+
+    const warp = packet(0x0091, 22).text(`${RECORDED.map}.gat`, 16).u16(44, 44);
+    const walk = packet(0x0087, 12).u32(0).move([44, 44], [46, 44]);
+    await load({
+        containers: [[2, [965, ORCHARD.name], [967, 44], [968, 44]], ON_MEADOW[1]],
+        stream: [
+            [0, warp],
+            [1, showUnit(5, RECORDED.monster, 1002, 'Thistleback', [48, 45])],
+            [1000, sayLine(1, 'A second later')],
+            [2000, warp],
+            [2001, walk],
+        ],
+    });
+    await playUntil('PLAYING_PACKET_STREAM');
+    await until(() => MapScene.currentMap === `${RECORDED.map}.gat` && !MapScene.loading);
+    await pass(1);
+    expect([EntityManager.get(RECORDED.monster)?.job, lines]).toEqual([1002, []]);
+    await pass(999);
+    expect(lines).toEqual(['A second later']);
+    await pass(1000);
+    await until(() => getPlayer()?.position[0] === 46);
+});
+
+test.each([
+    ['to the character select', packet(0x00b3, 3).u8(1)],
+    ['out of the game', packet(0x0083, 2)],
+    ['off the server', packet(0x018b, 4).u16(0)],
+])('a recorded way %s ends at the title screen, and the sockets are those of before', async (_, wayOut) => {
+    skipMapLoads();
+    const createSocket = vi.fn(() => ({ connected: false, send() {}, close() {} }));
+    onTestFinished(() => void NetworkManager.setSocketFactory());
+    NetworkManager.setSocketFactory(createSocket);
+    CharEngine.init({ ip: 0x0200_007f, port: 6121 });
+    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(CharEngine.leave);
+    const rest = sayLine(1, 'The rest');
+    await load({ containers: ON_MEADOW, stream: [replayEvent(908), wayOut, rest].map((x, i) => [i && 100, x]) });
+    await playUntil('PLAYING_PACKET_STREAM');
+    await pass(100);
+    expect([title.mock.calls.length, player._state, lines, Session.Playing]).toEqual([1, 'IDLE', [], false]);
+    NetworkManager.connect('next', 6900, () => {});
+    player.stop();
+    for (let frames = 0; frames < 20; frames++) await pass(100);
+    expect(createSocket.mock.calls).toEqual([
+        ['127.0.0.2', 6121],
+        ['next', 6900],
+    ]);
+});
+
+test('a recording ends the one before it, whose player then leaves it alone', async () => {
+    skipMapLoads();
+    const plan = (line: string): ReplayPlan => ({
+        containers: ON_MEADOW,
+        stream: [[0, replayEvent(908)], ...[100, 200].map((time) => [time, sayLine(1, `${line} ${time}`)] as const)],
+    });
+    await load(plan('old'));
+    await playUntil('PLAYING_PACKET_STREAM');
+    const old = player;
+    player = new ReplayPlayer();
+    await load(plan('new'));
+    await playUntil('PLAYING_PACKET_STREAM');
+    await pass(100);
+    old.stop();
+    await pass(100);
+    expect([lines, player._state]).toEqual([['new 100', 'new 200'], 'REPLAY_FINISHED']);
 });
 
 test('what cannot be played is refused', async () => {

@@ -1,9 +1,11 @@
 import { BinaryWriter } from '../core/bytes/BinaryWriter';
 import { clock } from '../core/clock';
+import { Disposables } from '../core/Disposables';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
+import { CharEngine } from '../engine/characters/CharEngine';
 import { MapEngine } from '../engine/map/MapEngine';
-import { mapWindows } from '../engine/map/mapWindows';
 import { waitForDatabase } from '../engine/waitForDatabase';
 import { NetworkManager } from '../network/NetworkManager';
 import { PacketLengthTable } from '../network/PacketLengthTable';
@@ -37,7 +39,8 @@ type ReplayPlayerState =
 
 /**
  * Plays a recording through the game's own handlers: it takes the map server's place, and decides only which bytes
- * arrive when. The caller has started the game and set the recording's client date.
+ * arrive when. The caller has started the game and set the recording's client date. A recording is a stay of its own,
+ * and stops with it: when the game is left, or when another recording starts.
  */
 export class ReplayPlayer {
     parser: ReplayParser | undefined;
@@ -64,11 +67,12 @@ export class ReplayPlayer {
     private _startY = 0;
     private _startDir = 0;
     private frameRequest = 0;
-    private cancelDatabaseWait = () => {};
+    /** Of the run under way. */
+    private readonly owned = new Disposables();
     private readonly _onTick = () => this.tick();
 
     async load(file: Blob): Promise<void> {
-        if (this._animate) this.stop();
+        this.stop();
         this._setState('LOADING_REPLAY');
         replayDebugLog('[Replay] Loading WRF...');
         this.parser = new ReplayParser(await file.arrayBuffer());
@@ -89,12 +93,13 @@ export class ReplayPlayer {
             console.error('[ReplayPlayer] No replay loaded');
             throw new Error('No replay loaded');
         }
-        if (this._animate) this.stop();
-        this.cancelDatabaseWait();
-        this.cancelDatabaseWait = waitForDatabase(
+        this.stop();
+        this.owned.add(spans.stay.own(() => this.stop()));
+        const cancelWait = waitForDatabase(
             () => this.begin(),
             () => console.error('[Replay] Failed loading databases.'),
         );
+        this.owned.add(cancelWait);
     }
 
     pause(): void {
@@ -116,23 +121,19 @@ export class ReplayPlayer {
 
     stop(): void {
         this.playing = this._animate = false;
-        this.cancelDatabaseWait();
         cancelAnimationFrame(this.frameRequest);
-        NetworkManager.setSocketFactory();
-        if (this.socket) {
-            const isActive = this.socket.connected;
-            NetworkManager.close();
-            // One that is still connecting is not yet the network manager's to close.
-            if (!isActive) this.socket.close();
-            this.socket = undefined;
-        }
+        this.owned.dispose();
+        this.socket = undefined;
         if (this._state !== 'REPLAY_FINISHED') this._setState('IDLE');
     }
 
     tick(): void {
         // First, so that the loop outlives a tick that throws.
         if (this._animate) this.frameRequest = requestAnimationFrame(this._onTick);
-        if (!this.canPush()) return;
+        if (!this.canPush()) {
+            this._syncTimeOrigin();
+            return;
+        }
         if (this._state === 'LOADING_MAP') this.watchMapLoad();
         else if (this._state === 'PLAYING_INITIAL_DATA') this._tickInitialData();
         else if (this._state === 'INITIAL_DATA_COMPLETE') this.startStream();
@@ -153,15 +154,20 @@ export class ReplayPlayer {
     }
 
     private begin(): void {
-        this._streamChunkIndex = 0;
-        this.playing = true;
-        NetworkManager.setSocketFactory((host, port) => {
+        // Ends the stay of whoever played before, be it a recording.
+        CharEngine.leave();
+        NetworkManager.close();
+        const createSocket = (host: string, port: number) => {
             this.socket = new ReplaySocket(host, port);
             return this.socket;
-        });
-        NetworkManager.close();
-        // Of whoever played before, be it this recording.
-        mapWindows.clean();
+        };
+        this.owned.add(NetworkManager.setSocketFactory(createSocket));
+        this.owned.add(NetworkManager.close);
+        this.owned.add(spans.stay.own(() => this.stop()));
+        // The recording's client date may be another than that of the last server.
+        MapEngine.needsUIVerUpdate = true;
+        this._streamChunkIndex = 0;
+        this.playing = true;
         this._applySession();
     }
 
@@ -211,10 +217,17 @@ export class ReplayPlayer {
     }
 
     private _tickPacketStream(now: number): void {
+        let playedTime = this._logicalTime;
         this._logicalTime = (now - this.startTime) * this.speed + this._firstStreamTime;
         for (let record = this._getCurrentStreamChunk(); record; record = this._getCurrentStreamChunk()) {
-            // After a change of map server the records wait for the new socket.
-            if (record.time > this._logicalTime || !this.canPush()) return;
+            if (!this.canPush() || MapScene.isAwaited) {
+                // Recorded time stands still until the new map or map server is there: the rest was meant for it.
+                this._logicalTime = playedTime;
+                this._syncTimeOrigin();
+                return;
+            }
+            if (record.time > this._logicalTime) return;
+            playedTime = Math.max(playedTime, record.time);
             this._streamChunkIndex++;
             if (record.packetId === REPLAY_EVENT_ID) this._handleReplayEvent(record.data);
             else this.pushWhole([record.data]);

@@ -89,6 +89,8 @@ class MapSceneController {
     _loadRequest: number | null = 0;
     /** The map is there, but the loading screen still covers it. */
     private isFading = false;
+    /** The player moves within the map, and is not placed anew yet. */
+    private isReturning = false;
     /** Asked for while another map was on its way. */
     private pendingMap: string | undefined;
     /** Of the map that was loaded last. */
@@ -106,6 +108,11 @@ class MapSceneController {
     }
     set currentMap(name: string) {
         mapState.currentMap = name;
+    }
+
+    /** A map was asked for, and the player doesn't stand on it yet. */
+    get isAwaited(): boolean {
+        return this.loading || this.isReturning || this.pendingMap !== undefined;
     }
 
     get light() {
@@ -144,7 +151,7 @@ class MapSceneController {
         MouseState.intersect = false;
         this._loadId++;
         this._loadRequest = 0;
-        this.loading = this.isFading = false;
+        this.loading = this.isFading = this.isReturning = false;
         this.pendingMap = undefined;
     }
 
@@ -347,8 +354,10 @@ class MapSceneController {
         SignboardManager.free();
         this.entering.emit();
         MouseState.intersect = false;
+        this.isReturning = true;
         LoadingScreen.remove(() => {
             if (loadId !== this._loadId) return;
+            this.isReturning = false;
             this.onLoad();
             SkyRenderer.setUpCloudData();
             Renderer.render(this.onRender);

@@ -12,7 +12,7 @@ export const replayEvent = (code: number): PacketWriter => packet(0x08ae, -1).u1
 export const sayLine = (id: number, line: string): PacketWriter => packet(0x008d, -1).u32(id).text(line);
 
 /** A plain unit that stands in sight. */
-function showUnit(type: number, id: number, job: number, name: string, cell: Cell): PacketWriter {
+export function showUnit(type: number, id: number, job: number, name: string, cell: Cell): PacketWriter {
     const w = packet(0x09ff, -1).u8(type).u32(id, 0).u16(150).zeros(8).u16(job, 1).zeros(35).u8(1);
     return w.position(cell).u8(5, 5, 0).u16(3, 0).i32(-1, -1).zeros(3).text(name, 24);
 }

@@ -19,6 +19,7 @@ import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { MapName } from '../../windows/navigation/MapName/MapName';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { GameEngine } from '../GameEngine';
 import { LoginEngine } from '../login/LoginEngine';
 import { MapEngine } from '../map/MapEngine';
 import {
@@ -55,6 +56,10 @@ interface MapServer {
 }
 
 let server: ServerAddress | undefined;
+
+spans.account.onEnd(() => {
+    server = undefined;
+});
 
 function sendCredentials(): void {
     const { AID, AuthCode, UserLevel: userLevel, LangType: clientType, Sex } = Session;
@@ -165,7 +170,7 @@ function hookReplies(): void {
 export const CharEngine = {
     init(entry: ServerAddress): void {
         playTitleMusic();
-        MapEngine.needsUIVerUpdate = entry !== server;
+        if (entry !== server) MapEngine.needsUIVerUpdate = true;
         server = entry;
         UIVersionSelector.selectAllChar();
         PinExchange.reset();
@@ -174,14 +179,19 @@ export const CharEngine = {
         JoystickUI.onRestore();
     },
 
-    /** Leaves the character, and enters the same character server again. */
+    /** Leaves the character, and enters the same character server again. A recording has none: it ends at the title. */
     reload(): void {
+        const entry = server;
+        if (!entry) {
+            GameEngine.reload();
+            return;
+        }
         NetworkManager.close();
         spans.stay.end();
         UIManager.removeComponents();
         const enterAgain = () => {
             leaveScene();
-            if (server) CharEngine.init(server);
+            CharEngine.init(entry);
         };
         LoadingScreen.setLoginBackground(spans.account.bind(enterAgain));
     },

@@ -9,6 +9,7 @@ import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { PincodeWindow } from '../../windows/login/PincodeWindow/PincodeWindow';
 import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
 import { LoginEngine } from '../login/LoginEngine';
+import { ServerConnection } from '../ServerConnection';
 
 const FIRST_PIN_DATE = 20110309;
 /** From this client date on, no server has a reason to send state 7. */
@@ -149,7 +150,7 @@ export const PinExchange = {
         }
         const handle = STATES[State];
         if (handle !== onState7 && !hasPinSettings()) {
-            UIManager.showErrorBox('This server asks for a PIN. Check pinMultiplier and pinAddend config.');
+            ServerConnection.fail('This server asks for a PIN. Check pinMultiplier and pinAddend config.');
             return;
         }
         wireWindow();

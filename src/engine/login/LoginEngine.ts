@@ -41,6 +41,7 @@ import { isSameAddress, type ServerEntry } from './serverList';
 const WEB_TOKEN_DATE = 20170315;
 const DEFAULT_LANGUAGE = 1;
 const LOG_STYLE = 'color:#007000';
+const ENCRYPTION_FAILED = 'Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.';
 
 const MESSAGE = { NEW_WORLD: 482, PLAYER_COUNT: 483, WORLD_CLOSED: 484 } as const;
 
@@ -54,6 +55,8 @@ interface Acceptance {
 }
 
 let server: ServerEntry | undefined;
+/** Whose game files are loaded. */
+let loadedServer: ServerEntry | undefined;
 let userId = '';
 /** A server's own `autoLogin` can't be taken out of the configuration. */
 let hasLoggedInByItself = false;
@@ -76,7 +79,7 @@ function logIn(id: string, password: string): void {
     ServerConnection.open('account', target.address, Number(target.port), () => {
         const request = createLoginRequest(target, id, password);
         if (request) NetworkManager.sendPacket(request);
-        else UIManager.showErrorBox('Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.');
+        else ServerConnection.fail(ENCRYPTION_FAILED, UIManager.showErrorBox);
     });
 }
 
@@ -178,9 +181,8 @@ function reloadTables(done: () => void): void {
 /** The talk with the account server, from the login window to the choice of a world. */
 export const LoginEngine = {
     init(entry: ServerEntry): void {
-        const previous = server;
         UIManager.removeComponents();
-        if (entry !== previous) spans.server.end();
+        if (entry !== server) spans.server.end();
         useServer(entry);
         if (!PACKETVER.value) {
             UIManager.showErrorBox('Sorry, no PACKETVER configs found.');
@@ -190,8 +192,9 @@ export const LoginEngine = {
         const remoteClient = ConfigStore.get('remoteClient', '');
         if (remoteClient) {
             Thread.send('SET_HOST', remoteClient);
-            if (previous && !isSameAddress(previous, entry)) queue.add(() => reloadTables(queue.next));
+            if (loadedServer && !isSameAddress(loadedServer, entry)) queue.add(() => reloadTables(queue.next));
         }
+        loadedServer = entry;
         const extensions = ConfigStore.get<readonly string[]>('BGMFileExtension');
         if (extensions) BGM.setAvailableExtensions(extensions);
         Session.AdminList = entry.adminList ?? [];
@@ -213,6 +216,6 @@ export const LoginEngine = {
 
     /** Says that the game files in use are this server's already. */
     setLoadedServer(entry: ServerEntry): void {
-        server = entry;
+        loadedServer = entry;
     },
 };

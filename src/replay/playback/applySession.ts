@@ -56,14 +56,6 @@ export function applyCompanions({ pet, homun, mercenary, elemental }: ReplaySess
     }
 }
 
-function forgetCompanions(): void {
-    Session.petId = Session.homunId = Session.mercId = Session.mercenaryId = Session.elementalId = 0;
-    Session.pet = {};
-    Session.homun = {};
-    Session.mercenary = {};
-    Session.elemental = {};
-}
-
 function applyMeta(record: ReplaySessionRecord): void {
     const { tailMagic, region, service, serverType } = record;
     if (!tailMagic && (region ?? service ?? serverType) === undefined) return;
@@ -107,14 +99,12 @@ function createPlayer(record: ReplaySessionRecord, { x, y, direction }: ReplaySt
     return player;
 }
 
-/** Makes the recorded character the one that is logged in, and tells where it enters the world. */
+/** Makes the recorded character the one that is logged in, in a new stay, and tells where it enters the world. */
 export function applySession(record: ReplaySessionRecord): ReplayStart {
     Session.AID = record.AID ?? 0;
     Session.GID = record.GID || Session.AID;
     Session.Sex = record.sex === 1 ? 1 : 0;
     Session.hasCart = record.hasCart ?? false;
-    Session.CartNum = 0;
-    forgetCompanions();
     applyCompanions(record);
     applyMeta(record);
 
