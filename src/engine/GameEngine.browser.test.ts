@@ -25,11 +25,11 @@ import { formatSavedSize, Intro } from '../windows/login/Intro/Intro';
 import { PincodeWindow } from '../windows/login/PincodeWindow/PincodeWindow';
 import { WinList } from '../windows/login/WinList/WinList';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
+import { FriendList } from '../windows/social/FriendList';
 import { CharEngine } from './characters/CharEngine';
 import { LoginEngine } from './login/LoginEngine';
 import { readServerList } from './login/serverList';
 import { MapEngine } from './map/MapEngine';
-import { mapWindows } from './map/mapWindows';
 
 const { AC, HC, SC, ZC } = PACKET;
 const { getMessage } = DBManager;
@@ -126,11 +126,10 @@ describe('the login', () => {
     test("a ban on the map leaves nothing in the next character's windows", () => {
         enterWorld();
         Session.Playing = true;
-        const clean = vi.spyOn(mapWindows, 'clean');
+        FriendList.entries = [{ AID: 2, GID: 3, Name: 'Hazel' }];
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
         pressBox();
-        expect(clean).toHaveBeenCalled();
-        expect([Session.Playing, WinLogin.__active]).toEqual([false, true]);
+        expect([FriendList.entries, Session.Playing, WinLogin.__active]).toEqual([[], false, true]);
     });
 
     test('worlds are listed as text and chosen by key', async () => {

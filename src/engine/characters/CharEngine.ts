@@ -13,11 +13,9 @@ import { sendRequest } from '../../network/sendRequest';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { UIManager } from '../../ui/window/UIManager';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
-import { Announce } from '../../windows/chat/Announce/Announce';
 import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { WinLoading } from '../../windows/login/WinLoading';
-import { MapName } from '../../windows/navigation/MapName/MapName';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { GameEngine } from '../GameEngine';
 import { LoginEngine } from '../login/LoginEngine';
@@ -71,9 +69,6 @@ function sendCredentials(): void {
 
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
-    Announce.remove();
-    MapName.remove();
-    MapName.resetState();
     WinLoading.remove();
     CharSelect.onExitRequest = LoginEngine.reload;
     CharSelect.onConnectRequest = selectCharacter;

@@ -16,8 +16,8 @@ import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { Announce } from '../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { Guild } from '../../windows/social/Guild/Guild';
 import { chooseBasicInfo, showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
-import { GuildEngine } from '../handlers/social/GuildEngine';
 import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { PluginManager } from '../PluginManager';
 import { mapWindows } from './mapWindows';
@@ -94,7 +94,7 @@ function forgetCompany(): void {
     Object.assign(Session, createCompanyFields());
     bag.clear();
     cart.clear();
-    GuildEngine.resetForNewCharacter();
+    Guild.invalidateAccess();
     ChatBox.PrivateMessageStorage.blockNicks.length = 0;
 }
 

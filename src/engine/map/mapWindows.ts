@@ -1,7 +1,6 @@
 import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
-import { spans } from '../../core/state/spans';
 import { getPlayer } from '../../entities/getPlayer';
 import { mapState } from '../../renderer/map/mapState';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
@@ -12,7 +11,6 @@ import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
 import { ShortCuts } from '../../windows/chat/ShortCuts/ShortCuts';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
-import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { LaphineSys } from '../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../windows/crafting/boxes/LaphineUpg';
@@ -26,14 +24,12 @@ import { CaptchaUpload } from '../../windows/events/captcha/CaptchaUpload';
 import { CartDecoration } from '../../windows/events/carts/CartDecoration';
 import { ChangeCart } from '../../windows/events/carts/ChangeCart';
 import { PCGoldTimer } from '../../windows/events/PCGoldTimer/PCGoldTimer';
-import { PlayerViewEquip } from '../../windows/events/PlayerViewEquip/PlayerViewEquip';
 import { PvPCount } from '../../windows/events/pvp/PvPCount';
 import { PvPTimer } from '../../windows/events/pvp/PvPTimer';
 import { Roulette } from '../../windows/events/Roulette/Roulette';
 import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { MakeReadBook } from '../../windows/items/MakeReadBook/MakeReadBook';
 import { SwitchEquip } from '../../windows/items/SwitchEquip/SwitchEquip';
 import { Wodex } from '../../windows/mail/Wodex/Wodex';
 import { WodexIcon } from '../../windows/mail/WodexIcon';
@@ -41,7 +37,6 @@ import { MapName } from '../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
-import { CutIn } from '../../windows/npcs/CutIn';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { FPS } from '../../windows/options/FPS/FPS';
 import { Achievement } from '../../windows/quests/Achievement/Achievement';
@@ -157,21 +152,6 @@ const listAppended = (): readonly Window[] => [
     ...(CaptchaAnswer.isAsked ? [CaptchaAnswer] : []),
 ];
 
-/** What these hold is the character's own. */
-const listCleaned = (): readonly (Window & { clean(): void })[] => [
-    StatusIcons,
-    ChatBox,
-    ShortCut,
-    Quest,
-    PartyFriends,
-    CashShop,
-    VendingReport,
-    Clan,
-    Reputation,
-    Equipment,
-    WinStats,
-];
-
 function setCallbacks(): void {
     Escape.onExitRequest = leaveMap.requestQuit;
     Escape.onCharSelectionRequest = leaveMap.requestCharacterSelect;
@@ -220,18 +200,4 @@ export const mapWindows = {
         }
         for (const window of listAppended()) window.append();
     },
-
-    clean(): void {
-        // Their loops also run while their windows are not in the page.
-        HomunInformations.stopAI();
-        MercenaryInformations.stopAI();
-        WhisperBox.clearAll();
-        CutIn.remove();
-        MakeReadBook.stopReading();
-        BasicInfo.getUI()?.remove();
-        PlayerViewEquip.getUI()?.remove();
-        for (const window of listCleaned()) if (window.__loaded) window.clean();
-    },
 };
-
-spans.stay.onEnd(() => mapWindows.clean());

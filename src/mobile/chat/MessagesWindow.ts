@@ -1,4 +1,6 @@
+import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import type { WhisperEventDetail } from '../../engine/handlers/chat/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { createButton, createElement } from '../../ui/kit/createElement';
@@ -46,12 +48,22 @@ const listPartyMembers = (): Person[] =>
         .filter(({ characterName }) => characterName !== getPlayer()?.display.name)
         .map(({ characterName, state }) => ({ name: characterName, status: state ? 'off' : 'on' }));
 
+/** The whispers of this run by account, since the ids of two servers overlap. */
+const threadsByAccount = new Map<string, WhisperThreads>();
+
+function getThreads(): WhisperThreads {
+    const { address, port } = ConfigStore.getServer();
+    const account = `${address}:${port} ${Session.AID}`;
+    const threads = threadsByAccount.get(account) ?? new WhisperThreads();
+    threadsByAccount.set(account, threads);
+    return threads;
+}
+
 /** Whispers by partner. Its fields are made once, so that the draft and the keyboard outlast every new message. */
 export class MessagesWindow {
     /** The count of all unread whispers. */
     readonly badge = createBadge(0);
 
-    private readonly threads = new WhisperThreads();
     private partner = '';
     private tab: Tab = 'Recent';
 
@@ -88,6 +100,7 @@ export class MessagesWindow {
             this.send();
         });
         this.search.addEventListener('input', () => this.drawList());
+        spans.stay.onEnd(() => this.forget());
         for (const area of [this.list, this.log]) makeSwipeSurface(area, { allowButtons: true });
         const tabs = createElement('div', { className: 'hvl-msg-tabs' }, ...this.tabs);
         this.shell.append(
@@ -106,9 +119,23 @@ export class MessagesWindow {
     take({ name, text, dir, error }: WhisperEventDetail): void {
         if (!name) return;
         const shown = dir === 'error' ? error || 'Message not delivered.' : (text ?? '');
-        this.threads.add(name, { dir, text: cleanChatText(shown) });
+        getThreads().add(name, { dir, text: cleanChatText(shown) });
         if (this.shell.isConnected) this.draw();
-        else showUnread(this.badge, this.threads.unread);
+        else this.drawBadge();
+    }
+
+    /** For the account that has come. */
+    drawBadge(): void {
+        showUnread(this.badge, getThreads().unread);
+    }
+
+    /** The threads stay for their account. */
+    private forget(): void {
+        this.partner = this.search.value = this.input.value = '';
+        this.tab = 'Recent';
+        this.shell.remove();
+        for (const part of [this.list, this.head, this.log]) part.replaceChildren();
+        showUnread(this.badge, 0);
     }
 
     private choose(name: string): void {
@@ -122,9 +149,10 @@ export class MessagesWindow {
     }
 
     private draw(): void {
-        const { partner, threads, log } = this;
+        const { partner, log } = this;
+        const threads = getThreads();
         threads.markRead(partner);
-        showUnread(this.badge, threads.unread);
+        this.drawBadge();
         this.drawList();
         setHidden(this.note, partner !== '');
         for (const part of [this.head, log, this.form]) setHidden(part, partner === '');
@@ -140,7 +168,7 @@ export class MessagesWindow {
     private listPeople(): Person[] {
         if (this.tab === 'Friends') return listFriends();
         if (this.tab === 'Party') return listPartyMembers();
-        return this.threads
+        return getThreads()
             .listRecent()
             .map(({ name, messages, unread }) => ({ name, unread, preview: messages.at(-1)?.text }));
     }

@@ -1,6 +1,7 @@
 import envelope from 'lucide-static/icons/mail.svg?raw';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { createElement } from '../../ui/kit/createElement';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Hud } from '../hud/Hud';
@@ -33,7 +34,7 @@ function addPane(): void {
         pane.append(createElement('span', { className: `l ${line.kind}`.trim(), text: line.text }));
         showOrHide();
     });
-    ChatBox.onCleaned(() => {
+    spans.stay.onEnd(() => {
         pane.textContent = EMPTY_TEXT;
         pane.classList.add('empty');
     });
@@ -47,6 +48,7 @@ function addMessages(): void {
     button.append(messages.badge);
     (Hud.root.getElementById('mobile-social-buttons') ?? Hud.rail).append(keepFromMap(button, { keys: true }));
     window.addEventListener('hvl-whisper', ({ detail }) => messages.take(detail));
+    MobileUI.onShown(() => messages.drawBadge());
 }
 
 /** Keeps the player in touch while the chat is closed: its last lines over the HUD, and the whispers by partner. */

@@ -2,6 +2,7 @@ import { after } from '../../core/after';
 import { Emitter } from '../../core/Emitter';
 import { errorText } from '../../core/errorText';
 import { listen } from '../../core/listen';
+import { spans } from '../../core/state/spans';
 import { findPhonePlugins } from '../../platform/PhonePlugins';
 import { createButton } from '../../ui/kit/createElement';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
@@ -104,6 +105,7 @@ export function installMobileChat(): void {
     if (!installSheet(document, 'mobile-chat-visibility-style', VISIBILITY_RULE)) return;
     ChatBox.isFoldedAway = () => ChatBox._host?.matches(FOLDED_AWAY) ?? false;
     ChatBox.onShown(fitMobileChat);
+    spans.stay.onEnd(closeMobileChat);
     ChatBox.onLineBegun(() => openMobileChat(true));
     listen(window, 'resize', fitMobileChat);
     window.visualViewport?.addEventListener('resize', fitMobileChat);

@@ -1,6 +1,7 @@
 import megaphone from 'lucide-static/icons/megaphone.svg?raw';
 import { after } from '../../core/after';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { stripColorCodes } from '../../core/text/formatText';
 import { createElement } from '../../ui/kit/createElement';
 import { Announce } from '../../windows/chat/Announce/Announce';
@@ -35,8 +36,12 @@ export function installWorldAnnouncementBanner(): void {
         if (text === undefined) return;
         line.textContent = text;
         showCount();
-        after(SHOW_MS, showNext);
+        after(SHOW_MS, spans.stay.bind(showNext));
     };
+    spans.stay.onEnd(() => {
+        waiting.length = 0;
+        banner.hidden = true;
+    });
     Announce.presenter = (text) => {
         if (!Session.Playing) return false;
         const clean = stripColorCodes(text).replaceAll('\0', '').trim();

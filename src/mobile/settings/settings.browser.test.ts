@@ -3,6 +3,7 @@ import { useHandlers } from '../../../tools/testing/useHandlers';
 import { setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { getPlayer } from '../../entities/getPlayer';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
@@ -137,7 +138,7 @@ test.each([
 
 test('the next character does not find the lines of the last in the pane', () => {
     ChatBox.addText('Hazel : between us', ChatType.PRIVATE);
-    ChatBox.clean();
+    spans.stay.end();
     expect(texts('.hvl-chat-pane.empty')).toEqual(['Tap to chat']);
     ChatBox.addText('Fern : good morning', ChatType.PUBLIC);
     expect(texts('.hvl-chat-pane:not(.empty)')).toEqual(['Fern : good morning']);
@@ -160,6 +161,23 @@ test('whispers are counted until read, and an answer keeps its draft when anothe
     expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
     await tap(button('Send'));
     await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);
+});
+
+test('an account finds its own whispers again, and nobody else does', () => {
+    const enterAs = (AID: number) => {
+        spans.account.end();
+        Object.assign(Session, { AID, Playing: true });
+        MobileUI.append();
+        const unread = MobileUI.query('#mobile-messages-toggle .hvl-badge').textContent;
+        MobileUI.query('#mobile-messages-toggle').click();
+        return [unread, ...texts('.hvl-msg-person b'), MobileUI.query('.hvl-msg-head').textContent];
+    };
+    enterAs(11);
+    whisper('Hazel', 'Only for you');
+    MobileUI.query('.hvl-msg-person').click();
+    whisper('Wren', 'Are you there?');
+    expect(enterAs(12)).toEqual(['0', '']);
+    expect(enterAs(11)).toEqual(['1', 'Wren', 'Hazel', '']);
 });
 
 test('announcements take turns, and pick-ups leave the four newest cards', () => {

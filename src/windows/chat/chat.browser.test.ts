@@ -4,6 +4,7 @@ import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../to
 import { KeyState } from '../../core/input/KeyState';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { WhisperHandlers } from '../../engine/handlers/chat/WhisperHandlers';
 import { Entity } from '../../entities/Entity';
@@ -300,6 +301,14 @@ describe('typing', () => {
             await input.compose('teatime ');
         }
         expect(field().textContent).toHaveLength(100);
+    });
+
+    test("the next character's first line does not go to the last one's guild", () => {
+        ChatBox.query('.filter').click();
+        ContextMenu.queryAll('.entry')[2].click();
+        expect([ChatBox.sendTo, field().classList.contains('guild')]).toEqual([ChatType.GUILD, true]);
+        spans.stay.end();
+        expect([ChatBox.sendTo, field().classList.contains('guild')]).toEqual([ChatType.PUBLIC, false]);
     });
 
     test('Up walks through a wrapped text before it recalls a line', async () => {

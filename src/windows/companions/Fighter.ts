@@ -1,5 +1,6 @@
 import { every } from '../../core/every';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
@@ -21,6 +22,7 @@ export class Fighter {
 
     constructor(traits: FighterTraits) {
         this.traits = traits;
+        spans.stay.onEnd(() => this.stopAI());
     }
 
     /** 0 while the player has none. */

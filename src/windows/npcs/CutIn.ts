@@ -1,3 +1,4 @@
+import { spans } from '../../core/state/spans';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 
 const ID = 'cutin';
@@ -37,7 +38,7 @@ export const CutIn = {
         wanted = image;
         image.onload = () => {
             if (wanted !== image) return;
-            Object.assign(image.style, place(image.naturalWidth), { zIndex: Z_INDEX });
+            Object.assign(image.style, place(image.naturalWidth), { zIndex: Z_INDEX, pointerEvents: 'none' });
             document.body.append(image);
         };
         loadInterfacePicture(`illust/${name.includes('.') ? name : `${name}.bmp`}`, (address) => {
@@ -50,3 +51,5 @@ export const CutIn = {
         document.getElementById(ID)?.remove();
     },
 };
+
+spans.map.onEnd(() => CutIn.remove());

@@ -1,3 +1,5 @@
+import { spans } from '../../core/state/spans';
+
 export interface Friend {
     readonly AID: number;
     readonly GID: number;
@@ -18,3 +20,7 @@ export const FriendList = {
         return FriendList.entries.some(({ Name }) => Name === name);
     },
 };
+
+spans.stay.onEnd(() => {
+    FriendList.entries = [];
+});

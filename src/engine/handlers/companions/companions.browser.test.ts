@@ -19,6 +19,7 @@ import { HomunInformations } from '../../../windows/companions/HomunInformations
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
+import { onEntityEntry, onEntityVanish } from '../units/unitEntries';
 import { HomunculusHandlers } from './HomunculusHandlers';
 import { MercenaryHandlers } from './MercenaryHandlers';
 import { PetHandlers } from './PetHandlers';
@@ -213,6 +214,29 @@ describe('the windows of the fighters', () => {
         await input.tap(centerOf(MercenaryInformations.query('.dismiss')));
         await expect.poll(() => dismiss.mock.calls.length).toBe(1);
     });
+});
+
+test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for reason %i are out no longer', (type) => {
+    const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
+    const listOut = () => [Session.petId, Session.homunId, Session.mercId];
+    stay.addUnit(MERCENARY, { objecttype: Entity.TYPE_MERC });
+    bringPet({ nRelationship: 1000 });
+    bringHomunculus();
+    hireMercenary(60, 0);
+    expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
+    for (const GID of listOut()) onEntityVanish({ GID, type });
+    expect(listOut()).toEqual([0, 0, 0]);
+    MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
+    expect(MercenaryInformations.frame.isShown).toBe(false);
+
+    // Somebody else may get the id; who has only been out of view comes back as what it was.
+    const enter = (GID: string, objecttype: number) =>
+        onEntityEntry({ GID: Number(GID), objecttype, job: 1002, effectState: 0, ...at(22, 20) });
+    for (const GID of Object.keys(kinds)) enter(GID, Entity.TYPE_MOB);
+    expect(listOut()).toEqual([0, 0, 0]);
+    EntityManager.free();
+    for (const [GID, objecttype] of Object.entries(kinds)) enter(GID, objecttype);
+    expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
 });
 
 describe('scripts', () => {

@@ -1,4 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
+import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -15,6 +16,10 @@ const NAMED_DATE = 20_181_002;
 /** The lists of one opening wait here for the counts that close them. */
 const buffer: ItemEntry[] = [];
 let storageName = '';
+spans.stay.onEnd(() => {
+    buffer.length = 0;
+    storageName = '';
+});
 
 /** The player has closed it; what the server still tells must not open it again. */
 const closing = new AwaitedAnswer();

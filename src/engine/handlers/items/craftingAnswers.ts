@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
@@ -19,6 +20,9 @@ const NO_CARDS = { card1: 0, card2: 0, card3: 0, card4: 0 };
 
 /** The inventory index of the card that the player has used: the list that answers does not name it. */
 let usedCardIndex: number | undefined;
+spans.stay.onEnd(() => {
+    usedCardIndex = undefined;
+});
 
 function onCardTargets({ ITIDList }: PacketOf<typeof ZC.ITEMCOMPOSITION_LIST>): void {
     const card = usedCardIndex !== undefined && Inventory.getItemByIndex(usedCardIndex);

@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { Renderer } from '../../../renderer/frame/Renderer';
@@ -108,6 +110,25 @@ test('a picture that comes after its conversation is not shown', async () => {
     await expect.poll(() => document.getElementById('cutin')?.style.marginLeft).toBe('-60px');
     stay.receive(ZC.SHOW_IMAGE, { imageName: '', type: 255 });
     expect(document.getElementById('cutin')).toBeNull();
+});
+
+test("an NPC's question and a picture without words end with the script, and nothing goes on to the next map", async () => {
+    const showPicture = async () => {
+        stay.receive(ZC.SHOW_IMAGE2, { imageName: 'meadow_guide', type: 1 });
+        await expect.poll(() => document.getElementById('cutin')?.style.pointerEvents).toBe('none');
+    };
+    for (const end of [() => stay.receive(ZC.CLOSE_SCRIPT, { NAID }), () => spans.map.end()]) {
+        await showPicture();
+        stay.receive(ZC.OPEN_EDITDLG, { NAID });
+        stay.receive(ZC.CLOSE_SCRIPT, { NAID: NAID + 1 });
+        expect([isWindowShown(InputBox), Session.FreezeUI]).toEqual([true, true]);
+        end();
+        expect([isWindowShown(InputBox), Session.FreezeUI, document.getElementById('cutin')]).toEqual([
+            false,
+            false,
+            null,
+        ]);
+    }
 });
 
 test('an interceptor keeps packets from the windows and hears the answers', () => {

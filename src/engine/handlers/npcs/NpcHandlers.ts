@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { toCssColor } from '../../../core/text/toCssColor';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
@@ -6,6 +7,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { BGM } from '../../../renderer/audio/BGM';
 import { Sound } from '../../../renderer/audio/Sound';
+import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askNumber, askText } from '../../../ui/kit/prompts';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
@@ -51,11 +53,16 @@ export interface DialogInterceptor {
     sent(answer: DialogAnswer): void;
 }
 
-/** The dialog on the screen is the pet's battle summary. */
-let showsBattleDetails = false;
+const dialog = spans.map.keep(() => ({
+    /** The dialog on the screen is the pet's battle summary. */
+    isBattleSummary: false,
+    /** The NPC that waits for what the player types. */
+    questioner: 0,
+}));
 
 function answer(given: DialogAnswer): void {
     const { NAID } = given;
+    dialog.questioner = 0;
     if (given.kind === 'CHOOSE_MENU') sendRequest(CZ.CHOOSE_MENU, { NAID, num: given.num });
     else if (given.kind === 'INPUT_EDITDLG') sendRequest(CZ.INPUT_EDITDLG, { NAID, value: given.value });
     else if (given.kind === 'INPUT_EDITDLGSTR') sendRequest(CZ.INPUT_EDITDLGSTR, { NAID, msg: given.msg });
@@ -67,8 +74,8 @@ const isTaken = (packet: DialogPacket): boolean => NpcHandlers.interceptor?.take
 
 function onSay({ NAID, msg }: NpcText): void {
     if (isTaken({ kind: 'SAY_DIALOG', NAID, msg })) return;
-    if (NAID !== 0) showsBattleDetails = false;
-    else if (msg === `[ ${Session.pet.name} - Battle Details ]`) showsBattleDetails = true;
+    if (NAID !== 0) dialog.isBattleSummary = false;
+    else if (msg === `[ ${Session.pet.name} - Battle Details ]`) dialog.isBattleSummary = true;
     NpcBox.append();
     NpcBox.setText(msg, NAID);
 }
@@ -81,8 +88,8 @@ function onWait({ NAID }: Npc): void {
 
 function onClose({ NAID }: Npc): void {
     if (isTaken({ kind: 'CLOSE_DIALOG', NAID })) return;
-    const isSummary = showsBattleDetails && NAID === 0;
-    showsBattleDetails = false;
+    const isSummary = dialog.isBattleSummary && NAID === 0;
+    dialog.isBattleSummary = false;
     if (!isWindowShown(NpcBox)) return;
     NpcBox.addClose(NAID);
     if (isSummary) NpcHandlers.onBattleSummary(NpcBox.query('#NpcBox').getBoundingClientRect());
@@ -102,11 +109,13 @@ function onMenu({ NAID, msg }: NpcText): void {
 
 function onNumberWanted({ NAID }: Npc): void {
     askNumber(undefined, (value) => answer({ kind: 'INPUT_EDITDLG', NAID, value }), { isPersistent: true });
+    dialog.questioner = NAID;
     NpcBox.uncoverQuestion();
 }
 
 function onTextWanted({ NAID }: Npc): void {
     askText('text', (msg) => answer({ kind: 'INPUT_EDITDLGSTR', NAID, msg }), { isPersistent: true });
+    dialog.questioner = NAID;
     NpcBox.uncoverQuestion();
 }
 
@@ -115,7 +124,11 @@ function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {
 }
 
 function onScriptEnd({ NAID }: Npc): void {
-    if (isTaken({ kind: 'CLOSE_SCRIPT', NAID }) || NpcBox.ownerID !== NAID) return;
+    // Also when the rest of the conversation is led elsewhere.
+    if (dialog.questioner === NAID) InputBox.remove();
+    if (isTaken({ kind: 'CLOSE_SCRIPT', NAID })) return;
+    // A picture may stand alone, and does not say whose it is.
+    if (NpcBox.ownerID !== NAID && NpcBox.ownerID !== 0) return;
     NpcBox.remove();
     NpcMenu.remove();
     CutIn.remove();

@@ -12,7 +12,7 @@ export const hasPetBeenQuiet = (): boolean => clock.now() - (Session.pet.lastTal
 
 export function letPetTalk(motion: number): void {
     const { pet } = Session;
-    if ((pet.friendly ?? 0) <= TALKING_FRIENDLINESS) return;
+    if (!Session.petId || (pet.friendly ?? 0) <= TALKING_FRIENDLINESS) return;
     const hunger = DBManager.getPetHungryState(pet.oldHungry ?? 0);
     sendRequest(PACKET.CZ.PET_ACT, { data: DBManager.getPetTalkNumber(pet.job ?? 0, motion, hunger) });
     pet.lastTalk = clock.now();

@@ -72,6 +72,7 @@ describe('parameters', () => {
         [900, 20_000, []],
     ])('a pet of friendliness %i, quiet for %i ms, sees its owner fall', (friendly, quietMs, motions) => {
         change('MAXHP', 100);
+        Session.petId = 88;
         Session.pet = { friendly, job: 1002, oldHungry: 50, lastTalk: clock.now() - quietMs };
         change('HP', 1);
         expect(stay.sent(CZ.PET_ACT).map(({ data }) => data % 10)).toEqual(motions);

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { PACKET } from '../../../network/packets/PACKET';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -25,7 +26,6 @@ const stay = useHandlers([QuestHandlers, AchievementHandlers, ReputationHandlers
 afterEach(() => {
     Quest.clean();
     Quest.selectUIVersion();
-    Reputation.clean();
     Session.Achievement = undefined;
 });
 
@@ -188,7 +188,7 @@ test('reputation is shown in thousands, by group or by name, and is forgotten wi
     Reputation.query<HTMLInputElement>('.search').value = ' MILL ';
     Reputation.query('.find').click();
     expect(textsOf(Reputation.queryAll('.name'))).toEqual(['The Mill']);
-    Reputation.clean();
+    spans.stay.end();
     Reputation.toggle();
     expect(Reputation.query('.points').textContent).toBe('0 / 1000');
 });

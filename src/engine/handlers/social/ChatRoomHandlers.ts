@@ -54,6 +54,7 @@ function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void
 }
 
 function onMemberJoined({ curcount, name }: PacketOf<typeof ZC.MEMBER_NEWENTRY>): void {
+    if (!ChatRoom.isOpen) return;
     ChatRoom.count = curcount;
     ChatRoom.members.push(name);
     ChatRoom.updateChat();

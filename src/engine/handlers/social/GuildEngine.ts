@@ -107,14 +107,6 @@ export const GuildEngine = {
         connectWindows();
     },
 
-    resetForNewCharacter(): void {
-        Session.isGuildMaster = false;
-        cancelMemberInfoTimeout?.();
-        // The last character may have left it open.
-        Guild.hide();
-        Guild.reset();
-    },
-
     /** 0 figures, 1 members, 2 positions, 3 skills, 4 the expelled. */
     requestInfo(type: number): void {
         if (type <= LAST_INFO) sendRequest(CZ.REQ_GUILD_MENU, { Type: type });

@@ -55,7 +55,7 @@ declare global {
 }
 
 /** The server's answer to a creation does not name the party. */
-let pendingPartyName = '';
+const founded = spans.stay.keep(() => ({ name: '' }));
 
 const isLeading = () => Session.hasParty && Session.isPartyLeader;
 
@@ -87,13 +87,24 @@ function onAddMember(packet: PartyMember & Rules): void {
     PartyFriends.addPartyMember(completeMember(packet));
 }
 
+/** Only the party's members tell each other where they are, and how. */
+function forgetMember(AID: number): void {
+    MiniMap.removePartyMemberMark(AID);
+    if (AID === Session.AID) return;
+    EntityManager.removeLife(AID);
+    const life = EntityManager.get(AID)?.life;
+    if (life) Object.assign(life, { hp: -1, hp_max: -1 }).update();
+}
+
 function onDeleteMember({ AID, characterName, result }: PacketOf<typeof ZC.DELETE_MEMBER_FROM_GROUP>): void {
     const refusal = REFUSED_REMOVAL_MESSAGES[result];
     if (refusal) {
         tell(refusal);
         return;
     }
-    if (AID === Session.AID) Session.hasParty = false;
+    const isOwn = AID === Session.AID;
+    if (isOwn) Session.hasParty = false;
+    for (const gone of isOwn ? PartyFriends.getPartyMembers().map((member) => member.AID) : [AID]) forgetMember(gone);
     PartyFriends.removePartyMember(AID, characterName);
     WorldMap.removePartyMember(AID);
 }
@@ -158,7 +169,7 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     if (result !== 0 || Session.hasParty) return;
     const characterName = getPlayer()?.display.name ?? '';
     const founder = { AID: Session.AID, characterName, role: 0, state: 0, mapName: MapScene.currentMap };
-    onGroupList({ groupName: pendingPartyName, groupInfo: [founder] });
+    onGroupList({ groupName: founded.name, groupInfo: [founder] });
 }
 
 /** The party's packets and requests. A request that the player's standing does not allow is dropped without a word. */
@@ -192,13 +203,13 @@ export const PartyEngine = {
 
     onRequestCreationEasy(groupName: string): void {
         if (Session.hasParty) return;
-        pendingPartyName = groupName;
+        founded.name = groupName;
         sendRequest(CZ.MAKE_GROUP, { groupName });
     },
 
     onRequestCreation(groupName: string, ItemPickupRule: number, ItemDivisionRule: number): void {
         if (Session.hasParty) return;
-        pendingPartyName = groupName;
+        founded.name = groupName;
         sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule });
     },
 

@@ -45,7 +45,6 @@ function join(isMaster: number): void {
 beforeEach(async () => {
     await setScreen(640, 480);
     Object.assign(Session, { hasGuild: false, guildName: '', ServerName: 'One', WebToken: undefined });
-    GuildEngine.resetForNewCharacter();
 });
 
 afterEach(() => {

@@ -70,6 +70,7 @@ function forgetGuild(): void {
     const player = getPlayer();
     if (player) player.GUID = 0;
     Guild.reset();
+    MiniMap.clearGuildMarks();
     WinStats.getUI()?.update('guildname', '');
 }
 

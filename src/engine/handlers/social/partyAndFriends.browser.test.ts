@@ -3,11 +3,14 @@ import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../../windows/chat/WhisperBox/WhisperBox';
+import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 import { PartyHelper } from '../../../windows/social/PartyHelper/PartyHelper';
@@ -149,9 +152,25 @@ test('frames are pulled out, swapped, kept over a change of maps, and stay close
     stay.receive(ZC.ADD_MEMBER_TO_GROUP4, member(7, 'Hazel', { baseLevel: 13 }));
     expect(frameOf(7)).toBeUndefined();
 
-    PartyFriends.clean();
+    spans.stay.end();
     UIManager.removeComponents();
     expect(JSON.parse(localStorage.getItem(STORED)!)).toEqual({ 8: { x: 0, y: 100 } });
+});
+
+test('what members tell each other of themselves ends with the party', () => {
+    const [hazel, wren] = [7, 8].map((AID) => stay.addUnit(AID, { objecttype: Entity.TYPE_PC, job: 0 }));
+    joinParty();
+    for (const AID of [7, 8]) {
+        stay.receive(ZC.NOTIFY_HP_TO_GROUPM_R2, { AID, hp: 25, maxhp: 100 });
+        stay.receive(ZC.NOTIFY_POSITION_TO_GROUPM, { AID, xPos: 5, yPos: 5 });
+    }
+    const shown = () => [hazel.life.display, wren.life.display, ...MiniMap.marks.party.keys()];
+    expect(shown()).toEqual([true, true, 7, 8]);
+    stay.receive(ZC.DELETE_MEMBER_FROM_GROUP, { AID: 7, characterName: 'Hazel' });
+    expect(shown()).toEqual([false, true, 8]);
+    stay.receive(ZC.DELETE_MEMBER_FROM_GROUP, { AID: Session.AID, characterName: 'Rowan' });
+    expect(shown()).toEqual([false, false]);
+    expect(EntityManager.getLife(8)).toBeNull();
 });
 
 test('a stored frame is held inside the screen, and goes with its member', () => {

@@ -16,6 +16,7 @@ import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { findFighter } from '../../../windows/companions/Fighter';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { Escape } from '../../../windows/options/Escape/Escape';
+import { loseCompanion, meetCompanion } from '../companions/ownCompanions';
 import { resolveHandGear } from './handGear';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { removeEffects, SPIRIT_SPHERES, showEffect, WARLOCK_SPHERES } from './unitEffects';
@@ -84,6 +85,7 @@ export function onEntityEntry(entry: UnitEntry): Entity {
     if (clanId) showClanEmblem(unit, clanId);
     if (unit.GUID) showGuildEmblem(unit);
     unit.aura.load(EffectManager);
+    meetCompanion(unit);
     findFighter(unit)?.startAI();
     return unit;
 }
@@ -131,6 +133,7 @@ export function onEntityVanish({ GID, type: reason }: { readonly GID: number; re
     if (!unit) return;
     if (unit === getPlayer()) showEffect(unit, EffectIds.EF_DEVIL);
     findFighter(unit)?.stopAI();
+    loseCompanion(unit, reason);
     removeEffects(GID, SPHERES);
     if (reason === VanishReasons.DEAD) {
         die(unit);

@@ -1,5 +1,6 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { DBManager } from '../../../db/DBManager';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -24,6 +25,7 @@ interface NameAnswer {
 
 /** The clans of units that are not in view yet, by their ids. */
 export const pendingClanEmblems = new Map<EntityId, number>();
+spans.stay.onEnd(() => pendingClanEmblems.clear());
 
 export function showClanEmblem(unit: Entity, clanId: number): void {
     DBManager.loadClanEmblem(clanId, (image) => {

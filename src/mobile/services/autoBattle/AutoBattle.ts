@@ -45,6 +45,11 @@ export class AutoBattle {
         this.changed.emit();
     }
 
+    /** The next map has other monsters. */
+    forgetTarget(): void {
+        this.kind = ALL_MONSTERS;
+    }
+
     /** False when the request could not go out, which changes nothing. */
     start(kind = this.kind): boolean {
         if (!this.links.command(ServiceCommands.combatStart(kind.id, this.radius, this.mode))) return false;

@@ -2,6 +2,7 @@ import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../../core/clock';
 import { listen } from '../../../core/listen';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { createElement } from '../../../ui/kit/createElement';
 import { readServiceReply } from '../../../windows/chat/readServiceReply';
 import { createHudButton } from '../../hud/createHudButton';
@@ -77,6 +78,7 @@ function addToOverlay(battle: AutoBattle, openCombat: () => void): void {
 /** The server fights for the player; this asks for it and shows it. Called once, before the HUD is built. */
 export function createAutoBattleHud(): AutoBattleHud {
     const battle = new AutoBattle(Hud);
+    spans.map.onEnd(() => battle.forgetTarget());
     const skills = new AutoSkills(Hud.command, () => clock.frameTime());
     const openCombat = () => openCombatPanel(battle, openSkills);
     const openSkills = (): void => openSkillsPanel(skills, openCombat);

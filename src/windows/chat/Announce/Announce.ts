@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
@@ -110,3 +111,5 @@ class AnnounceWindow extends GUIComponent {
 
 /** The banner of text near the top of the screen. */
 export const Announce = UIManager.addComponent(new AnnounceWindow('Announce', STYLES));
+
+spans.stay.onEnd(() => Announce.remove());

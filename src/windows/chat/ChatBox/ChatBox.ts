@@ -1,6 +1,7 @@
 import { Emitter } from '../../../core/Emitter';
 import { KeyState } from '../../../core/input/KeyState';
 import { listen } from '../../../core/listen';
+import { spans } from '../../../core/state/spans';
 import { stripColorCodes } from '../../../core/text/formatText';
 import { formatTimeStamp } from '../../../core/text/formatTimeStamp';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
@@ -53,7 +54,7 @@ class ChatBoxWindow extends GUIComponent {
     /** Where typed lines go: PUBLIC, PARTY, GUILD or CLAN. */
     sendTo: number = ChatType.PUBLIC;
     /** What waits for the server's answer: the last whisper, and the names to block or allow, oldest first. */
-    readonly PrivateMessageStorage = { nick: '', msg: '', blockNicks: [] as string[] };
+    readonly PrivateMessageStorage = spans.stay.keep(() => ({ nick: '', msg: '', blockNicks: [] as string[] }));
     readonly nameHistory = new InputHistory(true);
     /** Sends a typed line; with a name it is a whisper. */
     onRequestTalk: (name: string, text: string, target: number) => void = () => {};
@@ -67,10 +68,6 @@ class ChatBoxWindow extends GUIComponent {
     private readonly lineBegun = new Emitter();
     /** Tells when Enter or another window has begun a line for the player, before the field takes the keyboard. */
     readonly onLineBegun = this.lineBegun.on;
-
-    private readonly cleaned = new Emitter();
-    /** Tells when all lines have been forgotten. */
-    readonly onCleaned = this.cleaned.on;
 
     private queue: ChatLine[] = [];
     // The parts are made with the window's elements.
@@ -114,6 +111,7 @@ class ChatBoxWindow extends GUIComponent {
         this.tabRow.restore();
         const save = () => this.saveCurrentTabChat();
         SlashCommands.add('savechat', 'Saves current chat tab to txt file.', save, ['sc'], false);
+        spans.stay.onEnd(() => this.clean());
     }
 
     override onAppend(): void {
@@ -163,13 +161,12 @@ class ChatBoxWindow extends GUIComponent {
         for (const line of lines) releaseLine(line);
     }
 
-    /** Forgets what was said and typed: the player leaves the character. */
+    /** Forgets what was said and typed, and to whom. */
     clean(): void {
         for (const line of this.queue.splice(0)) releaseLine(line);
         this.tabRow?.clearPanes();
         this.input?.clear();
         this.nameHistory.clear();
-        this.cleaned.emit();
     }
 
     /** Makes and shows a tab, with every filter unless some are given. Returns its id. */

@@ -98,6 +98,14 @@ export class ChatInput {
         this.message.text = '';
         this.nameField.value = '';
         this.lineHistory.clear();
+        this.sendTo(ChatType.PUBLIC);
+    }
+
+    private sendTo(chosenType: number): void {
+        this.box.sendTo = chosenType;
+        for (const { type, className } of TARGETS) {
+            if (className) this.message.element.classList.toggle(className, type === chosenType);
+        }
     }
 
     private switchBars(): void {
@@ -152,13 +160,7 @@ export class ChatInput {
     }
 
     private openTargetMenu(): void {
-        const choose = (chosenType: number) => {
-            this.box.sendTo = chosenType;
-            for (const { type, className } of TARGETS) {
-                if (className) this.message.element.classList.toggle(className, type === chosenType);
-            }
-        };
-        openMenu(TARGETS.map(({ type, message }) => [getMessage(message), () => choose(type)]));
+        openMenu(TARGETS.map(({ type, message }) => [getMessage(message), () => this.sendTo(type)]));
         const { left, top } = this.box.query('.filter').getBoundingClientRect();
         ContextMenu.placeCorner(left + TARGET_MENU_OVERHANG_PX, top - MENU_GAP_PX);
     }

@@ -1,4 +1,5 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
+import { spans } from '../../../core/state/spans';
 import { Sound } from '../../../renderer/audio/Sound';
 import { UIManager } from '../../../ui/window/UIManager';
 import { FriendList } from '../../social/FriendList';
@@ -89,3 +90,5 @@ export const WhisperBox = {
         (WhisperBox.instances.get(name) ?? WhisperBox.show(name, true)).addLine(text, color);
     },
 };
+
+spans.stay.onEnd(() => WhisperBox.clearAll());

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { clampTo } from '../../../ui/kit/clampTo';
 import type { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -70,6 +71,7 @@ export abstract class FighterWindow extends GUIComponent {
         this.query('.skills').addEventListener('click', () => this.skillList.frame.toggle());
         this.query('.dismiss').addEventListener('click', () => this.requestDismissal());
         this.fighter.storeAssist();
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onRemove(): void {
@@ -81,6 +83,19 @@ export abstract class FighterWindow extends GUIComponent {
         if (cmd !== 'TOGGLE') return;
         if (this.fighter.id && !this.frame.isShown) this.frame.show();
         else this.hideWithSkills();
+    }
+
+    /** The fighter has gone. Whether the player wants its window open is kept for the next one. */
+    leave(): void {
+        this.remove();
+        this.skillList.frame.hide();
+    }
+
+    protected forget(): void {
+        this.leave();
+        for (const text of this.queryAll('.row > .value, .caption')) text.textContent = '';
+        for (const bar of this.queryAll('.bar')) bar.classList.remove('low');
+        for (const name of this.queryAll<HTMLInputElement>('input.name')) name.value = '';
     }
 
     hideWithSkills(): void {

@@ -149,6 +149,12 @@ class HomunculusWindow extends FighterWindow {
         this.reqDeleteHomun();
     }
 
+    protected override forget(): void {
+        super.forget();
+        this.base_exp = 0;
+        this.base_exp_next = 1;
+    }
+
     private showFeeding(): void {
         if (this.feedingBox) this.feedingBox.checked = this.frame.record.autoFeed === 1;
     }

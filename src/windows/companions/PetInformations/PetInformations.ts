@@ -1,5 +1,6 @@
 import { Client } from '../../../core/files/Client';
 import { PACKETVER } from '../../../core/state/PACKETVER';
+import { spans } from '../../../core/state/spans';
 import { getPetIllustPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPetByEggID, getPetEvolutionByJob } from '../../../db/lookups/pets';
@@ -77,6 +78,7 @@ class PetWindow extends GUIComponent {
             list.blur();
             this.runCommand(entry);
         });
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -143,6 +145,15 @@ class PetWindow extends GUIComponent {
     setFeedConfig(value: number): void {
         this.feedsItself = value !== 0;
         this.showFeeding();
+    }
+
+    private forget(): void {
+        this.remove();
+        this.nameField.show('');
+        for (const text of this.queryAll('.value')) text.textContent = '';
+        this.query('.panel').style.backgroundImage = this.illustration = '';
+        this.listEvolutions(0);
+        this.setFeedConfig(0);
     }
 
     private showFeeding(): void {

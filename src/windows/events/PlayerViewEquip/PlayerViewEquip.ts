@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
@@ -68,6 +69,7 @@ class PlayerViewEquipWindow extends GUIComponent {
         this.canvases = this.queryAll<HTMLCanvasElement>('canvas').map((canvas) => [canvas]);
         if (this.options.hasTabs)
             this.tabs = new Tabs(this.queryAll('.ui-tabs button'), { panes: this.queryAll('.slots') });
+        spans.stay.onEnd(() => this.remove());
     }
 
     override onAppend(): void {
@@ -81,6 +83,7 @@ class PlayerViewEquipWindow extends GUIComponent {
         Renderer.stop(this.drawPreview);
         if (this.tabs) this.tabs.selected = 0;
         this.setEquipmentData([]);
+        this.query('.titlebar .text').textContent = '';
     }
 
     setTitleBar(name: string): void {

@@ -1,6 +1,7 @@
 import { after } from '../../../core/after';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { readWOConfig } from '../../../core/state/readWOConfig';
+import { spans } from '../../../core/state/spans';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -33,7 +34,7 @@ class RouletteWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 200, y: 200, show: false }, close: () => this.onClose() });
 
     /** What the server has said last. */
-    readonly state = {
+    readonly state = spans.stay.keep(() => ({
         step: 0,
         idx: 0,
         goldPoint: 0,
@@ -42,7 +43,7 @@ class RouletteWindow extends GUIComponent {
         additionItemID: 0,
         items: [] as PrizeList['items'],
         serial: undefined as number | undefined,
-    };
+    }));
     private isSpinning = false;
 
     override render(): string {
@@ -51,6 +52,12 @@ class RouletteWindow extends GUIComponent {
 
     override init(): void {
         this.query('.spin').addEventListener('click', () => this.onSpin());
+        spans.stay.onEnd(() => {
+            this.frame.hide();
+            this.setSpinning(false);
+            showItemIcon(this.query('.result'), undefined);
+            this.updateUI();
+        });
     }
 
     override onAppend(): void {
@@ -125,11 +132,12 @@ class RouletteWindow extends GUIComponent {
         if (this.isSpinning) return;
         this.setSpinning(true);
         this.query('.ring').style.transform = `rotate(${FULL_TURNS_DEGREES - (idx * 360) / this.slotCount}deg)`;
-        after(SPIN_MS, () => {
+        const stop = () => {
             this.setSpinning(false);
             // A further result may have come while the wheel was turning.
             this.showResult(this.state.idx);
-        });
+        };
+        after(SPIN_MS, spans.stay.bind(stop));
     }
 
     showResult(idx: number): void {

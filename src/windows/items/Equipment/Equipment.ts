@@ -1,4 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
+import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { DBState } from '../../../db/state/DBState';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
@@ -100,6 +101,8 @@ class EquipmentWindow extends GUIComponent {
             if (row) this.selectTitle(Number(row.dataset.title));
         });
         if (this.options.titles) attachTitleBrowser(this);
+        // The next character wears no title until the server says so.
+        spans.stay.onEnd(() => this.setTitle(0));
         this.loadTitles();
         for (const entry of bag.worn.entries) this.slots.show(entry, entry.equipped ?? 0);
         bag.worn.onChange((change) => {
@@ -197,11 +200,6 @@ class EquipmentWindow extends GUIComponent {
     setTitle(titleId: number): void {
         this.titleId = titleId;
         this.loadTitles();
-    }
-
-    /** The next character wears no title until the server says so. */
-    clean(): void {
-        this.setTitle(0);
     }
 
     setDamageSkin(skin: number): void {

@@ -4,6 +4,7 @@ import { errorText } from '../../../core/errorText';
 import { Client } from '../../../core/files/Client';
 import type { RawFile } from '../../../core/files/ThreadMessages';
 import { PreferenceStore, type Preferences } from '../../../core/state/PreferenceStore';
+import { spans } from '../../../core/state/spans';
 import { serverCharset } from '../../../core/text/serverCharset';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
@@ -176,3 +177,5 @@ class MakeReadBookWindow extends GUIComponent {
 
 /** The reader of the items that are books. */
 export const MakeReadBook = UIManager.addComponent(new MakeReadBookWindow('MakeReadBook', styles));
+
+spans.stay.onEnd(() => MakeReadBook.stopReading());

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getMapInfo } from '../../../db/lookups/maps';
 import type { MapInfoRecord } from '../../../db/tables/world/MapInfo';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
@@ -23,6 +24,10 @@ class MapNameWindow extends GUIComponent {
     override init(): void {
         // Not in `onAppend`: a window can only go once it has fully come.
         this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.remove()));
+        spans.stay.onEnd(() => {
+            this.remove();
+            this.resetState();
+        });
     }
 
     override onRemove(): void {

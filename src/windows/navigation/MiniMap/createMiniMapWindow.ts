@@ -1,4 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { spans } from '../../../core/state/spans';
 import { toCssColor } from '../../../core/text/toCssColor';
 import { getTownInfo } from '../../../db/lookups/maps';
 import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
@@ -70,6 +71,11 @@ class MiniMapWindow extends GUIComponent {
         this.onPress('.minus', () => this.updateZoom(-1));
         if (worldMap) this.onPress('.viewon', () => worldMap.toggle(), 'click');
         if (townInfoToggle) this.onPress('.object', () => this.toggleServices());
+        spans.map.onEnd(() => {
+            this.marks.clear();
+            this.updateCoordinates(0, 0);
+            this.drawn.expire();
+        });
     }
 
     override onAppend(): void {
@@ -79,7 +85,6 @@ class MiniMapWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        this.marks.clear();
         this.drawn.expire();
     }
 
@@ -122,6 +127,12 @@ class MiniMapWindow extends GUIComponent {
 
     removeGuildMemberMark(AID: number): void {
         this.marks.guild.delete(AID);
+        this.drawn.expire();
+    }
+
+    /** The player is in the guild no longer. */
+    clearGuildMarks(): void {
+        this.marks.guild.clear();
         this.drawn.expire();
     }
 

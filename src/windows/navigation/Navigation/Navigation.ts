@@ -1,4 +1,5 @@
 import { listen } from '../../../core/listen';
+import { spans } from '../../../core/state/spans';
 import { getTownInfo } from '../../../db/lookups/maps';
 import { type NavigationKind, type NavigationMatch, searchNavigation } from '../../../db/lookups/navigation';
 import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
@@ -63,6 +64,7 @@ class NavigationWindow extends GUIComponent {
         this.wireMap();
         this.wireSearch();
         this.ui?.hide();
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -305,6 +307,15 @@ class NavigationWindow extends GUIComponent {
         services.addEventListener('change', () => {
             this.guide.usesServices = services.checked;
         });
+    }
+
+    private forget(): void {
+        this.hide();
+        this.guide.clear();
+        this.uid = undefined;
+        this.searchField.value = '';
+        this.query('.search-results').replaceChildren();
+        this.query('.location-title').textContent = '';
     }
 
     private closeResults(event: Event): void {

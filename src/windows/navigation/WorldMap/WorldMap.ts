@@ -1,6 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { WorldMapList } from '../../../db/tables/world/WorldMapList';
 import { mapState } from '../../../renderer/map/mapState';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
@@ -64,6 +65,7 @@ class WorldMapWindow extends GUIComponent {
         area.addEventListener('mouseout', ({ relatedTarget }) => {
             if (findSection(relatedTarget) !== this.hovered) this.hideTooltip();
         });
+        spans.stay.onEnd(() => this.removePartyMember(Session.AID));
     }
 
     override onAppend(): void {

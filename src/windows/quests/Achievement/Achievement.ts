@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { DBManager } from '../../../db/DBManager';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -68,6 +69,7 @@ class AchievementWindow extends GUIComponent {
             showItemDetails(item);
         });
         this.ui?.hide();
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -79,7 +81,19 @@ class AchievementWindow extends GUIComponent {
     }
 
     updateHeaderAndView(): void {
-        if (!this.frame.isShown) return;
+        if (this.frame.isShown) this.draw();
+    }
+
+    private forget(): void {
+        this.frame.hide();
+        this.currentFilter = 'complete';
+        this.currentMajor = OVERVIEW;
+        this.currentMinor = ALL_MINORS;
+        this.renderDetail(null);
+        this.draw();
+    }
+
+    private draw(): void {
         const { rank = 0, total_points = 0, current_rank_points = 0, next_rank_points = 0 } = Session.Achievement ?? {};
         this.query('.rank').textContent = String(rank);
         this.query('.points').textContent = String(total_points);

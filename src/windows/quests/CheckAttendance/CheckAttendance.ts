@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { DBManager } from '../../../db/DBManager';
 import { getCheckAttendanceInfo } from '../../../db/lookups/contents';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -56,6 +57,11 @@ class CheckAttendanceWindow extends GUIComponent {
 
     override init(): void {
         this.label.attach(this.query('.days'), '.icon', (icon) => icon.dataset.name, { dx: 0, dy: -18 });
+        spans.stay.onEnd(() => {
+            this.state = undefined;
+            this.frame.hide();
+            this.cleanUI();
+        });
     }
 
     override onAppend(): void {

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getQuestInfo } from '../../../db/lookups/contents';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -64,6 +65,7 @@ class QuestListWindow extends GUIComponent {
         if (this.renewLayout) this.wireTrackerSwitch();
         else this.query('.view').addEventListener('click', () => this.selected && this.open(this.selected));
         this.redraw();
+        spans.stay.onEnd(() => this.clean());
     }
 
     override onAppend(): void {
@@ -128,7 +130,7 @@ class QuestListWindow extends GUIComponent {
         QuestLog.untracked.clear();
         this.setQuestList([]);
         this.showFirstTab();
-        this.pane.clean();
+        if (this.pane.__loaded) this.pane.clean();
         this.frame.hide();
     }
 

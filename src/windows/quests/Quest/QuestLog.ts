@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import type { QuestRewardItem } from '../../../db/state/contentRecords';
 
 const MOST_TRACKED = 4;
@@ -79,3 +80,8 @@ class QuestStore {
 }
 
 export const QuestLog = new QuestStore();
+
+spans.stay.onEnd(() => {
+    QuestLog.quests.clear();
+    QuestLog.untracked.clear();
+});

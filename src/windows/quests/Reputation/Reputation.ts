@@ -1,4 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { spans } from '../../../core/state/spans';
 import { getReputeData, getReputeGroup } from '../../../db/lookups/contents';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -69,6 +70,13 @@ class ReputationWindow extends GUIComponent {
         });
         this.groups.addEventListener('change', () => this.showGroup(this.groups.value));
         this.query('.find').addEventListener('click', () => this.search());
+        spans.stay.onEnd(() => {
+            this.reputeState.clear();
+            this.pendingMark = undefined;
+            this.remove();
+            this.drawEntries();
+            this.showGroupTotal();
+        });
     }
 
     override onAppend(): void {
@@ -103,12 +111,6 @@ class ReputationWindow extends GUIComponent {
         this.frame.show();
         this.pendingMark = markedId || undefined;
         this.showGroup(groupId ? String(groupId) : ALL);
-    }
-
-    clean(): void {
-        this.reputeState.clear();
-        this.pendingMark = undefined;
-        this.remove();
     }
 
     private get groups(): HTMLSelectElement {

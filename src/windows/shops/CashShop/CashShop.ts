@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getCashShopBannerTable } from '../../../db/lookups/contents';
 import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
@@ -113,6 +114,7 @@ class CashShopWindow extends GUIComponent {
         this.initTabs();
         this.initCards();
         this.initCart();
+        spans.stay.onEnd(() => this.clean());
     }
 
     override onAppend(): void {
@@ -164,6 +166,9 @@ class CashShopWindow extends GUIComponent {
         this.cart = new CashCart();
         this.list([]);
         this.showCart();
+        this.readPoints(0, 0);
+        this.markTabs();
+        this.searchField.value = '';
         Session.requestCashShop = true;
     }
 

@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { isBuyable } from '../../../db/lookups/items/itemRecipes';
@@ -143,6 +144,11 @@ class VendingWindow extends GUIComponent {
         outputPane.onDrop((_from, index) => this.moveIn(index));
         this.query('.ok').addEventListener('click', () => this.onSubmit());
         this.query('.cancel').addEventListener('click', () => this.send({ result: 0 }));
+        spans.stay.onEnd(() => {
+            this._shopname = '';
+            this.onClose();
+            this.setType(Type.VENDING_STORE);
+        });
     }
 
     override onAppend(): void {
@@ -201,6 +207,8 @@ class VendingWindow extends GUIComponent {
     onClose(): void {
         this.frame.hide();
         this.isOpen = false;
+        this.nameField.value = '';
+        this.limitField.value = '';
         this.unfollow?.();
     }
 
@@ -216,8 +224,6 @@ class VendingWindow extends GUIComponent {
         this.draft.slotLimit = itemcount;
         this.setList(entries);
         this.outputPane.setRows(clampTo(itemcount, SHOP_ROWS));
-        this.nameField.value = '';
-        this.limitField.value = '';
         const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
         this.query('.zeny').textContent = groupThousands(Session.zeny);
         this.query('.weight').textContent = [weight, max_weight].map((w) => Math.trunc(w / WEIGHT_UNIT)).join('/');

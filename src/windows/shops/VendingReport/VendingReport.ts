@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ItemList } from '../../../player/belongings/ItemList';
@@ -105,11 +106,6 @@ class VendingReportWindow extends GUIComponent {
         return this.sales.get(reportId) ?? null;
     }
 
-    /** Sales gather while the window is not in the page, where no removal empties it. */
-    clean(): void {
-        this.reset();
-    }
-
     reset(): void {
         this.sales.clear();
     }
@@ -133,3 +129,6 @@ class VendingReportWindow extends GUIComponent {
 
 /** What the merchant's vending store has sold, shown when it closes. */
 export const VendingReport = UIManager.addComponent(new VendingReportWindow('VendingReport', styles));
+
+// Sales gather while the window is not in the page, where no removal empties it.
+spans.stay.onEnd(() => VendingReport.reset());

@@ -1,4 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
+import { spans } from '../../../core/state/spans';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
 import type { ItemListChange } from '../../../player/belongings/ItemList';
@@ -99,6 +100,7 @@ class ShortCutWindow extends GUIComponent {
         for (const owner of listSkillOwners()) {
             owner.onUpdateSkill = (skillId, level) => this.setElement(true, skillId, level);
         }
+        spans.stay.onEnd(() => this.clean());
     }
 
     /** What a list tells again comes back at once. */

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -73,6 +74,7 @@ export class SkillListWindow extends GUIComponent {
             this.applyLayout();
         };
         attachResizeHandle(this, '.extend', { rows: ROWS, apply });
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -123,6 +125,13 @@ export class SkillListWindow extends GUIComponent {
     useSkillID(skillId: number, level?: number): void {
         const skill = this.book.getUsable(skillId);
         if (skill) this.useSkill(skill, level || skill.selectedLevel);
+    }
+
+    /** Its owner has gone. */
+    forget(): void {
+        this.setSkills([]);
+        this.setPoints(0);
+        this.levelUpButton.hide();
     }
 
     protected switchMode?(): void;

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -80,6 +81,8 @@ class ChatRoomWindow extends GUIComponent {
             if (name !== undefined) this.openMemberMenu(name, event);
         });
         this.onHidden(() => this.exitRoom());
+        // The server may still tell of a room that has been left.
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -90,9 +93,7 @@ class ChatRoomWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        Object.assign(this, { title: '', limit: DEFAULT_LIMIT, type: 0, count: 0, members: [], owner: '' });
-        this.isOpen = false;
-        this.query('.messages').replaceChildren();
+        this.forget();
         if (ChatRoomCreate.editMode) ChatRoomCreate.hide();
     }
 
@@ -137,6 +138,14 @@ class ChatRoomWindow extends GUIComponent {
 
     private get field(): HTMLInputElement {
         return this.query<HTMLInputElement>('.sendmsg');
+    }
+
+    private forget(): void {
+        Object.assign(this, { title: '', limit: DEFAULT_LIMIT, type: 0, count: 0, members: [], owner: '' });
+        this.isOpen = false;
+        this.updateChat();
+        this.query('.messages').replaceChildren();
+        this.field.value = '';
     }
 
     private submitMessage(): void {

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -36,6 +37,10 @@ class ChatRoomCreateWindow extends GUIComponent {
     override init(): void {
         this.query('.setup').addEventListener('submit', (event) => event.preventDefault());
         this.query('.ok').addEventListener('click', () => this.submitRoom());
+        spans.stay.onEnd(() => {
+            this.hide();
+            Object.assign(this, { title: '', limit: DEFAULT_LIMIT, type: PUBLIC, password: '' });
+        });
     }
 
     override onRemove(): void {

@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -34,6 +35,8 @@ class ClanWindow extends GUIComponent {
 
     override init(): void {
         this.ui?.hide();
+        // The next character may have no clan, and the server tells only of one that it has.
+        spans.stay.onEnd(() => this.leave());
     }
 
     override onShortCut({ cmd }: ShortCutCommand): void {
@@ -55,11 +58,9 @@ class ClanWindow extends GUIComponent {
     leave(): void {
         Session.hasClan = false;
         this.hide();
-    }
-
-    /** The next character may have no clan, and the server tells only of one that it has. */
-    clean(): void {
-        this.leave();
+        for (const text of this.queryAll('.value, .online, .maxMember, .ally_list, .hostile_list'))
+            text.replaceChildren();
+        for (const picture of this.queryAll('.clan_illust, .emblem_container')) showPicture(picture, undefined);
     }
 
     setData(clan: ClanFacts): void {

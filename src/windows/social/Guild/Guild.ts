@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
 import { UIPreferences } from '../../../preferences/UIPreferences';
@@ -106,6 +107,10 @@ export class GuildWindow extends GUIComponent {
         new TickBox(this.query('.sort .box'), { checked, label: this.query('.sort'), onChange });
         this.info.clear();
         this.ui?.hide();
+        spans.stay.onEnd(() => {
+            this.hide();
+            this.reset();
+        });
     }
 
     override onAppend(): void {

@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -65,8 +66,6 @@ export class PartyFriendsWindow extends GUIComponent {
 
     private readonly roster: PartyRoster;
     private detached: DetachedFrames | undefined;
-    /** From `clean` to the next append: the frames are closed, but not because the player wanted it. */
-    private isCleaned = false;
 
     constructor(name: string, isRenewed: boolean) {
         super(name, rowStyles + styles);
@@ -98,17 +97,17 @@ export class PartyFriendsWindow extends GUIComponent {
             rows: ROWS,
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
+        spans.stay.onEnd(() => this.clean());
     }
 
     override onAppend(): void {
-        this.isCleaned = false;
         this.showControls();
         this.resize(this.frame.record.width, this.frame.record.height);
         if (this.isRenewed) for (const member of this.members) this.frames.restore(member);
     }
 
     override onRemove(): void {
-        if (!this.isCleaned) this.saveDetachedMembers();
+        this.saveDetachedMembers();
         this.frames.forgetPlaces();
         hidePartyTooltip();
     }
@@ -148,7 +147,6 @@ export class PartyFriendsWindow extends GUIComponent {
 
     /** Forgets the character's party and friends. */
     clean(): void {
-        this.isCleaned = true;
         this.dropParty();
         this.frames.forgetPlaces();
         this.setOptions(0, 0, 0);

@@ -1,4 +1,5 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -55,6 +56,9 @@ class PartyHelperWindow extends GUIComponent {
             this.boxes.set(setting, new TickBox(this.query(`.${setting} > span`), options));
         }
         this.query('.ok').addEventListener('click', () => this.submit());
+        spans.stay.onEnd(() => {
+            for (const group of GROUPS) this.choose(group, 0);
+        });
     }
 
     override onAppend(): void {

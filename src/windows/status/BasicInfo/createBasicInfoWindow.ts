@@ -46,6 +46,9 @@ export interface Figures extends Record<MeasureKind, Measure> {
 }
 
 const NONE: Measure = { value: 0, max: 0 };
+const NO_EXPERIENCE = { base_exp: 0, base_exp_next: 1, job_exp: 0, job_exp_next: -1 };
+const NO_WEIGHT = { weight: 0, weight_max: 1 };
+const NO_JOB = -1;
 
 /** Multiplied first: 29 / 100 * 100 is less than 29. */
 const shareOf = ({ value, max }: Measure, whole = 100) => (max > 0 ? (value * whole) / max : 0);
@@ -107,7 +110,7 @@ class BasicInfoWindow extends GUIComponent {
             entry.addEventListener(buttonsEvent, () => this.openMenuTarget(entry.id));
         }
         bag.onArrival(() => this.setItemLight(true));
-        spans.stay.onEnd(() => this.setItemLight(false));
+        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
@@ -180,6 +183,20 @@ class BasicInfoWindow extends GUIComponent {
             else this.paintBar(kind, figures[kind]);
         }
         this.figuresChanged.emit(figures, kind);
+    }
+
+    private forget(): void {
+        this.remove();
+        this.setItemLight(false);
+        Object.assign(this, NO_EXPERIENCE, NO_WEIGHT);
+        for (const kind of ['blvl', 'jlvl', 'zeny', 'hp', 'sp', 'ap', 'bexp', 'jexp', 'weight'] as const)
+            this.update(kind);
+        for (const kind of ['bexp', 'jexp']) {
+            this.query(`.${kind}`).title = '';
+            this.write(`${kind}_value`, '');
+        }
+        this.update('name', '');
+        this.update('job', NO_JOB);
     }
 
     private write(className: string, text: string | number): void {

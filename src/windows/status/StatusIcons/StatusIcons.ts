@@ -1,6 +1,7 @@
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { ImageLoader, type ImageSource } from '../../../core/images/ImageLoader';
+import { spans } from '../../../core/state/spans';
 import { DBManager } from '../../../db/DBManager';
 import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -57,6 +58,10 @@ class StatusIconsWindow extends GUIComponent {
 
     override render(): string {
         return markup;
+    }
+
+    override init(): void {
+        spans.stay.onEnd(() => this.clean());
     }
 
     override onAppend(): void {

@@ -1,5 +1,6 @@
 import { Disposables } from '../../../core/Disposables';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
 import { Frame } from '../../../ui/kit/Frame';
@@ -22,6 +23,12 @@ export type WinStatsKey =
     | `${Sum}${'' | 2}`
     | ('hit' | 'critical' | 'aspd' | 'statuspoint' | 'guildname')
     | ('trait_point' | 'patk' | 'smatk' | 'hplus' | 'crate' | 'res' | 'mres');
+
+const NUMBERS: readonly WinStatsKey[] = [
+    ...STATS.flatMap((stat) => [stat, `${stat}2`, `${stat}3`] as const),
+    ...(['atak', 'matak', 'def', 'mdef', 'flee'] as const).flatMap((sum) => [sum, `${sum}2`] as const),
+    ...(['hit', 'critical', 'aspd', 'statuspoint', 'trait_point'] as const),
+];
 
 const toAddend = (value: number) => (value < 0 ? `- ${-value}` : `+ ${value}`);
 
@@ -65,6 +72,7 @@ class WinStatsWindow extends GUIComponent {
     constructor(options: WinStatsOptions) {
         super(options.name, styles);
         this.options = options;
+        spans.stay.onEnd(() => this.forget());
     }
 
     override render(): string {
@@ -86,11 +94,6 @@ class WinStatsWindow extends GUIComponent {
     update(key: WinStatsKey, value: number | string): void {
         if (this.__loaded) this.write(key, value);
         else this.stack.push([key, value]);
-    }
-
-    /** Of a character without a guild the server says nothing. */
-    clean(): void {
-        this.update('guildname', '');
     }
 
     toggle(): void {
@@ -129,6 +132,13 @@ class WinStatsWindow extends GUIComponent {
 
     override _fixPositionOverflow(): void {
         if (!this.anchor) super._fixPositionOverflow();
+    }
+
+    private forget(): void {
+        this.stack.length = 0;
+        if (!this.__loaded) return;
+        for (const key of NUMBERS) this.write(key, 0);
+        this.write('guildname', '');
     }
 
     private close(): void {
