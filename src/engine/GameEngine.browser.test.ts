@@ -19,11 +19,13 @@ import { PACKET } from '../network/packets/PACKET';
 import { InputBox } from '../ui/boxes/InputBox/InputBox';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
+import { CharCreate } from '../windows/login/CharCreate/CharCreate';
 import { CharSelect } from '../windows/login/CharSelect/CharSelect';
 import { readDroppedFiles } from '../windows/login/Intro/chosenFiles';
 import { formatSavedSize, Intro } from '../windows/login/Intro/Intro';
 import { PincodeWindow } from '../windows/login/PincodeWindow/PincodeWindow';
 import { WinList } from '../windows/login/WinList/WinList';
+import { WinLoading } from '../windows/login/WinLoading';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
 import { FriendList } from '../windows/social/FriendList';
 import { CharEngine } from './characters/CharEngine';
@@ -295,6 +297,19 @@ describe('the way to the map', () => {
     });
 });
 
+test('a character is made once, and its late answer leaves the player where he is', () => {
+    enterWorld();
+    CharSelect.onCreateRequest(1);
+    const make = () => CharCreate.query('.make').click();
+    make();
+    make();
+    expect(requests).toHaveLength(3);
+    CharCreate.onExitRequest();
+    CharSelect.onConnectRequest({ ...ROWAN });
+    receive(HC.ACCEPT_MAKECHAR, { charinfo: { ...ROWAN, GID: 150_002, CharNum: 1 } });
+    expect([CharSelect.__active, WinLoading.__active]).toEqual([false, true]);
+});
+
 describe('the PIN', () => {
     const ask = (State: number) => receive(HC.SECOND_PASSWD_LOGIN, { State, Seed: -5 });
 
@@ -346,6 +361,27 @@ describe('the PIN', () => {
         enter('', '.reset');
         enter('5678', '.ok');
         expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHANGE', OLD_PINCODE: '2345', NEW_PINCODE: '6789' });
+    });
+
+    test('an impatient OK sends nothing, and after a mistyped old one the right one counts', () => {
+        enterWorld(PIN_KEYS);
+        const change = (old: string) => {
+            enter(old, '.next');
+            enter('5678', '.next');
+            enter('5678', '.ok');
+        };
+        ask(1);
+        enter('1234', '.ok');
+        const sent = requests.length;
+        PincodeWindow.query('.ok').click();
+        expect(requests).toHaveLength(sent);
+        ask(8);
+        enter('', '.change');
+        change('1233');
+        ask(8);
+        change('1234');
+        expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHANGE', OLD_PINCODE: '2345', NEW_PINCODE: '6789' });
+        expect(requests).toHaveLength(sent + 2);
     });
 
     test("without the operator's constants the settings are named, whatever the server does next", () => {

@@ -41,8 +41,6 @@ export interface EntityLinks {
     openEntityMenu?(entity: Entity): void;
     captchaSelector?: { addPlayer(AID: number): void };
     partyFriends?: { isGroupMember(name: string): boolean };
-    /** Takes over what a sign says, for the case that the server lets the player in. */
-    chatRoom?: { type: number; title: string; limit: number; count: number };
     guildEngine?: {
         requestPlayerInvitation(AID: number): void;
         requestAlliance(AID: number): void;

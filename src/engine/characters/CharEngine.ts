@@ -11,6 +11,7 @@ import type { ServerAddress } from '../../network/packets/layout/serverAddress';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../ui/window/UIManager';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
@@ -94,6 +95,8 @@ function createCreationRequest() {
     return PACKETVER.value < JOB_AND_SEX_DATE ? new PACKET.CH.MAKE_CHAR2() : new PACKET.CH.MAKE_CHAR3();
 }
 
+const creation = new AwaitedAnswer(() => CharCreate.queryAll('.make'));
+
 function openCreation(CharNum: number): void {
     CharSelect.remove();
     CharCreate.setAccountSex(Session.Sex);
@@ -104,15 +107,24 @@ function openCreation(CharNum: number): void {
     CharCreate.onCharCreationRequest = (name, Str, Agi, Vit, Int, Dex, Luk, head, headPal, Job, Sex) => {
         const stats = { Str, Agi, Vit, Int, Dex, Luk };
         const look = { head, headPal, Job: Job ?? 0, Sex: Sex ?? Session.Sex };
-        NetworkManager.sendPacket(Object.assign(createCreationRequest(), { name, CharNum }, stats, look));
+        const request = Object.assign(createCreationRequest(), { name, CharNum }, stats, look);
+        creation.ask(() => NetworkManager.sendPacket(request));
     };
     CharCreate.append();
 }
 
 function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
-    CharCreate.remove();
+    creation.settle();
     if (charinfo) CharSelect.addCharacter(charinfo);
+    // A player who has gone on meanwhile isn't brought back.
+    if (!CharCreate.__active) return;
+    CharCreate.remove();
     CharSelect.append();
+}
+
+function onCreationRefused(refusal: Refusal): void {
+    creation.settle();
+    UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok');
 }
 
 function onCharacters({ charInfo }: { readonly charInfo: readonly CharacterInfo[] }): void {
@@ -151,9 +163,7 @@ function hookReplies(): void {
         handle(HC.REFUSE_ENTER, refuse(ENTRY_REFUSALS)),
         handle(HC.REFUSE_SELECTCHAR, refuse(SELECTION_REFUSALS)),
         handle([HC.ACCEPT_MAKECHAR_NEO_UNION, HC.ACCEPT_MAKECHAR], onCreated),
-        handle(HC.REFUSE_MAKECHAR, (refusal) =>
-            UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok'),
-        ),
+        handle(HC.REFUSE_MAKECHAR, onCreationRefused),
         handle(HC.NOTIFY_ACCESSIBLE_MAPNAME, onMapNotAccessible),
         handle(HC.SECOND_PASSWD_LOGIN, PinExchange.onRequest),
         handle([HC.NOTIFY_ZONESVR, HC.NOTIFY_ZONESVR2], onMapServer),

@@ -76,7 +76,7 @@ function onAccepted(): void {
 
 function askForPin(seed: number): void {
     ask(seed, () => {
-        PincodeWindow.selectInput(0);
+        PincodeWindow.endChange();
         PincodeWindow.clearPin();
     });
 }
@@ -84,7 +84,7 @@ function askForPin(seed: number): void {
 function askForFirstPin(seed: number): void {
     ask(seed, () => {
         tell(MESSAGE.CREATE);
-        PincodeWindow.selectInput(0);
+        PincodeWindow.endChange();
         PincodeWindow.onPincodeCheckRequest = sendFirstPin;
     });
 }

@@ -95,7 +95,8 @@ function forgetCompany(): void {
     bag.clear();
     cart.clear();
     Guild.invalidateAccess();
-    ChatBox.PrivateMessageStorage.blockNicks.length = 0;
+    const { whispers, blockNicks } = ChatBox.PrivateMessageStorage;
+    whispers.length = blockNicks.length = 0;
 }
 
 export function acceptEnter(

@@ -4,9 +4,9 @@ import { DBManager } from '../../db/DBManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
+import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
 import { SuperNoviceChant } from './SuperNoviceChant';
 
 const { CZ } = PACKET;
@@ -44,8 +44,7 @@ export function sendTalk(receiver: string, line: string, type = 0): void {
     const togglesGuild = line.startsWith(GUILD_PREFIX);
     const text = togglesParty || togglesGuild ? line.slice(1) : line;
     if (receiver) {
-        sendRequest(CZ.WHISPER, { receiver, msg: text });
-        Object.assign(ChatBox.PrivateMessageStorage, { nick: receiver, msg: text });
+        WhisperHandlers.send(receiver, text);
         return;
     }
     const toggles = (togglesParty || KeyState.CTRL ? ChatType.PARTY : 0) | (togglesGuild ? ChatType.GUILD : 0);

@@ -190,11 +190,9 @@ test.each([
 });
 
 test('a sign leads into the shop or, with its password, into the chat room', () => {
-    const room = { type: 1, title: '', limit: 0, count: 0 };
-    EntityLinks.chatRoom = room;
     const owner = place(TYPE_PC, 12);
     const enter = (type: number) => {
-        Object.assign(owner.room, { type, id: 9, title: 'Tea' });
+        Object.assign(owner.room, { type, id: 9 });
         owner.onRoomEnter();
     };
     enter(EntityRoomSign.Type.SELL_SHOP);
@@ -206,7 +204,7 @@ test('a sign leads into the shop or, with its password, into the chat room', () 
         ['REQ_BUY_FROMMC', { AID: 9 }],
         ['REQ_ENTER_ROOM', { roomID: 9, passwd: 'secret' }],
     ]);
-    expect([room.type, room.title, InputBox.__active]).toEqual([0, 'Tea', false]);
+    expect(InputBox.__active).toBe(false);
 });
 
 const listEntries = () =>

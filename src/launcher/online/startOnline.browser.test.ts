@@ -63,7 +63,6 @@ test('every link is filled', () => {
         openEntityMenu: any,
         captchaSelector: any,
         partyFriends: any,
-        chatRoom: any,
         guildEngine: any,
         strAnimationEffect: any,
     } satisfies Required<EntityLinks>);

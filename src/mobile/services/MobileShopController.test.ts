@@ -61,6 +61,14 @@ test('an unanswered purchase is never repeated, and a late answer still complete
     ]);
 });
 
+test('closed before the answer, it takes the answer and leaves the rest to the cash shop window', () => {
+    const { shop } = openShop();
+    shop.buy(2, 3, 10);
+    shop.close();
+    const opened = () => shop.packet('open', { cashPoints: 70 });
+    expect([opened(), shop.packet('result', { result: 0, cashPoints: 70 }), opened()]).toEqual([false, true, false]);
+});
+
 test('a resumed connection gives the shop back, to be read anew before the next purchase', () => {
     const stage = openShop();
     const { shop } = stage;

@@ -129,10 +129,9 @@ class TokenShop {
         return true;
     }
 
-    /** While an operation waits the shop stays open, so that the answer still arrives here. */
+    /** The answer to an operation that waits still arrives here; everything else is the cash shop window's again. */
     close(): void {
-        if (this.pending) return;
-        if (this.checkIdentity()) this.options.send('close');
+        if (this.checkIdentity() && !this.pending) this.options.send('close');
         this.active = false;
     }
 
@@ -162,7 +161,8 @@ class TokenShop {
         this.checkIdentity();
         const isAwaited = kind === 'open' && this.unansweredOpenings > 0;
         if (isAwaited) this.unansweredOpenings--;
-        if (!this.active) return isAwaited;
+        const isReceipt = kind === 'result' && this.pending?.kind === 'buy';
+        if (!this.active && !isReceipt) return isAwaited;
         if (kind === 'list') this.addItems(packet.items, packet.tabNum);
         else this.state.carried = packet.cashPoints;
         if (kind === 'result') this.endPurchase(packet.result);
@@ -178,8 +178,9 @@ class TokenShop {
     consume(text: string): boolean {
         this.checkIdentity();
         const reply = readServiceReply(text);
-        if (this.active && reply?.kind === 'shopStock') this.readStock(reply);
-        if (this.active && reply?.kind === 'shopBalance') this.readBalance(reply);
+        const isConcerned = this.active || this.pending;
+        if (isConcerned && reply?.kind === 'shopStock') this.readStock(reply);
+        if (isConcerned && reply?.kind === 'shopBalance') this.readBalance(reply);
         return reply?.kind === 'shopStock' || reply?.kind === 'shopBalance';
     }
 

@@ -59,7 +59,8 @@ test('Enter and Escape go to the box on top, and other keys to the game unless t
 
 test('a question closes unanswered with its span, and leaves the map free', () => {
     const answer = vi.fn();
-    const ask = (span?: typeof spans.map) => UIManager.showPromptBox('Trade?', 'ok', 'cancel', answer, answer, span);
+    const ask = (span?: typeof spans.map) =>
+        UIManager.showPromptBox(span ? 'Join us?' : 'Trade?', 'ok', 'cancel', answer, answer, span);
     Session.Playing = true;
     const [trade, party] = [ask(), ask(spans.stay)];
     const buttons = party.queryAll('.btn');
@@ -69,6 +70,13 @@ test('a question closes unanswered with its span, and leaves the map free', () =
     spans.stay.end();
     for (const button of buttons) button.click();
     expect([party.__active, Session.FreezeUI, answer.mock.calls.length]).toEqual([false, false, 0]);
+});
+
+test('a question that is put again takes the place of its first box', () => {
+    const answer = vi.fn();
+    const boxes = [1, 2, 3].map((press) => UIManager.showPromptBox('Feed it?', 'ok', 'cancel', () => answer(press)));
+    for (const box of boxes) box.query('.btn').click();
+    expect(answer.mock.calls).toEqual([[3]]);
 });
 
 test('a question takes no Enter from a field that the player types into', () => {

@@ -8,6 +8,8 @@ import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
 const components = new Map<string, GUIComponent>();
+/** The open ones, by their text. */
+const questions = new Map<string, GUIComponent>();
 
 /** A layer that takes every press beside what is opened after it. */
 export function addPopupOverlay(layer?: OpenLayer): HTMLElement {
@@ -82,7 +84,10 @@ export const UIManager = {
         return openBox('WinMSG', { text, buttons, keepsKeys, span });
     },
 
-    /** A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. */
+    /**
+     * A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. Put again, it takes the
+     * place of the first box, which would lie exactly under it and ask for the same once more.
+     */
     showPromptBox(
         text: string,
         okName: string,
@@ -95,7 +100,11 @@ export const UIManager = {
             [okName, onOk],
             [cancelName, onCancel],
         ];
-        return openBox('WinPrompt', { text, buttons, span, sparesTyping: true });
+        questions.get(text)?.remove();
+        const box = openBox('WinPrompt', { text, buttons, span, sparesTyping: true });
+        questions.set(text, box);
+        box.onHidden(() => questions.delete(text));
+        return box;
     },
 
     reloadCSS(id: string, text: string): void {

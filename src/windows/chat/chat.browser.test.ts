@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
+import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
@@ -327,7 +328,7 @@ describe('typing', () => {
         expect(linesOf()).toEqual([getMessage(192)]);
         ChatBox.startWhisper('Ann');
         await userEvent.keyboard('hi{Enter}/who{Enter}');
-        expect([ChatBox.PrivateMessageStorage.msg, sent]).toEqual(['hi', [['REQ_USER_COUNT', {}]]]);
+        expect([talked.length, sent]).toEqual([1, [['REQ_USER_COUNT', {}]]]);
         for (const [button, entry] of [
             ['.list', 1],
             ['.filter', 2],
@@ -501,6 +502,30 @@ describe('whispers', () => {
         expect(linesOf()).toEqual([`[ From ${sender} ] : ${ATTACK}`]);
         await click(ChatBox.query('.nickname-link'));
         expect(WhisperBox.instances.get(sender)?.query('.title').textContent).toBe(`With ${sender}`);
+    });
+
+    test('late answers belong to the oldest whispers, and leave a closed window closed', () => {
+        for (const text of ['first', 'second', 'third']) WhisperBox.onRequestTalk('Ann', text);
+        receive(ZC.ACK_WHISPER2, { result: 0 });
+        receive(ZC.ACK_WHISPER2, { result: 1 });
+        expect(whispered('Ann')).toEqual(['Rowan : first']);
+        WhisperBox.onRequestTalk('Ann', 'fourth');
+        WhisperBox.clearAll();
+        receive(ZC.ACK_WHISPER2, { result: 0 });
+        receive(ZC.ACK_WHISPER2, { result: 0 });
+        expect(WhisperBox.instances.size).toBe(0);
+        expect(linesOf()).toEqual([`(Ann) : ${getMessage(148)}`, '[ To Ann ] : third', '[ To Ann ] : fourth']);
+    });
+
+    test('a whisper that is never answered does not take the next answer', () => {
+        const now = Date.now();
+        const time = vi.spyOn(clock, 'now').mockReturnValue(now);
+        WhisperBox.onRequestTalk('#trade', 'cheap wool');
+        time.mockReturnValue(now + 60_000);
+        WhisperBox.preferences.open1to1Stranger = false;
+        WhisperBox.onRequestTalk('Ann', 'hi');
+        receive(ZC.ACK_WHISPER2, { result: 0 });
+        expect(linesOf()).toEqual(['[ To Ann ] : hi']);
     });
 
     test('answers are told with the names that were asked about', () => {

@@ -4,6 +4,7 @@ import { createElement } from '../../ui/kit/createElement';
 import { createGameText } from '../../ui/kit/gameText';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
+import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { getSceneSize } from '../../ui/window/getSceneSize';
 import { UIManager } from '../../ui/window/UIManager';
@@ -39,7 +40,8 @@ class NpcMenuWindow extends GUIComponent {
     override init(): void {
         const { width, height } = getSceneSize();
         this.draggable().ui?.css({ top: Math.max(376, height / 2 + 76), left: Math.max(width / 3, 20) });
-        this.query('.ok').addEventListener('click', () => this.answer());
+        // The next menu comes up in the same place, and may ask for more than the first.
+        onSinglePress(this.query('.ok'), () => this.answer());
         this.query('.cancel').addEventListener('click', () => this.answer(MENU_CANCELLED));
     }
 

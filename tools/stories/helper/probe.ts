@@ -29,6 +29,9 @@ import { askAmount } from '../../../src/ui/kit/prompts';
 import { UIManager } from '../../../src/ui/window/UIManager';
 import { ChatBox } from '../../../src/windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
+import { PetInformations } from '../../../src/windows/companions/PetInformations/PetInformations';
+import { EnchantGrade } from '../../../src/windows/crafting/EnchantGrade/EnchantGrade';
+import { Refine } from '../../../src/windows/crafting/Refine/Refine';
 import { ChangeCart } from '../../../src/windows/events/carts/ChangeCart';
 import { SlotMachine } from '../../../src/windows/events/SlotMachine/SlotMachine';
 import { CartItems } from '../../../src/windows/items/CartItems/CartItems';
@@ -127,6 +130,9 @@ const game = {
     WorldMap,
     Renderer,
     ChangeCart,
+    PetInformations,
+    EnchantGrade,
+    Refine,
     SlotMachine,
     SlashCommands,
     Session,

@@ -1,8 +1,9 @@
+import { clock } from '../../../core/clock';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatBox, type SentWhisper } from '../../../windows/chat/ChatBox/ChatBox';
 import { escapeHTML, messageToHTML, nicknameToHTML } from '../../../windows/chat/chatMarkup';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
@@ -11,6 +12,8 @@ import { hasFeature } from '../../map/features';
 
 const { CZ, ZC } = PACKET;
 
+/** Some servers never answer a whisper to a channel or an NPC. */
+const SILENCE_MS = 8000;
 /** Some clients put the number of their language before what they send. */
 const LANGUAGE_MARK = /\|\d\d/;
 const RECEIVED_COLOR = '#b5deef';
@@ -53,9 +56,18 @@ function showInChatBox(label: string, name: string, text: string): void {
     ChatBox.addText(line, ChatType.PRIVATE, ChatFilter.WHISPER, null, true);
 }
 
-function sendWhisper(receiver: string, msg: string): void {
-    Object.assign(ChatBox.PrivateMessageStorage, { nick: receiver, msg });
-    sendRequest(CZ.WHISPER, { receiver, msg });
+/** The answers come in the order of the whispers. One that another has come after, and that long ago, gets none. */
+function takeAnswered(): SentWhisper | undefined {
+    const { whispers } = ChatBox.PrivateMessageStorage;
+    while (whispers.length > 1 && clock.now() - whispers[0].sentAt > SILENCE_MS) whispers.shift();
+    return whispers.shift();
+}
+
+/** A window that the player has closed meanwhile stays closed. */
+function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
+    const usesWindow = isWindowClosed ? WhisperBox.instances.has(receiver) : WhisperHandlers.usesWindow(receiver);
+    if (usesWindow) WhisperBox.addText(receiver, signLine(msg), SENT_COLOR);
+    else showInChatBox('To', receiver, msg);
 }
 
 function onBlockAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_PC>): void {
@@ -83,7 +95,12 @@ export const WhisperHandlers = {
             handle(ZC.SETTING_WHISPER_STATE, onBlockAllAnswer),
             handle(ZC.WHISPER_LIST, onBlockList),
         ]);
-        WhisperBox.onRequestTalk = sendWhisper;
+        WhisperBox.onRequestTalk = WhisperHandlers.send;
+    },
+
+    send(receiver: string, msg: string): void {
+        ChatBox.PrivateMessageStorage.whispers.push({ receiver, msg, sentAt: clock.now() });
+        sendRequest(CZ.WHISPER, { receiver, msg });
     },
 
     /** Whether a partner's whispers go to a window of their own, and not to the chat box. */
@@ -103,15 +120,12 @@ export const WhisperHandlers = {
 
     /** The answer names neither receiver nor text. */
     onWhisperAck({ result }: { readonly result: number }): void {
-        const { nick: name, msg: text } = ChatBox.PrivateMessageStorage;
-        // Before anybody is told, who may send the next whisper at once.
-        Object.assign(ChatBox.PrivateMessageStorage, { nick: '', msg: '' });
-        const isRefused = result !== 0;
-        const error = isRefused ? getMessage(WHISPER_RESULT_MESSAGES + result) : '';
-        if (name) announce({ name, text, dir: isRefused ? 'error' : 'out', error });
-        if (isRefused) tell(`(${name}) : ${error}`);
-        if (isRefused || !name || !text) return;
-        if (WhisperHandlers.usesWindow(name)) WhisperBox.addText(name, signLine(text), SENT_COLOR);
-        else showInChatBox('To', name, text);
+        const whisper = takeAnswered();
+        const error = result === 0 ? '' : getMessage(WHISPER_RESULT_MESSAGES + result);
+        if (whisper) {
+            announce({ name: whisper.receiver, text: whisper.msg, dir: result === 0 ? 'out' : 'error', error });
+        }
+        if (result !== 0) tell(`(${whisper?.receiver ?? ''}) : ${error}`);
+        else if (whisper) showSent(whisper);
     },
 };

@@ -5,6 +5,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { homunculus } from '../../../windows/companions/Fighter';
 import type { PointKind } from '../../../windows/companions/FighterWindow/FighterWindow';
 import { HomunInformations } from '../../../windows/companions/HomunInformations/HomunInformations';
@@ -16,6 +17,8 @@ const { CZ, ZC } = PACKET;
 const CARE = 559;
 const Care = { FEED: 1, DELETE: 2 } as const;
 const States = { ARRIVED: 0, INTIMACY: 1, FULLNESS: 2 } as const;
+
+const feeding = new AwaitedAnswer();
 
 function setPoints(entity: Entity, kind: PointKind, field: `${PointKind}${'' | '_max'}`, value: number): void {
     setLife(entity, { [field]: value });
@@ -68,7 +71,9 @@ function setCallbacks(): void {
     const care = (command: number) => sendRequest(CZ.COMMAND_MER, { type: CARE, command });
     connectFighter(HomunInformations);
     HomunInformations.sendHomunFeed = () => care(Care.FEED);
-    HomunInformations.reqHomunFeed = () => confirm(Questions.FEED, () => care(Care.FEED));
+    HomunInformations.reqHomunFeed = () => {
+        if (!feeding.isWaiting) confirm(Questions.FEED, () => feeding.ask(() => care(Care.FEED)));
+    };
     HomunInformations.reqDeleteHomun = () => confirm(Questions.DISMISS, () => care(Care.DELETE));
     HomunInformations.reqHomunAction = (command) => sendRequest(CZ.COMMAND_MER, { type: 0, command });
     HomunInformations.reqNameEdit = (name) => sendRequest(CZ.RENAME_MER, { name });
@@ -83,7 +88,10 @@ export const HomunculusHandlers = {
                 onProperties,
             ),
             handle(ZC.CHANGESTATE_MER, onStateChange),
-            handle(ZC.FEED_MER, ({ cRet, ITID }) => cRet || reportMissingFood(ITID)),
+            handle(ZC.FEED_MER, ({ cRet, ITID }) => {
+                feeding.settle();
+                if (!cRet) reportMissingFood(ITID);
+            }),
             handle([ZC.HO_PAR_CHANGE, ZC.HO_PAR_CHANGE2], onParameterChange),
             handle(ZC.HOSKILLINFO_LIST, ({ skillList }) => SkillListHOM.setSkills(skillList)),
             handle(ZC.HOSKILLINFO_UPDATE, (skill) => SkillListHOM.updateSkill(skill)),

@@ -143,6 +143,20 @@ describe('a pet', () => {
     });
 });
 
+test.each([
+    ['pet', PetInformations, bringPet],
+    ['homunculus', HomunInformations, bringHomunculus],
+])('news of a %s leave the name that is being typed, and the keyboard, where they are', (_kind, window, bring) => {
+    bring({ bModified: 0 });
+    window.frame.show();
+    const field = window.query<HTMLInputElement>('input.name');
+    field.focus();
+    field.value = 'Mo';
+    bring({ bModified: 0 });
+    expect([field.value, window.getRoot()?.activeElement]).toEqual(['Mo', field]);
+    field.blur();
+});
+
 describe('the windows of the fighters', () => {
     test('a homunculus shows zeros, and stays free to be renamed when its points change', () => {
         bringHomunculus({ bModified: 1 });
@@ -157,6 +171,20 @@ describe('the windows of the fighters', () => {
         field.value = 'Moss';
         field.dispatchEvent(new KeyboardEvent('keydown', { keyCode: 13, bubbles: true, composed: true }));
         expect(stay.sent(CZ.RENAME_MER)).toMatchObject([{ name: 'Moss' }]);
+    });
+
+    test('a homunculus gets one meal until the server has answered', () => {
+        bringHomunculus();
+        const feed = () => {
+            HomunInformations.reqHomunFeed();
+            document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
+        };
+        feed();
+        feed();
+        expect(stay.sent(CZ.COMMAND_MER)).toHaveLength(1);
+        stay.receive(ZC.FEED_MER, { cRet: 1 });
+        feed();
+        expect(stay.sent(CZ.COMMAND_MER)).toHaveLength(2);
     });
 
     test('an older client feeds a homunculus that is known to be hungry, until the window goes', () => {

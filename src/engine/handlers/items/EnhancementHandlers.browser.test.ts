@@ -185,6 +185,8 @@ test('the next item for grading outlasts the result of the last one, and a silen
     stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
     grade(OTHER_KNIFE);
     vi.advanceTimersByTime(5000);
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 3, result: 0 });
+    vi.advanceTimersByTime(5000);
     expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(false);
 
     startPerfectEnchant();
@@ -196,6 +198,20 @@ test('the next item for grading outlasts the result of the last one, and a silen
     const [{ ITID }] = stay.sent(CZ.REQUEST_PERFECT_ENCHANT);
     stay.receive(ZC.RESPONSE_ENCHANT, { msgId: 3857, ITID });
     expect(Inventory.getItemByIndex(KNIFE)?.slot?.card4).toBe(ITID);
+});
+
+test('a late result does not fall on the item that has taken the place of the refined one', () => {
+    useTimers();
+    losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.refine_enabled');
+    offerRefining(OTHER_KNIFE);
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 1, itemIndex: KNIFE, RefiningLevel: 4 });
+    Inventory.removeItem(KNIFE, 1);
+    vi.advanceTimersByTime(2000);
+    expect(textOf(Refine, '.item_to_refine_name')).toContain('Carving Knife');
+    expect([isVisible(Refine, '.refine_button'), stay.texts]).toEqual([true, [getMessage(499)]]);
 });
 
 test('without the window a result changes the item and writes its line', () => {

@@ -54,6 +54,7 @@ export const AchievementHandlers = {
                 store(update);
             }),
             handle(ZC.REQ_ACH_REWARD_ACK, ({ failed, ach_id }) => {
+                Achievement.settleClaim();
                 const entry = Session.Achievement?.list[ach_id];
                 if (entry && !failed) entry.reward = 1;
                 Achievement.updateHeaderAndView();

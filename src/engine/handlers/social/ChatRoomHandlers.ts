@@ -2,10 +2,13 @@ import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { ChatType } from '../../../windows/chat/lineKinds';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { ChatRoom, OWNER_ROLE } from '../../../windows/social/ChatRoom/ChatRoom';
 import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
@@ -22,22 +25,49 @@ const SILENT_REFUSAL = 3;
 const CREATION_MESSAGES = [64, 65, 66];
 const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
 
+/** The room that the player has asked for: the answer tells nothing of it, and the next one may be in the making. */
+let wanted = { title: '', limit: 0, type: 0, password: '' };
+const creation = new AwaitedAnswer();
+
 function requestRoom(): void {
     const { title, limit, type, password, editMode } = ChatRoomCreate;
-    if (editMode) ChatRoom.changeChatRoom(title, limit, type, password);
-    else sendRequest(CZ.CREATE_CHATROOM, { size: limit, type, passwd: password, title });
     ChatRoomCreate.editMode = false;
+    if (editMode) {
+        ChatRoom.password = password;
+        ChatRoom.changeChatRoom(title, limit, type, password);
+        return;
+    }
+    creation.ask(() => {
+        wanted = { title, limit, type, password };
+        sendRequest(CZ.CREATE_CHATROOM, { size: limit, type, passwd: password, title });
+    });
 }
 
 function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
+    creation.settle();
     if (result === 0) {
-        const { title, limit, type } = ChatRoomCreate;
         const owner = getPlayer()?.display.name ?? '';
-        Object.assign(ChatRoom, { title, limit, type, count: 1, members: [owner], owner });
+        Object.assign(ChatRoom, wanted, { count: 1, members: [owner], owner });
         ChatRoom.append();
     }
     const message = CREATION_MESSAGES[result];
     if (message) addChatMessage(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
+}
+
+/**
+ * Takes the room's signs down and tells what they say. Whoever owned the room before still has its id on a sign that is
+ * gone.
+ */
+function takeSigns(roomID: number) {
+    const signs: EntityRoomSign[] = [];
+    EntityManager.forEach(({ room }) => {
+        if (room.id === roomID) signs.push(room);
+    });
+    const shown = signs.find(({ node }) => node?.__active) ?? signs.at(0);
+    for (const sign of signs) sign.remove();
+    if (!shown) return {};
+    const { title, limit, type } = shown;
+    return { title, limit, type: Number(type === EntityRoomSign.Type.PUBLIC_CHAT) };
 }
 
 function onChanged({ maxcount, curcount, type, title }: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
@@ -46,10 +76,9 @@ function onChanged({ maxcount, curcount, type, title }: PacketOf<typeof ZC.CHANG
 }
 
 function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void {
-    ChatRoom.members = memberList.map(({ name }) => name);
-    ChatRoom.owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
-    ChatRoom.count = memberList.length;
-    EntityManager.find(({ room }) => room.id === roomID)?.room.remove();
+    const members = memberList.map(({ name }) => name);
+    const owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
+    Object.assign(ChatRoom, takeSigns(roomID), { members, owner, count: members.length });
     ChatRoom.append();
 }
 
@@ -69,10 +98,17 @@ function onRoleChanged({ role, name }: PacketOf<typeof ZC.ROLE_CHANGE>): void {
 
 function onMemberLeft({ curcount, name, type }: PacketOf<typeof ZC.MEMBER_EXIT>): void {
     if (!ChatRoom.isOpen) return;
+    const line = fillPlaceholders(getMessage(type === 0 ? LEFT_MESSAGE : EXPELLED_MESSAGE), name);
+    if (name === getPlayer()?.display.name) {
+        // What is still typed there would be said to the whole map.
+        ChatRoom.closeBehind();
+        ChatBox.addText(line, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+        return;
+    }
     ChatRoom.count = curcount;
     ChatRoom.removeMember(name);
     ChatRoom.updateChat();
-    ChatRoom.message(fillPlaceholders(getMessage(type === 0 ? LEFT_MESSAGE : EXPELLED_MESSAGE), name), 'leave');
+    ChatRoom.message(line, 'leave');
 }
 
 function onRefused({ result }: PacketOf<typeof ZC.REFUSE_ENTER_ROOM>): void {

@@ -16,7 +16,7 @@ import { Guild } from '../../../windows/social/Guild/Guild';
 import type { GradeChange, GuildPosition } from '../../../windows/social/Guild/GuildRoster';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
-import { listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
+import { founding, listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
 import { type EmblemCallback, listEmblemHooks, requestGuildEmblem, sendEmblem } from './guildEmblems';
 
 const { CZ, ZC } = PACKET;
@@ -122,7 +122,7 @@ export const GuildEngine = {
     },
 
     createGuild(name: string): void {
-        sendRequest(CZ.REQ_MAKE_GUILD, { GID: Session.GID, GName: name });
+        founding.ask(() => sendRequest(CZ.REQ_MAKE_GUILD, { GID: Session.GID, GName: name }));
     },
 
     /** The key is the guild's name. */

@@ -8,6 +8,7 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { MapScene } from '../../../scene/MapScene';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
@@ -56,6 +57,7 @@ declare global {
 
 /** The server's answer to a creation does not name the party. */
 const founded = spans.stay.keep(() => ({ name: '' }));
+const founding = new AwaitedAnswer();
 
 const isLeading = () => Session.hasParty && Session.isPartyLeader;
 
@@ -161,7 +163,15 @@ function onJoinAnswer({ characterName, answer }: PacketOf<typeof ZC.PARTY_JOIN_R
     tell(ANSWER_MESSAGES[answer] ?? UNKNOWN_ANSWER_MESSAGE, type, characterName);
 }
 
+function found(groupName: string, send: () => void): void {
+    founding.ask(() => {
+        founded.name = groupName;
+        send();
+    });
+}
+
 function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
+    founding.settle();
     window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
@@ -203,14 +213,12 @@ export const PartyEngine = {
 
     onRequestCreationEasy(groupName: string): void {
         if (Session.hasParty) return;
-        founded.name = groupName;
-        sendRequest(CZ.MAKE_GROUP, { groupName });
+        found(groupName, () => sendRequest(CZ.MAKE_GROUP, { groupName }));
     },
 
     onRequestCreation(groupName: string, ItemPickupRule: number, ItemDivisionRule: number): void {
         if (Session.hasParty) return;
-        founded.name = groupName;
-        sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule });
+        found(groupName, () => sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule }));
     },
 
     /** Who knows only the name passes 0. */

@@ -8,6 +8,7 @@ import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { UIPreferences } from '../../../preferences/UIPreferences';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
@@ -74,7 +75,11 @@ function forgetGuild(): void {
     WinStats.getUI()?.update('guildname', '');
 }
 
+/** The guild that the player has asked for. */
+export const founding = new AwaitedAnswer();
+
 function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): void {
+    founding.settle();
     reportFailure(CREATION_FAILURES[result]);
     if (result !== 0) return;
     Session.hasGuild = true;

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
+import { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
@@ -13,15 +14,18 @@ import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomC
 import { Clan } from '../../../windows/social/Clan/Clan';
 import { Trade } from '../../../windows/social/Trade/Trade';
 import { onOwnChat } from '../player/serverLines';
+import { EntityHandlers } from '../units/EntityHandlers';
 import { ChatRoomHandlers } from './ChatRoomHandlers';
 import { ClanHandlers } from './ClanHandlers';
 import { TradeHandlers } from './TradeHandlers';
 
 const { CZ, ZC } = PACKET;
-const stay = useHandlers([ChatRoomHandlers, TradeHandlers, ClanHandlers]);
+const stay = useHandlers([EntityHandlers, ChatRoomHandlers, TradeHandlers, ClanHandlers]);
 
 const HOSTILE = '<img src=x onerror=a()>';
 const textsOf = (elements: readonly Element[]) => elements.map(({ textContent }) => textContent);
+
+const pressOk = () => document.getElementById('WinMSG')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
 
 beforeEach(() => setScreen(800, 600));
 
@@ -63,8 +67,48 @@ test('the member menu follows ownership, and an edit keeps a limit that is not o
     expect(menuOf('Hazel')).toHaveLength(5);
     menuOf('Rowan')[0].click();
     ChatRoomCreate.submitRoom();
-    expect(stay.sent(CZ.CHANGE_CHATROOM)).toMatchObject([{ title: 'Tea', size: 5, type: 0 }]);
+    pressOk();
+    expect(stay.sent(CZ.CHANGE_CHATROOM)).toEqual([]);
+    ChatRoomCreate.query<HTMLInputElement>('[name="password"]').value = 'leaves';
+    ChatRoomCreate.submitRoom();
+    ChatRoom.openRoomSettings();
+    ChatRoomCreate.submitRoom();
+    const change = { title: 'Tea', size: 5, type: 0, passwd: 'leaves' };
+    expect(stay.sent(CZ.CHANGE_CHATROOM)).toMatchObject([change, change]);
     expect([ChatRoomCreate.editMode, ChatRoomCreate.queryAll('[name="limit"] option').length]).toEqual([false, 5]);
+});
+
+test('the room in which the player is told apart from the others, and gone once he is sent out', () => {
+    const [before, after, other] = [7, 8, 9].map((id) => stay.addUnit(id, { objecttype: Entity.TYPE_PC }));
+    const sign = { roomID: 5, maxcount: 4, curcount: 1, type: 1, title: 'Tea' };
+    stay.receive(ZC.ROOM_NEWENTRY, { ...sign, AID: 7, title: 'Old' });
+    stay.receive(ZC.DESTROY_ROOM, sign);
+    stay.receive(ZC.ROOM_NEWENTRY, { ...sign, AID: 8 });
+    stay.receive(ZC.ROOM_NEWENTRY, { ...sign, AID: 9, roomID: 6, title: 'Wool' });
+    after.onRoomEnter();
+    other.onRoomEnter();
+    const memberList = [
+        { role: 0, name: 'Hazel' },
+        { role: 1, name: 'Rowan' },
+    ];
+    stay.receive(ZC.ENTER_ROOM, { roomID: 5, memberList });
+    stay.receive(ZC.REFUSE_ENTER_ROOM);
+    expect(ChatRoom.query('.titlebar').textContent).toBe('Tea(2/4)');
+    expect([before, after, other].map(({ room }) => room.node?.__active)).toEqual([false, false, true]);
+    stay.receive(ZC.MEMBER_EXIT, { curcount: 1, name: 'Rowan', type: 1 });
+    expect([ChatRoom.isOpen, stay.sent(CZ.EXIT_ROOM)]).toEqual([false, []]);
+});
+
+test('a room takes the settings with which it was asked for', () => {
+    const submit = (title: string) => {
+        ChatRoomCreate.prefill(title);
+        ChatRoomCreate.submitRoom();
+    };
+    submit('Tea');
+    submit('Wool');
+    stay.receive(ZC.ACK_CREATE_CHATROOM);
+    expect([ChatRoom.title, stay.sent(CZ.CREATE_CHATROOM).length]).toEqual(['Tea', 1]);
+    ChatRoom.remove();
 });
 
 test('a trade from the request to the exchange', async () => {

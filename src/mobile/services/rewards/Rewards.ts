@@ -1,5 +1,6 @@
 import { after } from '../../../core/after';
 import { Emitter } from '../../../core/Emitter';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { readServiceReply } from '../../../windows/chat/readServiceReply';
 import { Hud } from '../../hud/Hud';
 import { ServiceCommands } from '../../kit/ServiceCommands';
@@ -13,6 +14,14 @@ const REDEEM_CODE = /^[A-Z0-9_-]{4,32}$/;
 const statusCame = new Emitter();
 const redeemNoted = new Emitter<[text: string]>();
 let report: { readonly identity: string | undefined; readonly status: RewardsStatus } | undefined;
+
+/** Asked about twice, a good code would at last be told to be used up. */
+const redemption = new AwaitedAnswer();
+
+function sendCode(code: string): void {
+    if (Hud.command(ServiceCommands.redeem(code))) redeemNoted.emit('Checking code with the server…');
+    else redemption.settle();
+}
 
 /** The daily rewards and the redeem codes, as the server last told of them. */
 export const Rewards = {
@@ -38,13 +47,16 @@ export const Rewards = {
     redeem(typed: string): void {
         const code = typed.trim().toUpperCase();
         if (!REDEEM_CODE.test(code)) redeemNoted.emit('Use 4–32 letters, numbers, underscores or hyphens.');
-        else if (Hud.command(ServiceCommands.redeem(code))) redeemNoted.emit('Checking code with the server…');
+        else redemption.ask(() => sendCode(code));
     },
 
     /** The answer to a code is not taken: it stays in the chat. */
     consume(text: string): boolean {
         const reply = readServiceReply(text);
-        if (reply?.kind === 'redeem') redeemNoted.emit(reply.text);
+        if (reply?.kind === 'redeem') {
+            redemption.settle();
+            redeemNoted.emit(reply.text);
+        }
         if (reply?.kind !== 'rewards') return false;
         report = { identity: getSessionIdentity(), status: reply };
         statusCame.emit();

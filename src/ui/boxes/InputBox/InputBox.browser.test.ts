@@ -18,8 +18,8 @@ afterEach(() => {
 
 test.each<[InputType, string, string | number]>([
     ['number', '12', 12],
-    ['number', '7lamps', 7],
-    ['number', 'lamps', 0],
+    ['number', '{Backspace}', 0],
+    ['price', '1,500', 1500],
     ['price', '4294967297', 2147483647],
     ['text', '12', '12'],
 ])('%s "%s" gives %s', async (type, typed, value) => {
@@ -29,6 +29,19 @@ test.each<[InputType, string, string | number]>([
     expect(submitted.mock.calls).toEqual([[value]]);
     expect(gameKeys).not.toHaveBeenCalled();
     window.removeEventListener('keydown', gameKeys);
+});
+
+test.each(['7lamps', '1,50', '2.5'])('"%s" is no number, and stays in the field to be mended', async (typed) => {
+    ask('price');
+    await userEvent.keyboard(`${typed}{Enter}`);
+    const complaint = () => document.getElementById('WinMSG')?.shadowRoot?.querySelector('.text')?.textContent;
+    expect(complaint()).toContain(typed);
+    await userEvent.keyboard('{Enter}');
+    expect([complaint(), submitted.mock.calls, InputBox.query<HTMLInputElement>('input').value]).toEqual([
+        undefined,
+        [],
+        typed,
+    ]);
 });
 
 test('only a persistent box insists on a value', async () => {

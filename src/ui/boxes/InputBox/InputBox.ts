@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { spans } from '../../../core/state/spans';
+import { readWholeNumber } from '../../../core/text/formatText';
 import { DBManager } from '../../../db/DBManager';
 import { GUIComponent } from '../../window/GUIComponent';
 import { getSceneSize } from '../../window/getSceneSize';
@@ -35,10 +36,10 @@ const MODES = {
 
 export type InputType = keyof typeof MODES;
 
-/** The whole number that a text begins with, else 0. A larger one than the game can send becomes the largest. */
-function toInteger(text: string): number {
-    const value = Number.parseInt(text, 10) || 0;
-    return Math.min(Math.max(value, INT32_MIN), INT32_MAX);
+/** An emptied field means 0. A larger number than the game can send becomes the largest. */
+function toInteger(text: string): number | undefined {
+    const value = text.trim() === '' ? 0 : readWholeNumber(text);
+    return value && Math.min(Math.max(value, INT32_MIN), INT32_MAX);
 }
 
 class InputBoxWindow extends GUIComponent {
@@ -127,8 +128,9 @@ class InputBoxWindow extends GUIComponent {
     private submitInputBox(): void {
         const { value } = this.getInput();
         if (this.isPersistent && value === '') return;
-        const isNumber = this.query('#inputbox').classList.contains('number');
-        this.onSubmitRequest(isNumber ? toInteger(value) : value);
+        const answer = this.query('#inputbox').classList.contains('number') ? toInteger(value) : value;
+        if (answer === undefined) UIManager.showMessageBox(`"${value}" is not a whole number.`, 'ok', undefined, true);
+        else this.onSubmitRequest(answer);
     }
 
     private getInput(): HTMLInputElement {

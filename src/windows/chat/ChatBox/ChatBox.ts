@@ -41,6 +41,15 @@ const HISTORY_PAGE_HEAD =
 const isWithin = ({ target }: Event, selector: string) =>
     target instanceof Element && target.closest(selector) !== null;
 
+/** A whisper whose answer has not come yet. */
+export interface SentWhisper {
+    readonly receiver: string;
+    readonly msg: string;
+    readonly sentAt: number;
+    /** The player has closed the receiver's window meanwhile. */
+    isWindowClosed?: boolean;
+}
+
 class ChatBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override captureKeyEvents = true;
@@ -53,8 +62,11 @@ class ChatBoxWindow extends GUIComponent {
 
     /** Where typed lines go: PUBLIC, PARTY, GUILD or CLAN. */
     sendTo: number = ChatType.PUBLIC;
-    /** What waits for the server's answer: the last whisper, and the names to block or allow, oldest first. */
-    readonly PrivateMessageStorage = spans.stay.keep(() => ({ nick: '', msg: '', blockNicks: [] as string[] }));
+    /** What waits for the server's answer, oldest first: whispers, and the names to block or allow. */
+    readonly PrivateMessageStorage = spans.stay.keep(() => ({
+        whispers: [] as SentWhisper[],
+        blockNicks: [] as string[],
+    }));
     readonly nameHistory = new InputHistory(true);
     /** Sends a typed line; with a name it is a whisper. */
     onRequestTalk: (name: string, text: string, target: number) => void = () => {};

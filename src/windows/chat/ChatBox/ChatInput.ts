@@ -86,7 +86,6 @@ export class ChatInput {
             return;
         }
         if (name) {
-            Object.assign(box.PrivateMessageStorage, { nick: name, msg: line });
             box.nameHistory.push(name);
             // The name is in the field already: Up is to bring the one before it.
             box.nameHistory.previous();

@@ -26,6 +26,8 @@ function openWindow(name: string): WhisperWindow {
     opened.onHidden(() => {
         WhisperBox.instances.delete(name);
         UIManager.components.delete(opened.name);
+        for (const whisper of ChatBox.PrivateMessageStorage.whispers)
+            whisper.isWindowClosed ||= whisper.receiver === name;
     });
     opened.query('.title').textContent = `With ${name}${WhisperBox.isFriend(name) ? ' (Friend)' : ''}`;
     const { x, y } = WhisperBox.preferences;

@@ -172,9 +172,13 @@ class PetWindow extends GUIComponent {
     }
 
     private listEvolutions(job: number): void {
-        for (const entry of this.queryAll('option[data-egg]')) entry.remove();
         const eggs = Object.keys(getPetEvolutionByJob(job) ?? {});
-        this.query('.commands').append(...eggs.map((eggId) => createEvolutionEntry(job, eggId)));
+        const entries = eggs.map((eggId) => createEvolutionEntry(job, eggId));
+        const listed = this.queryAll('option[data-egg]');
+        // Listed anew, a list that is open would close.
+        if (entries.length === listed.length && entries.every((entry, i) => entry.isEqualNode(listed[i]))) return;
+        for (const entry of listed) entry.remove();
+        this.query('.commands').append(...entries);
     }
 
     private runCommand({ value, dataset }: HTMLOptionElement): void {

@@ -7,6 +7,7 @@ import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { isSameThing } from '../../../player/belongings/HeldItem';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -114,10 +115,12 @@ class EnchantWindow extends GUIComponent {
         const isAwaited = this.request.settle();
         ChatBox.addText(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
         if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
-        if (msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
-            applyEnchant(item, slots, action === 'reset' ? 0 : ITID);
-            bag.carried.touch(item.index);
-            if (isWindowShown(ItemInfo) && ItemInfo.uid === item.ITID) ItemInfo.setItem(item);
+        // The bag may have been told anew meanwhile.
+        const held = bag.carried.get(item.index);
+        if (held && isSameThing(held, item) && msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
+            applyEnchant(held, slots, action === 'reset' ? 0 : ITID);
+            bag.carried.touch(held.index);
+            if (isWindowShown(ItemInfo) && ItemInfo.uid === held.ITID) ItemInfo.setItem(held);
         }
         if (isAwaited) this.remove();
     }

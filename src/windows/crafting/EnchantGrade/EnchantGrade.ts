@@ -170,9 +170,10 @@ class EnchantGradeWindow extends GUIComponent {
     /** The effects belong to the character, so they play to their end whatever becomes of the window. */
     onGradeEnchantAck({ index, grade, result }: PacketOf<typeof PACKET.ZC.GRADE_ENCHANT_ACK>): void {
         const { wheel, order } = this.parts;
-        const { offer } = order;
+        // A late answer may find another item on the bench.
+        const offer = order.offer?.index === index ? order.offer : undefined;
         // The item stays to be looked at; what was offered for it no longer holds.
-        if (this.request.settle()) order.canStart = false;
+        if (this.request.settle() && offer) order.canStart = false;
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
         after(EFFECT_MS, () => {
@@ -180,7 +181,7 @@ class EnchantGradeWindow extends GUIComponent {
             if (result !== SUCCESS && result !== FAILURE) return;
             playEffect(result === SUCCESS ? EffectIds.EF_NEW_SUCCESS : EffectIds.EF_NEW_FAILURE);
             after(EFFECT_MS, () => {
-                if (order.offer === offer) this.clearGradeItem();
+                if (offer && order.offer === offer) this.clearGradeItem();
             });
         });
         changeInventoryItem(index, { enchantgrade: grade, ...(result === SUCCESS && { RefiningLevel: 0 }) });

@@ -160,7 +160,7 @@ class RefineWindow extends GUIComponent {
         this.untoldLine = REFINE_RESULT_LINES[result];
         const { series } = this;
         // A smith can also refine by dialog, and a late answer finds the player at something else: nothing is played.
-        if (!this.request.settle() || !series) {
+        if (!this.request.settle() || series?.offer.itemIndex !== itemIndex) {
             this.tellResult();
             return;
         }

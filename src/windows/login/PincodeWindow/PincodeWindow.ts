@@ -1,4 +1,6 @@
 import { DBManager } from '../../../db/DBManager';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
 import { placeOnScreen } from '../loginScreen';
@@ -27,6 +29,7 @@ class PincodeKeypad extends GUIComponent {
         this.resetUI();
     };
 
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     /** The digits typed so far, by field. */
     private pins = ['', '', ''];
     private field: number = FIELD.CURRENT;
@@ -47,8 +50,9 @@ class PincodeKeypad extends GUIComponent {
         const onClick = (selector: string, action: () => void) =>
             this.query(selector).addEventListener('click', action);
         for (let digit = 0; digit <= 9; digit++) onClick(`[data-digit="${digit}"]`, () => this.type(digit));
-        onClick('.ok', () => (this.changedBy ? this.change(this.changedBy) : this.submit()));
-        onClick('.next', () => this.change(this.changedBy ?? 'player'));
+        // The two lie in one place, and what follows a press is another question.
+        onSinglePress(this.query('.ok'), () => (this.changedBy ? this.change(this.changedBy) : this.submit()));
+        onSinglePress(this.query('.next'), () => this.change(this.changedBy ?? 'player'));
         onClick('.change', () => this.userChangePin());
         onClick('.cancel', () => this.askToLeave());
         onClick('.reset', () => {
@@ -66,6 +70,10 @@ class PincodeKeypad extends GUIComponent {
     override onAppend(): void {
         const overlay = addPopupOverlay();
         this.whileShown.add(() => overlay.remove());
+    }
+
+    override onRemove(): void {
+        this.request.settle();
     }
 
     setUserSeed(seed: number): void {
@@ -105,6 +113,13 @@ class PincodeKeypad extends GUIComponent {
         this.change('player');
     }
 
+    /** The server asks for the PIN itself. */
+    endChange(): void {
+        this.step = STEP.START;
+        this.changedBy = undefined;
+        this.selectInput(FIELD.CURRENT);
+    }
+
     /** Begins the change that the server demands. */
     onParentPincodeResetReq(): void {
         this.step = STEP.START;
@@ -119,9 +134,11 @@ class PincodeKeypad extends GUIComponent {
     private submit(): void {
         const { keypad } = this;
         const [current, next] = this.pins.map((pin) => (keypad && pin ? encryptPincode(pin, keypad) : pin));
-        this.step = STEP.START;
-        if (this.field === FIELD.CONFIRMATION) this.onPincodeReset(current, next);
-        else this.onPincodeCheckRequest(current);
+        const isChange = this.field === FIELD.CONFIRMATION;
+        const send = () => (isChange ? this.onPincodeReset(current, next) : this.onPincodeCheckRequest(current));
+        if (!this.request.ask(send)) return;
+        // A change that is refused begins again with the old PIN.
+        if (isChange) this.goTo(STEP.CURRENT, FIELD.CURRENT);
         this.resetPins();
     }
 

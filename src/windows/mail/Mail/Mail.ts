@@ -9,6 +9,7 @@ import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { Pager } from '../../../ui/kit/Pager';
 import { askAmount } from '../../../ui/kit/prompts';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -101,10 +102,11 @@ class MailWindow extends GUIComponent {
             '.to-inbox': () => this.isForFriend || this.leaveLetter(),
             '.to-compose': () => this.query('.compose').hidden && this.showCompose(),
             '.cancel': () => this.leaveLetter(),
-            '.enter-zeny': () => this.enterZeny(),
-            '.confirm-zeny': () => this.confirmZeny(),
             '.send': () => this.send(),
         });
+        // Each makes way for the other.
+        onSinglePress(this.query('.enter-zeny'), () => this.enterZeny());
+        onSinglePress(this.query('.confirm-zeny'), () => this.confirmZeny());
         guardFields(this);
         const describe = ({ dataset, textContent }: HTMLElement) => dataset.whole ?? textContent;
         this.label.attach(this.query('.inbox'), 'a, button:enabled', describe, { dx: 0, dy: -24 });

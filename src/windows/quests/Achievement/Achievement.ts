@@ -4,6 +4,7 @@ import { DBManager } from '../../../db/DBManager';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';
@@ -37,6 +38,7 @@ class AchievementWindow extends GUIComponent {
         onToggle: () => this.updateHeaderAndView(),
     });
     private readonly label = new HoverLabel(this);
+    private readonly claim = new AwaitedAnswer(() => this.queryAll('.claim'));
 
     currentMajor = OVERVIEW;
     currentMinor = ALL_MINORS;
@@ -58,7 +60,8 @@ class AchievementWindow extends GUIComponent {
             });
         }
         this.query('.claim').addEventListener('click', () => {
-            if (this.selectedAchId !== null) sendRequest(PACKET.CZ.REQ_ACH_REWARD, { ach_id: this.selectedAchId });
+            const ach_id = this.selectedAchId;
+            if (ach_id !== null) this.claim.ask(() => sendRequest(PACKET.CZ.REQ_ACH_REWARD, { ach_id }));
         });
         this.label.attach(this.query('.rewards'), '.slot', (slot) => this.nameReward(slot.dataset.reward), LABEL_PLACE);
         this.query('[data-reward="item"]').addEventListener('contextmenu', (event) => {
@@ -78,6 +81,10 @@ class AchievementWindow extends GUIComponent {
 
     toggle(): void {
         this.frame.toggle();
+    }
+
+    settleClaim(): void {
+        this.claim.settle();
     }
 
     updateHeaderAndView(): void {

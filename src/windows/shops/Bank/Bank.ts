@@ -8,6 +8,7 @@ import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { consumeKey } from '../../../ui/kit/keys';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
@@ -50,8 +51,9 @@ class BankWindow extends GUIComponent {
         onClick('.max', () => this.fill(MAX_WORD));
         onClick('[data-add]', ({ dataset }) => this.fill(typed() + Number(dataset.add)));
         onClick('[data-step]', ({ dataset }) => this.fill(Math.max(typed() + Number(dataset.step), 0)));
-        onClick('.deposit', () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
-        onClick('.withdraw', () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
+        // After a quick answer the second tap would be told that it has no amount.
+        onSinglePress(this.query('.deposit'), () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
+        onSinglePress(this.query('.withdraw'), () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
         this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });
         // After a tap no pointer leaves the button, and its label would stay over the new amounts.
         onClick('ui-button', () => this.label.hide());

@@ -53,11 +53,15 @@ class ChatRoomWindow extends GUIComponent {
     limit = DEFAULT_LIMIT;
     /** 1 is public, 0 has a password. */
     type = 0;
+    /** Known to whoever has set it. */
+    password = '';
     count = 0;
     members: string[] = [];
     owner = '';
     /** While it is, public talk is written here and not into the chat box. */
     isOpen = false;
+    /** The server has sent the player out: there is nothing left to leave. */
+    private isSentOut = false;
 
     // The requests, filled by the handlers.
     exitRoom: () => void = () => {};
@@ -80,7 +84,10 @@ class ChatRoomWindow extends GUIComponent {
             const name = (event.target as HTMLElement).dataset.name;
             if (name !== undefined) this.openMemberMenu(name, event);
         });
-        this.onHidden(() => this.exitRoom());
+        this.onHidden(() => {
+            if (!this.isSentOut) this.exitRoom();
+            this.isSentOut = false;
+        });
         // The server may still tell of a room that has been left.
         spans.stay.onEnd(() => this.forget());
     }
@@ -130,8 +137,15 @@ class ChatRoomWindow extends GUIComponent {
         return index >= 0;
     }
 
+    /** Closes the window of a room in which the player is no more. */
+    closeBehind(): void {
+        this.isSentOut = true;
+        this.remove();
+    }
+
     openRoomSettings(): void {
         ChatRoomCreate.editMode = true;
+        ChatRoomCreate.keptPassword = this.password;
         ChatRoomCreate.prefill(this.title, this.limit, this.type);
         ChatRoomCreate.show();
     }
@@ -141,7 +155,8 @@ class ChatRoomWindow extends GUIComponent {
     }
 
     private forget(): void {
-        Object.assign(this, { title: '', limit: DEFAULT_LIMIT, type: 0, count: 0, members: [], owner: '' });
+        const room = { title: '', limit: DEFAULT_LIMIT, type: 0, password: '', count: 0, members: [], owner: '' };
+        Object.assign(this, room);
         this.isOpen = false;
         this.updateChat();
         this.query('.messages').replaceChildren();

@@ -22,12 +22,14 @@ class ChatRoomCreateWindow extends GUIComponent {
     limit = DEFAULT_LIMIT;
     type = PUBLIC;
     password = '';
+    /** Of the room that is being changed: an empty field leaves it as it is. */
+    keptPassword = '';
     /** The next submit changes the player's room instead of creating one. */
     editMode = false;
     /** Filled by the handlers, which read the fields. */
     requestRoom: () => void = () => {};
 
-    /** The box that asks for a title, with its overlay. */
+    /** The box that asks for what is missing, with its overlay. */
     private complaint: GUIComponent | undefined;
 
     override render(): string {
@@ -93,9 +95,14 @@ class ChatRoomCreateWindow extends GUIComponent {
         this.title = this.field('title').value;
         this.limit = Number(this.field('limit').value);
         this.type = Number(this.query<HTMLInputElement>('[name="public"]:checked').value);
-        this.password = this.field('password').value;
+        const isPrivate = this.type !== PUBLIC;
+        this.password = this.field('password').value || (isPrivate && this.editMode ? this.keptPassword : '');
         if (!this.title) {
-            this.askForTitle();
+            this.complain(getMessage(NO_TITLE_MESSAGE));
+            return;
+        }
+        if (isPrivate && !this.password) {
+            this.complain('A private room needs a password.');
             return;
         }
         this.requestRoom();
@@ -106,9 +113,9 @@ class ChatRoomCreateWindow extends GUIComponent {
         return this.query<HTMLInputElement>(`[name="${name}"]`);
     }
 
-    private askForTitle(): void {
+    private complain(text: string): void {
         const overlay = addPopupOverlay();
-        const box = UIManager.showMessageBox(getMessage(NO_TITLE_MESSAGE), 'ok', undefined, true);
+        const box = UIManager.showMessageBox(text, 'ok', undefined, true);
         this.complaint = box;
         box.onHidden(() => overlay.remove());
         const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();

@@ -4,6 +4,7 @@ import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -45,6 +46,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     private readonly offer = new TradeOffer();
     private readonly boxes = { send: new ItemList(), recv: new ItemList() };
     private readonly concluded = new Set<Side>();
+    private readonly conclusion = new AwaitedAnswer(() => this.queryAll('.ok'));
 
     get inventoryTransferPriority(): number {
         return InventoryTransferPriority.TRADE;
@@ -88,6 +90,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     resetWindow(): void {
+        this.conclusion.settle();
         this.offer.clear();
         this.concluded.clear();
         for (const side of SIDES) this.boxes[side].clear();
@@ -120,6 +123,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
 
     /** That side's offer is final. */
     conclude(side: Side): void {
+        if (side === 'send') this.conclusion.settle();
         this.concluded.add(side);
         this.showProgress();
     }
@@ -150,8 +154,10 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
 
     private confirm(): void {
         const typed = readWholeNumber(this.zenyField.value) ?? 0;
-        this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: Session.zeny }));
-        this.onConclude();
+        this.conclusion.ask(() => {
+            this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: Session.zeny }));
+            this.onConclude();
+        });
     }
 
     private cancel(): void {

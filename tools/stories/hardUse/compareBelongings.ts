@@ -1,0 +1,48 @@
+import { expect } from 'vitest';
+import { ObjectTypes } from '../../../src/entities/entityTypes';
+import { loot } from '../../practice-server/subjects/battle/loot';
+import { ITEM_TYPE, type Item } from '../../practice-server/world/items';
+import type { Visitor } from '../helper/Visitor';
+
+const OFTEN = { interval: 10 };
+
+/** Index, kind and count of everything, and what of it is worn. */
+export async function compareBelongings(visitor: Visitor, title: string): Promise<void> {
+    const { player } = visitor;
+    const { lying } = player.world.use(loot);
+    const list = (items: readonly Item[]) => items.map(({ index, id, count }) => `${index}:${id}x${count}`).sort();
+    const onServer = {
+        // Arrows stay in the inventory while they are worn.
+        carried: list(player.inventory.items.filter(({ worn, type }) => !worn || type === ITEM_TYPE.AMMO)),
+        worn: list(player.inventory.items.filter(({ worn }) => worn)),
+        cart: list(player.cart.items),
+        stored: list(player.account.storage.items),
+        lying: [...lying.keys()].sort(),
+        zeny: player.zeny,
+        isFrozen: false,
+    };
+    const readClient = () =>
+        visitor.read(
+            ({ Inventory, Equipment, CartItems, Storage, EntityManager, Session }, size) => {
+                const describe = (entries: typeof Inventory.list) =>
+                    entries.map(({ index, ITID, count }) => `${index}:${ITID}x${count ?? 1}`).sort();
+                const onGround: number[] = [];
+                EntityManager.forEach((entity) => {
+                    if (entity.objecttype === size.itemType && !entity.remove_tick) onGround.push(Number(entity.GID));
+                });
+                return {
+                    carried: describe(Inventory.list),
+                    worn: describe(
+                        Array.from({ length: size.indexes }, (_, i) => Equipment.getEquippedItem(i) ?? []).flat(),
+                    ),
+                    cart: describe(CartItems.list),
+                    stored: describe(Storage.list),
+                    lying: onGround.sort(),
+                    zeny: Session.zeny,
+                    isFrozen: Session.FreezeUI,
+                };
+            },
+            { indexes: player.inventory.capacity + 2, itemType: ObjectTypes.TYPE_ITEM },
+        );
+    await expect.poll(readClient, { ...OFTEN, message: title }).toEqual(onServer);
+}
