@@ -142,14 +142,16 @@ test('an entity that was cleaned without a word to the manager is not found, and
     expect([countEntities(), EntityManager.get(7)]).toEqual([1, next]);
 });
 
-test('when the locked target is dropped, the lock ends', () => {
+test.each([
+    ['dies', (target: Entity) => target.remove(Entity.VT.DEAD)],
+    ['goes out of sight', (target: Entity) => target.remove(Entity.VT.OUTOFSIGHT)],
+    ['is dropped', () => EntityManager.remove(7)],
+    ['is left behind with its map', () => EntityManager.free()],
+])('no lock stays on a target that %s', (_, go) => {
     const target = addEntity(TYPE_MOB, 7);
-    const onFocusEnd = vi.spyOn(target, 'onFocusEnd').mockReturnValue();
     EntityManager.setFocusEntity(target);
-    target.remove(Entity.VT.EXIT);
-    now += 1;
-    drawPass();
-    expect([onFocusEnd.mock.calls.length, EntityManager.getFocusEntity()]).toEqual([1, null]);
+    go(target);
+    expect(EntityManager.getFocusEntity()).toBeNull();
 });
 
 test('the passes draw far to near, effect holders apart', () => {

@@ -64,7 +64,14 @@ function release(entity: Entity): void {
     entity.clean();
 }
 
+function endFocus(entity: Entity): void {
+    if (focusEntity !== entity) return;
+    entity.onFocusEnd();
+    focusEntity = null;
+}
+
 function drop(entity: Entity): void {
+    endFocus(entity);
     // It may be known under an id that it no longer has.
     for (const [GID, known] of entitySet.byGID) {
         if (known === entity) entitySet.byGID.delete(GID);
@@ -72,14 +79,6 @@ function drop(entity: Entity): void {
     release(entity);
     entitySet.list.splice(entitySet.list.indexOf(entity), 1);
     entitySet.isPickingOrderStale = true;
-}
-
-function dropRemoved(entity: Entity): void {
-    if (focusEntity === entity) {
-        entity.onFocusEnd();
-        focusEntity = null;
-    }
-    drop(entity);
 }
 
 /** While the player was off the map, another entity may have taken its id, or it may have been told to vanish. */
@@ -108,7 +107,7 @@ function renderPass(modelView: ReadonlyMat4, projection: ReadonlyMat4, areEffect
         if ((entity.objecttype === ObjectTypes.TYPE_EFFECT) !== areEffectHolders) continue;
         entity.cast.finishIfDue();
         if (entity.remove_tick && entity.remove_tick + entity.remove_delay < now) {
-            dropRemoved(entity);
+            drop(entity);
             i--;
         } else if (!entity.culled) {
             entity.render(modelView, projection);
@@ -168,7 +167,7 @@ export const EntityManager = {
         if (player && playerId !== undefined) player.GID = playerId;
         entitySet.list.length = 0;
         entitySet.byGID.clear();
-        overEntity = null;
+        overEntity = focusEntity = null;
         markOrderStale();
     },
 
@@ -198,6 +197,9 @@ export const EntityManager = {
     setFocusEntity(entity: Entity | null): void {
         focusEntity = entity;
     },
+
+    /** Ends the lock-on to an entity that goes: while it fades it has no id that could be attacked. */
+    endFocus,
 
     /** The nearest living entity of a type that can be reached, or false. */
     getClosestEntity(from: Entity, objecttype: number): Entity | false {

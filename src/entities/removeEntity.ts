@@ -1,5 +1,6 @@
 import { clock } from '../core/clock';
 import type { Entity } from './Entity';
+import { EntityManager } from './EntityManager';
 import { ObjectTypes, VanishReasons } from './entityTypes';
 import { getPlayer } from './getPlayer';
 
@@ -7,6 +8,7 @@ const OUT_OF_SIGHT_MS = 1000;
 const DEAD_MS = 5000;
 
 function leave(entity: Entity, delayMs: number): void {
+    EntityManager.endFocus(entity);
     entity.clean();
     entity.remove_tick = clock.now();
     entity.remove_delay = delayMs;

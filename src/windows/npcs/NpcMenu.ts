@@ -1,6 +1,7 @@
 import { KeyState } from '../../core/input/KeyState';
 import { clampTo } from '../../ui/kit/clampTo';
 import { createElement } from '../../ui/kit/createElement';
+import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { createGameText } from '../../ui/kit/gameText';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
@@ -38,6 +39,7 @@ class NpcMenuWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.title');
         const { width, height } = getSceneSize();
         this.draggable().ui?.css({ top: Math.max(376, height / 2 + 76), left: Math.max(width / 3, 20) });
         // The next menu comes up in the same place, and may ask for more than the first.

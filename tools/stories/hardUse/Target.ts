@@ -5,12 +5,6 @@ import type { Kind } from './forgePacket';
 /** Has no handler, so that the run can give it one of its own. */
 const MARK = 0x0187;
 
-/** After these the character is no longer on the map: what the account and character servers say, and the ways out. */
-export const ENDS_THE_STAY =
-    /^(AC|HC|SC)\.|^ZC\.(ACCEPT_QUIT|RESTART_ACK|ACK_REQ_DISCONNECT|REFUSE_ENTER|NPCACK_SERVERMOVE)/;
-/** These move the character, or give it another id. */
-export const MOVES_THE_PLAYER = /^ZC\.(NPCACK_MAPMOVE|ACCEPT_ENTER\d?|AID)$/;
-
 /** What the client rightly logs about made-up values. A thrown error is never among it. */
 export const DUE_COMPLAINTS = [
     /^NO MSG|^missing picture|^Failed to load resource.*\/emblem\/download/,

@@ -32,20 +32,26 @@ export interface Field {
 /** The content of a field: a number, a text or bytes. Without one it keeps a small number. */
 export type Filler = (field: Field) => number | string | Uint8Array | undefined;
 
-function write(bytes: Buffer, { at, size }: Pick<Field, 'at' | 'size'>, value: number | string | Uint8Array): void {
-    const content = typeof value === 'number' ? new Uint8Array(BigInt64Array.of(BigInt(value)).buffer) : value;
-    bytes.fill(0, at, at + size).set(Buffer.from(content).subarray(0, size), at);
+const encoder = new TextEncoder();
+
+function toBytes(value: number | string | Uint8Array): Uint8Array {
+    if (typeof value === 'string') return encoder.encode(value);
+    return typeof value === 'number' ? new Uint8Array(BigInt64Array.of(BigInt(value)).buffer) : value;
 }
 
-function open<Reader extends PacketReader>(reader: Reader, kind: Kind, bytes: Buffer): Reader {
+function write(bytes: Uint8Array, { at, size }: Pick<Field, 'at' | 'size'>, value: number | string | Uint8Array): void {
+    bytes.fill(0, at, at + size).set(toBytes(value).subarray(0, size), at);
+}
+
+function open<Reader extends PacketReader>(reader: Reader, kind: Kind, bytes: Uint8Array): Reader {
     reader.open(bytes, 0, bytes.length, kind.length < 0 ? 4 : 2, kind.name);
     return reader;
 }
 
 /** Writes a small number into each field just before the structure reads it. */
-function shape(kind: Kind, chance: Chance): Buffer {
+function shape(kind: Kind, chance: Chance): Uint8Array {
     const length = kind.length < 0 ? chance.pick(LENGTHS) + chance.below(8) : kind.length;
-    const bytes = Buffer.alloc(length);
+    const bytes = new Uint8Array(length);
     class Shaper extends PacketReader {
         override take(size: number): number {
             const at = super.take(size);
@@ -61,13 +67,13 @@ function shape(kind: Kind, chance: Chance): Buffer {
     }
     const shaper = open(new Shaper(new ArrayBuffer(0)), kind, bytes);
     shaper.read(PacketRegistry[kind.id]!.Struct);
-    bytes.writeUInt16LE(kind.id);
-    if (kind.length < 0) bytes.writeUInt16LE(shaper.length, 2);
+    write(bytes, { at: 0, size: 2 }, kind.id);
+    if (kind.length < 0) write(bytes, { at: 2, size: 2 }, shaper.length);
     return bytes.subarray(0, shaper.length);
 }
 
 /** Has the structure read objects in place of values, and looks under which keys they come out. */
-function listFields(kind: Kind, bytes: Buffer): Field[] {
+function listFields(kind: Kind, bytes: Uint8Array): Field[] {
     const fields = new Map<unknown, Field>();
     const reader = open(new PacketReader(new ArrayBuffer(0)), kind, bytes);
     const watched = {
@@ -99,7 +105,7 @@ function listFields(kind: Kind, bytes: Buffer): Field[] {
 }
 
 /** A packet that its structure can read; none when the structure asks for more than the kind's length holds. */
-export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Buffer | undefined {
+export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Uint8Array | undefined {
     PACKETVER.value = DEFAULT_SETTINGS.clientDate;
     const { error, warn } = console;
     for (let tried = 0; tried < TRIES; tried++) {
@@ -134,3 +140,9 @@ export function packCells(...cells: readonly Cell[]): Uint8Array {
 
 /** The names under which structures give the id of a unit, an account or a character. */
 export const UNIT_FIELD = /(?<!MS)[AG]ID|^(target|account|char|npc|dest)ID$|^id$/i;
+
+/** After these the character is no longer on the map: what the account and character servers say, and the ways out. */
+export const ENDS_THE_STAY =
+    /^(AC|HC|SC)\.|^ZC\.(ACCEPT_QUIT|RESTART_ACK|ACK_REQ_DISCONNECT|REFUSE_ENTER|NPCACK_SERVERMOVE)/;
+/** These move the character, or give it another id. */
+export const MOVES_THE_PLAYER = /^ZC\.(NPCACK_MAPMOVE|ACCEPT_ENTER\d?|AID)$/;

@@ -6,9 +6,17 @@ import { START_CELL } from '../../practice-server/world/maps';
 import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
-import { type Filler, forgePacket, type Kind, packCells, UNIT_FIELD } from './forgePacket';
+import {
+    ENDS_THE_STAY,
+    type Filler,
+    forgePacket,
+    type Kind,
+    MOVES_THE_PLAYER,
+    packCells,
+    UNIT_FIELD,
+} from './forgePacket';
 import { type Chance, createChance, IS_LONG } from './runSize';
-import { DUE_COMPLAINTS, ENDS_THE_STAY, MOVES_THE_PLAYER, Target } from './Target';
+import { DUE_COMPLAINTS, Target } from './Target';
 import { watchMarkup } from './watchMarkup';
 
 const NAME_BYTES = 24;
@@ -78,8 +86,14 @@ function hostileText(subject: string, bytes = NAME_BYTES): string {
 }
 
 /** Of several shapes the first with the most kinds of text, with one number in all the other fields. */
-function forgeTexts(kind: Kind, chance: Chance, number: number, unitId: number, isShort = false): Buffer | undefined {
-    let best: { bytes?: Buffer; texts: number } = { texts: 0 };
+function forgeTexts(
+    kind: Kind,
+    chance: Chance,
+    number: number,
+    unitId: number,
+    isShort = false,
+): Uint8Array | undefined {
+    let best: { bytes?: Uint8Array; texts: number } = { texts: 0 };
     for (let tried = 0; tried < SHAPES_TRIED; tried++) {
         const texts = new Set<string>();
         const fill: Filler = ({ type, name, size }) => {
@@ -113,7 +127,7 @@ async function tryLogins(visitor: Visitor, answers: Buffer[], chance: Chance): P
     for (const kind of await new Target(visitor).watchHandlers()) {
         const answer = kind.name.startsWith('AC.') && forgeTexts(kind, chance, /TAREN/.test(kind.name) ? 101 : 6, 1);
         if (!answer) continue;
-        answers.push(answer);
+        answers.push(Buffer.from(answer));
         await visitor.logIn('player', 'meadow');
         const wayBack = page.locator('#WinMSG .btn, #WinList .cancel').filter({ visible: true });
         await wayBack.waitFor();

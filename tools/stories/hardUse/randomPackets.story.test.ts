@@ -5,9 +5,17 @@ import { MAPS, START_CELL } from '../../practice-server/world/maps';
 import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
-import { type Filler, forgePacket, type Kind, packCells, UNIT_FIELD } from './forgePacket';
+import {
+    ENDS_THE_STAY,
+    type Filler,
+    forgePacket,
+    type Kind,
+    MOVES_THE_PLAYER,
+    packCells,
+    UNIT_FIELD,
+} from './forgePacket';
 import { type Chance, createChance, IS_LONG, runSize, SEED } from './runSize';
-import { DUE_COMPLAINTS, ENDS_THE_STAY, MOVES_THE_PLAYER, Target } from './Target';
+import { DUE_COMPLAINTS, Target } from './Target';
 
 const ROUNDS = runSize(1, 20);
 const BURSTS_A_ROUND = runSize(12, 20);

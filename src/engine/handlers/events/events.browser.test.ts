@@ -246,6 +246,8 @@ test('the cafe timer goes on over a map change, and stays run out at 300 points'
         expect(readAfter(1000)).toBe('----:---- 300');
         changeMap();
     }
+    stay.receive(ZC.GOLDPCCAFE_POINT, { isActive: 1, point: 5, playedTime: 600 });
+    expect(readAfter(1000)).toBe('49:59 5');
     PCGoldTimer.remove();
     expect(vi.getTimerCount()).toBe(0);
 });

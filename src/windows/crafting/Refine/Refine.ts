@@ -302,6 +302,7 @@ class RefineWindow extends GUIComponent {
     private hideNotice(): void {
         this.cancelNoticeEnd?.();
         this.query('.notice').hidden = true;
+        this.query('.notice span').textContent = '';
     }
 
     private draw(): void {

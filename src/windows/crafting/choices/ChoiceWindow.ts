@@ -1,5 +1,6 @@
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -57,6 +58,7 @@ export class ChoiceWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.list, .titlebar .text');
         this.draggable('.titlebar');
         onSinglePress(this.query('.ok'), () => this.confirm());
         this.query('.cancel').addEventListener('click', () => this.cancel());

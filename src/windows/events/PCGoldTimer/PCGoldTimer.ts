@@ -1,5 +1,6 @@
 import { every } from '../../../core/every';
 import { type GoldPcCafeRecord, Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { formatMinutes } from '../../../core/text/formatText';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -19,14 +20,16 @@ class PCGoldTimerWindow extends GUIComponent {
     override needFocus = false;
 
     /** Shared with the session once the server has filled it. */
-    private readonly record: GoldPcCafeRecord = {
-        isActive: 0,
-        mode: 0,
-        point: 0,
-        playedTime: 0,
-        backgroundImage: 'mileage_bg1.bmp',
-        startTime: undefined,
-    };
+    private readonly record = spans.stay.keep(
+        (): GoldPcCafeRecord => ({
+            isActive: 0,
+            mode: 0,
+            point: 0,
+            playedTime: 0,
+            backgroundImage: 'mileage_bg1.bmp',
+            startTime: undefined,
+        }),
+    );
     private stopTicks: (() => void) | undefined;
 
     override render(): string {
@@ -37,6 +40,10 @@ class PCGoldTimerWindow extends GUIComponent {
         this.query('button').addEventListener('click', () =>
             sendRequest(PACKET.CZ.DYNAMICNPC_CREATE_REQUEST, { name: 'GOLDPCCAFE' }),
         );
+        spans.stay.onEnd(() => {
+            this.stopTimer();
+            this.show('00:00');
+        });
     }
 
     override onAppend(): void {
@@ -60,7 +67,7 @@ class PCGoldTimerWindow extends GUIComponent {
     setData({ isActive, mode, point, playedTime }: Report, restore = false): void {
         const { record } = this;
         const startTime = (restore ? Session.PCGoldTimer?.startTime : undefined) ?? Date.now();
-        record.startTime = record.point === MAX_POINTS ? -Math.abs(startTime) : startTime;
+        record.startTime = point === MAX_POINTS ? -Math.abs(startTime) : startTime;
         record.backgroundImage = mode === 1 ? 'mileage_bg1.bmp' : 'mileage_bg2.bmp';
         Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
     }
@@ -88,8 +95,12 @@ class PCGoldTimerWindow extends GUIComponent {
         const remainingMs = HOUR_MS - (Date.now() - (record.startTime ?? 0) + record.playedTime * 1000);
         if (remainingMs < 0) record.point = Math.min(record.point, MAX_POINTS);
         const runOut = record.point === MAX_POINTS ? '----:----' : '00:00';
-        this.query('.time').textContent = remainingMs < 0 ? runOut : this.formatTime(remainingMs);
-        this.query('.points').textContent = String(record.point);
+        this.show(remainingMs < 0 ? runOut : this.formatTime(remainingMs));
+    }
+
+    private show(time: string): void {
+        this.query('.time').textContent = time;
+        this.query('.points').textContent = String(this.record.point);
     }
 }
 

@@ -5,6 +5,7 @@ import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { createElement } from '../../../ui/kit/createElement';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
@@ -79,6 +80,7 @@ class SenseWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.facts, .elements');
         const { width, height } = getSceneSize();
         this.ui?.css({ top: (height - 120) / 1.5 - 120, left: (width - WIDTH) / 2 });
         this.canvas = this.query('canvas');

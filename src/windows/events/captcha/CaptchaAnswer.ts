@@ -3,6 +3,7 @@ import { spans } from '../../../core/state/spans';
 import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaAnswer.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
@@ -25,6 +26,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.answer');
         this.onClick('.ok', () => {
             const { value } = this.query<HTMLInputElement>('.answer');
             // Each answer costs one of the few tries.

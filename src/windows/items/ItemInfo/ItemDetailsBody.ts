@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
@@ -5,6 +6,7 @@ import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { createElement } from '../../../ui/kit/createElement';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { createGameText } from '../../../ui/kit/gameText';
 import { getResourceName, showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -84,6 +86,8 @@ export class ItemDetailsBody {
 
     private wire(): void {
         const { owner } = this;
+        emptyAfterStay(owner, '.title, .description-inner, .option-container, .cardlist');
+        spans.stay.onEnd(() => owner.query('.title').classList.remove('damaged'));
         this.books = new BookIcons(owner.query('.event_view'), owner.name, this.options.getBookReader());
         attachResizeHandle(owner, '.extend', { rows: BY_PIXEL, apply: ({ rows }) => this.fit(rows) });
         owner.query('.view').addEventListener('click', () => {

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { ItemListChange } from '../../../player/belongings/ItemList';
@@ -76,6 +77,7 @@ class StorageWindow extends GUIComponent {
     }
 
     override init(): void {
+        spans.stay.onEnd(() => this.setItemInfo(0, 0));
         const { record } = this.frame;
         const tabs = new Tabs(this.queryAll('.tabs button'), {
             selected: record.tab,

@@ -1,7 +1,9 @@
+import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -72,6 +74,11 @@ class ReadMailWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.header, .sender, .letter');
+        spans.stay.onEnd(() => {
+            this.sender = '';
+            this.resetItemZeny();
+        });
         createAttachmentView(this, this.attached).attach(this.query('.attachments'));
         wireClicks(this, {
             '.return': () => Mail.returnMail(this.MailID, this.sender),

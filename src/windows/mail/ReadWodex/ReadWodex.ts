@@ -2,6 +2,7 @@ import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -56,6 +57,7 @@ class ReadWodexWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.name, .subject, .letter, .attachments, .zeny');
         wireClicks(this, {
             '.take-items': () => this.taking.ask(() => Wodex.requestItemsFromWodex(this.openType, this.MailID)),
             '.take-zeny': () => this.taking.ask(() => Wodex.requestZenyFromWodex(this.openType, this.MailID)),

@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
@@ -8,6 +9,7 @@ import { ItemList } from '../../../player/belongings/ItemList';
 import { askItemAmount } from '../../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -111,6 +113,8 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.name, .balloon, .own-zeny');
+        spans.stay.onEnd(() => this.clear());
         const row = this.query('.attachments');
         createAttachmentView(this, this.items, 'WriteWodex').attach(row);
         attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });

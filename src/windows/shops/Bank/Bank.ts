@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -43,6 +44,10 @@ class BankWindow extends GUIComponent {
     }
 
     override init(): void {
+        spans.stay.onEnd(() => {
+            this.updateBankDisplay(0, 0);
+            this.clearInput();
+        });
         const onClick = (selector: string, action: (button: HTMLElement) => void) => {
             for (const button of this.queryAll(selector)) button.addEventListener('click', () => action(button));
         };

@@ -9,6 +9,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
@@ -100,6 +101,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.seller, .buyer, .cashpoints, .limit');
         this.initSource(this.offerPane, { layout: 'rows' });
         this.initSource(this.tilePane, {
             layout: 'grid',

@@ -1,5 +1,6 @@
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { centerWindow } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -38,6 +39,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.guildname');
         this.draggable('.namebox .titlebar');
         this.query('.btn_create').addEventListener('click', () => this.askName());
         this.query('.btn_ok').addEventListener('click', () => this.submit());
