@@ -1,0 +1,104 @@
+import type { GUIComponent } from '../../src/ui/window/GUIComponent';
+
+const TOLD_ATTRIBUTES = ['title', 'aria-checked', 'aria-selected', 'aria-busy', 'class', 'alt'];
+/** Deep enough for the records in a bag's lists. */
+const DEEPEST = 6;
+
+/** What stands where: the same line twice is two things. */
+export type Holdings = ReadonlyMap<string, readonly string[]>;
+
+function nameOf({ localName, id, classList }: Element): string {
+    return localName + (id && `#${id}`) + (classList[0] ? `.${classList[0]}` : '');
+}
+
+function placeOf(element: Element): string {
+    const { parentElement } = element;
+    return parentElement ? `${nameOf(parentElement)} > ${nameOf(element)}` : nameOf(element);
+}
+
+/** Texts, what fields hold, and what the look of an element tells; not its pictures, which come when they like. */
+export function listShown(root: ParentNode): string[] {
+    return [...root.querySelectorAll<HTMLElement>('*:not(style)')].flatMap((element) => {
+        const texts = [...element.childNodes].filter((child) => child instanceof Text).map(({ data }) => data.trim());
+        if (element instanceof HTMLInputElement) texts.push(element.value, element.checked ? 'checked' : '');
+        if (element instanceof HTMLTextAreaElement) texts.push(element.value);
+        for (const name of TOLD_ATTRIBUTES) {
+            const value = element.getAttribute(name)?.trim();
+            if (value) texts.push(`${name}=${value}`);
+        }
+        const inner = element.shadowRoot ? listShown(element.shadowRoot) : [];
+        return [...texts.filter(Boolean).map((text) => `${placeOf(element)}: ${text}`), ...inner];
+    });
+}
+
+/** The numbers and texts that an object holds, wherever in it. */
+export function listValues(value: unknown, path = '', seen = new Set<unknown>()): string[] {
+    if (typeof value === 'function' || value === undefined || value === null) return [];
+    if (typeof value !== 'object') return [`${path} = ${value}`];
+    if (seen.has(value) || seen.size > 20_000 || path.split('.').length > DEEPEST || value instanceof Node) return [];
+    seen.add(value);
+    const entries = value instanceof Map || value instanceof Set ? [...value.entries()] : Object.entries(value);
+    // Each window knows the registry of all.
+    return entries.flatMap(([key, inner]) =>
+        key === 'manager' ? [] : listValues(inner, `${path}.${String(key)}`, seen),
+    );
+}
+
+export function listWindowContents(windows: Iterable<GUIComponent>): Holdings {
+    return new Map([...windows].map(({ name, _shadow }) => [name, _shadow ? listShown(_shadow) : []]));
+}
+
+/** What is there now and was not before, each with the name of its holder. */
+export function findLeftovers(before: Holdings, now: Holdings): string[] {
+    return [...now].flatMap(([holder, lines]) => {
+        const known = [...(before.get(holder) ?? [])];
+        const isNew = (line: string) => {
+            const at = known.indexOf(line);
+            if (at >= 0) known.splice(at, 1);
+            return at < 0;
+        };
+        return lines.filter(isNew).map((line) => `${holder}: ${line}`);
+    });
+}
+
+/** Notes the page's repeating timers and the listeners of its window, with the module that began each. */
+export function watchPage(): { list(): string[]; stop(): void } {
+    const [timers, listeners] = [new Map<unknown, string>(), new Map<string, string>()];
+    const keys = new Map<unknown, number>();
+    const keyOf = (type: string, listener: unknown, options: unknown) => {
+        if (!keys.has(listener)) keys.set(listener, keys.size);
+        const isCapturing = typeof options === 'object' ? (options as AddEventListenerOptions)?.capture : options;
+        return `${type} ${keys.get(listener)} ${Boolean(isCapturing)}`;
+    };
+    const findOrigin = () => {
+        const places = new Error('trace').stack?.match(/\/src\/[^?:]+/g) ?? [];
+        return places.find((place) => !/\/core\/(every|listen|after)/.test(place)) ?? 'elsewhere';
+    };
+    const { setInterval, clearInterval, addEventListener, removeEventListener } = window;
+    Object.assign(window, {
+        setInterval(...given: Parameters<typeof setInterval>) {
+            const id = setInterval(...given);
+            timers.set(id, `timer of ${findOrigin()}`);
+            return id;
+        },
+        clearInterval(id: number) {
+            timers.delete(id);
+            clearInterval(id);
+        },
+        addEventListener(type: string, listener: EventListener, options?: AddEventListenerOptions) {
+            const key = keyOf(type, listener, options);
+            if (!options?.once) listeners.set(key, `${type} listener of ${findOrigin()}`);
+            options?.signal?.addEventListener('abort', () => listeners.delete(key));
+            addEventListener.call(window, type, listener, options);
+        },
+        removeEventListener(type: string, listener: EventListener, options?: AddEventListenerOptions) {
+            listeners.delete(keyOf(type, listener, options));
+            removeEventListener.call(window, type, listener, options);
+        },
+    });
+    return {
+        // The sound waits for the first touch of the run.
+        list: () => [...timers.values(), ...listeners.values()].filter((line) => !line.includes('getAudioContext')),
+        stop: () => void Object.assign(window, { setInterval, clearInterval, addEventListener, removeEventListener }),
+    };
+}
