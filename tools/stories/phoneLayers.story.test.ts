@@ -1,12 +1,14 @@
 import { expect } from 'vitest';
 import { packet } from '../practice-server/PacketWriter';
 import { story } from './helper/story';
-import { findUnreachable } from './helper/surveyPage';
+import { findUnreachable, isTypedFieldSeen } from './helper/surveyPage';
 import type { Visitor } from './helper/Visitor';
 
 const SIDEWAYS = { width: 844, height: 390 };
 const UPRIGHT = { width: 390, height: 844 };
 const SCREENS = [SIDEWAYS, UPRIGHT, { width: 640, height: 360 }];
+/** What a keyboard leaves of it. */
+const TYPING = { width: 844, height: 190 };
 const DROP = '.touch-dialog-panel';
 
 /** The host that lies on top of all that can be opened. */
@@ -41,6 +43,13 @@ async function surveyWindows(visitor: Visitor): Promise<void> {
                 faults.push(`${opened} ${size}: ${control}`);
         }
         await page.setViewportSize(SIDEWAYS);
+        const field = page.locator(`#${opened} :is(input[type="text"], input:not([type]), textarea):visible`);
+        if ((await field.count()) > 0) {
+            await field.first().focus();
+            await page.setViewportSize(TYPING);
+            await expect.poll(() => isTypedFieldSeen(page), { message: `${key}'s field` }).toBe(true);
+            await page.setViewportSize(SIDEWAYS);
+        }
         await visitor.read(({ UIManager }, name) => UIManager.getComponent(name).remove(), opened);
     }
     expect(faults).toEqual([]);

@@ -31,6 +31,9 @@ story('by touch, one knife is refined and lost, and another graded and enchanted
     await pressAll('Refine', '.back_button', '.cancel');
 
     open.grading(player);
+    await page.locator('#EnchantGrade').waitFor();
+    await rowan.shoot('smithy-grade-opened');
+    for (const tab of ['etc', 'equip']) await rowan.press(`[data-hvl-inventory] [data-tab="${tab}"]`);
     await putIn(kept?.index);
     await pressAll('EnchantGrade', '.material_slot1', '.add_material_btn');
     await rowan.shoot('smithy-grade');

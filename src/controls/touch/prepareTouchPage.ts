@@ -27,6 +27,8 @@ function trackPageZoom(viewport: VisualViewport): void {
 
 function trackInputKind(): void {
     const { classList } = document.body;
+    // The tap that brought the player here is over.
+    if (matchMedia('(pointer: coarse)').matches) classList.add(TOUCH_INPUT_CLASS);
     listen(window, 'touchstart', () => classList.add(TOUCH_INPUT_CLASS), { capture: true, passive: true });
     const onPointerMove = ({ pointerType }: PointerEvent) => {
         if (pointerType === 'mouse') classList.remove(TOUCH_INPUT_CLASS);

@@ -1,3 +1,4 @@
+import { Emitter } from '../Emitter';
 import { errorText } from '../errorText';
 
 /** An owner's record as the store hands it back. */
@@ -31,8 +32,13 @@ function readFields(key: string, version: number): object | undefined {
     }
 }
 
+const saved = new Emitter<[record: object]>();
+
 /** Versioned records in local storage, one for each window or feature. */
 export const PreferenceStore = {
+    /** Tells whenever an owner has changed its record, also when storage refuses it. */
+    onSaved: saved.on,
+
     /** Fills the owner's defaults from storage, when the stored record has the same version, and returns them. */
     get<T extends object>(key: string, defaults: T, version = 0): Preferences<T> {
         const record = Object.assign(defaults, readFields(key, version), {
@@ -45,6 +51,7 @@ export const PreferenceStore = {
 
     /** Costs the player a setting at worst, and never what they are doing. */
     save(record: Preferences<object>): boolean {
+        saved.emit(record);
         const text = JSON.stringify({ ...record, _key: undefined, save: undefined });
         try {
             const storage = findStorage();

@@ -3,9 +3,9 @@ import type { NaviRecord } from '../state/worldRecords';
 
 export type NavigationKind = 'ALL' | 'NPC' | 'MOB';
 
-/** Somebody that the navigation leads to; monsters have no cell of their own. */
+/** Somebody or somewhere that the navigation leads to; monsters have no cell of their own. */
 export interface NavigationMatch {
-    readonly type: 'NPC' | 'MOB';
+    readonly type: 'NPC' | 'MOB' | 'MAP';
     readonly id: number;
     readonly name: string;
     readonly mapName: string;
@@ -46,6 +46,13 @@ export function searchNavigation(text: string, kind: NavigationKind): Navigation
         ...(kind === 'NPC' ? [] : LoadedTables.Navi_Mob.filter(isMatch).map(readMonster)),
     ];
     return matches.sort((a, b) => a.name.localeCompare(b.name)).slice(0, MAX_MATCHES);
+}
+
+/** A map as such; it is reached where the first link to it ends. */
+export function findNavigationMap(mapName: string, name: string): NavigationMatch {
+    const link = LoadedTables.Navi_Link.find((record) => record[8] === mapName);
+    const [x, y] = link ? [Number(link[9]), Number(link[10])] : [null, null];
+    return { type: 'MAP', id: 0, name, mapName, x, y };
 }
 
 export function getNaviLinkTable(): readonly NaviRecord[] {

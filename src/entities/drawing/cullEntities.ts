@@ -65,7 +65,7 @@ export function cullEntities(): void {
     const player = getPlayer();
     const center = graphicsSettings.performanceMode ? player : undefined;
     const maxDistance = graphicsSettings.viewArea ** 2;
-    const isCrowdThinned = center !== undefined && graphicsSettings.mobilePerformanceMode === true;
+    const isCrowdThinned = graphicsSettings.mobilePerformanceMode === true;
     const isOutOfView = (entity: Entity) => center !== undefined && squaredDistance(entity, center) > maxDistance;
     const isHiddenPlayer = (entity: Entity) => !entity.remove_tick && isUnwanted(entity);
 
@@ -73,8 +73,8 @@ export function cullEntities(): void {
     for (const entity of list) {
         // Drawing is what moves an entity on; who is not drawn would be found far behind.
         if (entity.culled && entity.walk.total > 0) entity.walkProcess();
-        if (!center || !isCrowdThinned || entity === player || !isPlayer(entity) || entity.remove_tick) continue;
-        if (!isUnwanted(entity) && !isOutOfView(entity)) keepIfNear(entity, center);
+        if (!player || !isCrowdThinned || entity === player || !isPlayer(entity) || entity.remove_tick) continue;
+        if (!isUnwanted(entity) && !isOutOfView(entity)) keepIfNear(entity, player);
     }
     for (const entity of list) {
         if (isAnimal(entity)) continue;

@@ -88,6 +88,19 @@ test('a preset outlasts a change of tab, is dropped by Done, and once applied ou
     expect(localStorage.getItem('hvl-mobile-performance-preset')).toBe('custom');
 });
 
+test('what was applied stays: a preset at the next Apply, and culling on the next map', () => {
+    openSettings('Graphics');
+    enter('Phone preset', 'modern');
+    button('Apply').click();
+    named('Viewport culling').click();
+    button('Apply').click();
+    MobileUI.remove();
+    MobileUI.append();
+    openSettings('Graphics');
+    expect(named('Phone preset').value).toBe('modern');
+    expect([GraphicsPreferences.performanceMode, named('Viewport culling').checked]).toEqual([true, true]);
+});
+
 test.each(['', 'x', '24', '100.5'])('a stored opacity of "%s" counts as 100', (text) => {
     localStorage.setItem('hvl-mobile-hud-opacity', text);
     expect(loadHudOpacity()).toBe(100);

@@ -52,7 +52,7 @@ export function applyGraphics(): void {
         hadFirstFrameLimit.set(true);
     }
     graphicsSettings.mobilePlayerVisibility = playerVisibility.get();
-    graphicsSettings.mobilePerformanceMode = graphicsSettings.performanceMode = crowdMode.get() === 'performance';
+    graphicsSettings.mobilePerformanceMode = crowdMode.get() === 'performance';
     GraphicsPreferences.quality = renderScale.get();
     applyQuality();
 }
@@ -79,7 +79,7 @@ export function applySettings({ draft, map, controls, chosenPreset, mode, visibi
     renderScale.set(draft.quality);
     crowdMode.set(mode);
     playerVisibility.set(visibility);
-    phonePreset.set(chosenPreset ?? 'custom');
+    if (chosenPreset) phonePreset.set(chosenPreset);
     applyGraphics();
     const hasOtherFiltering = draft.pixelPerfectSprites !== GraphicsPreferences.pixelPerfectSprites;
     saveRecord(Object.assign(GraphicsPreferences, draft));

@@ -6,6 +6,7 @@ import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
 import { storedFlag } from '../kit/StoredValue';
+import { setText } from '../kit/writeChanges';
 import { monsterPortrait } from '../portraits/monsterPortrait';
 import { createPetActions } from './createPetActions';
 import styles from './PetControls.css?raw';
@@ -36,6 +37,7 @@ export class PetControls {
         icon: 'pet',
         action: () => this.openPetDialog(),
     });
+    private readonly summary = createElement('p', { className: 'hvl-pet-summary' });
     private readonly closeSettings: () => void;
     private shownJob = 0;
 
@@ -48,7 +50,23 @@ export class PetControls {
         this.closeSettings = createPetActions(this.element);
     }
 
-    showPortrait(): void {
+    /** Follows the pet, in an open dialog as well. */
+    update(): void {
+        if (this.summary.isConnected) setText(this.summary, describePet());
+        this.showPortrait();
+    }
+
+    openPetDialog(): void {
+        this.closeSettings();
+        const panel = Hud.openDialog('Pet');
+        setText(this.summary, describePet());
+        panel.append(this.summary);
+        if (!Session.petId) return;
+        PetInformations.reqPetDetails();
+        panel.append(createDialogButton('Feed pet', 'potion', () => PetInformations.reqPetFeed()));
+    }
+
+    private showPortrait(): void {
         const pet = findPet();
         const job = Session.petId && Number(Session.pet.job || pet?.job || 0);
         // A pet's sprite is known only some time after the pet.
@@ -60,15 +78,5 @@ export class PetControls {
         const image = createElement('img');
         this.portrait.prepend(image);
         monsterPortrait({ id: job, spr }, image);
-    }
-
-    openPetDialog(): void {
-        this.closeSettings();
-        const summary = createElement('p', { className: 'hvl-pet-summary', text: describePet() });
-        const panel = Hud.openDialog('Pet');
-        panel.append(summary);
-        if (!Session.petId) return;
-        PetInformations.reqPetDetails();
-        panel.append(createDialogButton('Feed pet', 'potion', () => PetInformations.reqPetFeed()));
     }
 }

@@ -223,6 +223,8 @@ test('the pet dialog tells what is known of the pet', async () => {
     stay.addUnit(88).display.name = 'Burr';
     Object.assign(Session, { petId: 88, pet: { clevel: 3, friendly: 0 } });
     expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
+    Session.pet.hungry = 60;
+    await expect.poll(() => find('.hvl-pet-summary').textContent, { timeout: 5000 }).toContain('Hunger: 60 / 100');
     // Its picture once filled the whole dialog.
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);
 });

@@ -112,7 +112,7 @@ export function installCompactHud(): void {
         layout();
         menu.showState();
         party.refresh();
-        pet.showPortrait();
+        pet.update();
         showSitting();
     }
 

@@ -6,6 +6,8 @@ import { getScale } from './withinReach';
 
 /** A keyboard on the screen takes about this long to come up. */
 const KEYBOARD_MS = 350;
+/** Windows first take their place in the screen's new size. */
+const REFIT_MS = 50;
 const MARGIN_PX = 8;
 const LEAST_TEXT_PX = 11;
 const HEIGHT_PX = { line: 44, letter: 120 };
@@ -59,7 +61,7 @@ function lift(field: Field): void {
     field.style.cssText += `; position: fixed; inset: ${top + MARGIN_PX}px auto auto ${left + MARGIN_PX}px; margin: 0;
         box-sizing: border-box; width: ${right - left - 2 * MARGIN_PX}px; max-width: none; padding: 4px 10px;
         height: ${Math.min(height, bottom - top - 2 * MARGIN_PX)}px; border: 2px solid #c9a24d; border-radius: 8px;
-        background: white; color: black; font: 16px sans-serif; text-align: left; visibility: visible; opacity: 1`;
+        background: white !important; color: black !important; font: 16px sans-serif; text-align: left; visibility: visible; opacity: 1`;
     // It was out of the page for a moment.
     field.focus({ preventScroll: true });
 }
@@ -95,6 +97,11 @@ export function showTypedField(): void {
     };
     listen(window, 'focusin', onFocusIn, { capture: true });
     listen(window, 'focusout', onFocusOut, { capture: true });
-    if (window.visualViewport) listen(window.visualViewport, 'resize', check);
+    let stopTimer: (() => void) | undefined;
+    const checkSoon = () => {
+        stopTimer?.();
+        stopTimer = after(REFIT_MS, check);
+    };
+    if (window.visualViewport) listen(window.visualViewport, 'resize', checkSoon);
     isKeyboardUp();
 }

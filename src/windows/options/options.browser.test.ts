@@ -8,6 +8,7 @@ import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { Sound } from '../../renderer/audio/Sound';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { Equipment } from '../items/Equipment/Equipment';
 import { Escape } from './Escape/Escape';
 import { FPS } from './FPS/FPS';
 import { GraphicsOption } from './GraphicsOption/GraphicsOption';
@@ -78,6 +79,17 @@ test('graphics are stored as the values that they are, and a reset applies nothi
     FPS.remove();
     FPS.append();
     expect(FPS.frame.isShown).toBe(true);
+});
+
+test('the page of damage numbers follows a reset', () => {
+    Equipment.selectUIVersion();
+    Equipment.prepare();
+    const marked = () => Equipment.queryAll('.skin-option').map(({ classList }) => classList.contains('active'));
+    Equipment.queryAll('.skin-option')[1].click();
+    expect(marked().indexOf(true)).toBe(1);
+    GraphicsOption.append();
+    GraphicsOption.query('.reset').click();
+    expect(marked().indexOf(true)).toBe(0);
 });
 
 test('other filtering drops the sprites that are there, and those on their way still arrive', () => {

@@ -19,6 +19,18 @@ export function findUnreachable(page: Page, within: string): Promise<string[]> {
     );
 }
 
+/** The field that is typed into is in sight as a whole, and under nothing else. */
+export function isTypedFieldSeen(page: Page): Promise<boolean> {
+    return page.evaluate(() => {
+        let field = document.activeElement;
+        while (field?.shadowRoot?.activeElement) field = field.shadowRoot.activeElement;
+        if (!field?.matches('input, textarea')) return false;
+        const { left, top, right, bottom } = field.getBoundingClientRect();
+        const hit = (field.getRootNode() as ShadowRoot).elementFromPoint((left + right) / 2, (top + bottom) / 2);
+        return hit === field && left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
+    });
+}
+
 /** Names the pairs of the elements in sight that share more than a rim. */
 export function findOverlaps(page: Page, selector: string): Promise<string[]> {
     return page.locator(`:is(${selector}):visible`).evaluateAll((elements) => {

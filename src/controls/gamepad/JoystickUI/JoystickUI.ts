@@ -18,8 +18,6 @@ const renderBox = ([group, header]: readonly string[]) =>
     `${['Y', 'X', 'B', 'A'].map(renderSlot).join('')}</div>`;
 
 class JoystickWindow extends GUIComponent {
-    override needFocus = false;
-
     override render(): string {
         return markup.replace('<!-- groups -->', Object.entries(BOXES).map(renderBox).join(''));
     }

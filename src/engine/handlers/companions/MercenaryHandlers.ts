@@ -10,8 +10,13 @@ import { confirm, connectFighter, Questions, setLife, toLife } from './companion
 const { CZ, ZC } = PACKET;
 
 const DISMISS = 2;
-/** By the mercenary's own parameter ids. */
-const LIFE_FIELDS = ['hp', 'sp', 'hp_max', 'sp_max'] as const;
+/** By the mercenary's own parameter ids: the names in the packets, and those of a life bar. */
+const POINTS = [
+    ['hp', 'hp'],
+    ['sp', 'sp'],
+    ['maxHP', 'hp_max'],
+    ['maxSP', 'sp_max'],
+] as const;
 
 function onProperties(packet: PacketOf<typeof ZC.MER_PROPERTY>): void {
     const { entity } = mercenary;
@@ -29,8 +34,10 @@ function onArrival(packet: PacketOf<typeof ZC.MER_INIT>): void {
 }
 
 function onParameterChange({ param, value }: PacketOf<typeof ZC.MER_PAR_CHANGE>): void {
-    const { entity } = mercenary;
-    if (entity && param in LIFE_FIELDS) setLife(entity, { [LIFE_FIELDS[param]]: value });
+    if (!(param in POINTS)) return;
+    const [field, lifeField] = POINTS[param];
+    MercenaryInformations.updatePoints({ [field]: value });
+    if (mercenary.entity) setLife(mercenary.entity, { [lifeField]: value });
 }
 
 function dismiss(): void {

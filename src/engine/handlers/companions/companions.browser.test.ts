@@ -217,6 +217,22 @@ describe('the windows of the fighters', () => {
         expect([text(MercenaryInformations, 'time'), ...gauges]).toEqual(shown);
     });
 
+    test('the window follows a mercenary who fights, out of view too, and its contract', () => {
+        vi.useFakeTimers();
+        hireMercenary(3600, 0);
+        MercenaryInformations.stopAI();
+        for (const [param, value] of [
+            [0, 7],
+            [3, 90],
+            [9, 1],
+        ])
+            stay.receive(ZC.MER_PAR_CHANGE, { param, value });
+        vi.advanceTimersByTime(300_000);
+        const rows = ['hp', 'sp', 'time'].map((row) => text(MercenaryInformations, row));
+        expect(rows).toEqual([`7 / ${POINTS.maxHP}`, `${POINTS.sp} / 90`, '0h 55m']);
+        vi.useRealTimers();
+    });
+
     test('the key shows a window only with its fighter, also after a change of map', () => {
         const toggle = () => {
             MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });

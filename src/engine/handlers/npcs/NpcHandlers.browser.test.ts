@@ -235,12 +235,26 @@ test('the world map marks the player and the party, and leads to a search', asyn
     fire(WorldMap.query('.members'), 'mouseover');
     await takeShot('npc-world');
     WorldMap.query('.members').click();
-    expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard Gardener']);
+    expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard', 'Old Orchard Gardener']);
+    Navigation.query('.result').click();
+    expect(Navigation.guide.target).toMatchObject({ map: 'new_zone03', x: 24, y: 33 });
     WorldMap.removePartyMember(5);
     expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
     // A picture that was kept would come back with an address that the cache has released.
     expect([WorldMap.query('.map-area').childElementCount, isWindowShown(WorldMap)]).toEqual([0, false]);
+});
+
+test('a target without a route is reported, and leaves neither the old name nor the old path', async () => {
+    const isBlinking = () => Navigation.query('.target-coordinates').classList.contains('blinking');
+    const shown = () => texts(Navigation.queryAll('.location-title, .target-coordinates'));
+    mapState.currentMap = MEADOW;
+    Navigation.append();
+    Navigation.setNaviInfo('new_zone01,44,40', 'Well');
+    await expect.poll(() => [Navigation.guide.path.length > 0, ...shown()]).toEqual([true, '[Well]', '44,40']);
+    Navigation.setNaviInfo('nowhere,1,2', 'Nowhere');
+    expect([...shown(), isBlinking()]).toEqual(['[new_zone01]', '1,2 (no path found)', false]);
+    expect([Navigation.guide.path, Navigation.guide.walkTarget]).toEqual([[], undefined]);
 });
 
 test('a banner greets once for each change of map', async () => {

@@ -3,6 +3,7 @@ import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
+import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -81,6 +82,7 @@ test('the switch of the tracker outlasts a change of map', () => {
 test('only a hunt that has moved on is announced, and a name stays text', () => {
     const mobName = '<img src=x>"^FF0000';
     receiveLog(quest(7001, { mobName }));
+    Quest.query('[data-quest="7001"]').click();
     const hunt = (questID: number, mobGID: number, huntCount: number) =>
         stay.receive(ZC.UPDATE_MISSION_HUNT, { questCount: 1, hunt: [{ questID, mobGID, maxCount: 2, huntCount }] });
     hunt(7001, 1002, 0);
@@ -92,8 +94,10 @@ test('only a hunt that has moved on is announced, and a name stays text', () => 
     });
     expect(stay.texts).toEqual([`Mission [Thistles Again], you killed [${mobName}]. (2/2)`]);
     expect(textsOf(QuestWindow.queryAll('.hunt'))).toEqual([`${mobName} ( 2 / 2 )`, ' ( 1 / 2 )']);
-    Quest.query('[data-quest="7001"]').click();
+    // The open pane goes along, and closes with its quest.
     expect(QuestHelper.query('.hunt').textContent).toBe('<img src=x>" ( 2 / 2 )');
+    stay.receive(ZC.DEL_QUEST, { questID: 7001 });
+    expect(QuestHelper.frame.isShown).toBe(false);
 });
 
 test('the oldest servers send flags and hunts apart, and the classic list has both', async () => {
@@ -163,6 +167,19 @@ test.each([
     for (const day of [...days, ...days]) day.click();
     expect(stay.sent(CZ.REQ_CHECK_ATTENDANCE)).toHaveLength(claims);
     await takeShot('attendance');
+});
+
+test('only who asks for the attendance event is told that there is none', () => {
+    const { AttendanceInfo } = LoadedTables;
+    LoadedTables.AttendanceInfo = { Config: {}, Rewards: [] };
+    for (let map = 0; map < 2; map++) {
+        CheckAttendance.remove();
+        CheckAttendance.append();
+    }
+    expect(stay.texts).toEqual([]);
+    stay.receive(ZC.UI_OPEN, { ui_type: 7, data: 0 });
+    expect(stay.texts).toEqual(['Currently there is no attendance check event.']);
+    LoadedTables.AttendanceInfo = AttendanceInfo;
 });
 
 test('reputation is shown in thousands, by group or by name, and is forgotten with the character', async () => {

@@ -126,9 +126,16 @@ test("the master's grades wait for OK, and edited positions outlast a new list",
     await userEvent.selectOptions(getList(), '0');
     expect(getList().value).toBe('2');
     await userEvent.selectOptions(getList(), '1');
+    // Nor do logins, which reorder the members, take the open list from under the finger.
+    const list = getList();
+    list.focus();
+    for (const status of [1, 0]) stay.receive(ZC.UPDATE_CHARSTAT, { AID: 7, GID: 8, status });
+    stay.receive(ZC.UPDATE_CHARSTAT, { AID: Session.AID, GID: Session.GID, status: 0 });
+    expect([Guild.getRoot()?.activeElement, list.value]).toEqual([list, '1']);
     await takeShot('guild-grades', Guild);
+    const told = stay.texts.length;
     listMembers();
-    expect([getList().value, stay.texts.length]).toEqual(['2', 1]);
+    expect([getList().value, stay.texts.length - told]).toEqual(['2', 1]);
     await userEvent.selectOptions(getList(), '1');
     await userEvent.click(Guild.query('.btn_ok'));
     expect(stay.sent(CZ.REQ_CHANGE_MEMBERPOS)).toMatchObject([{ memberInfo: [{ AID: 7, GID: 8, positionID: 1 }] }]);

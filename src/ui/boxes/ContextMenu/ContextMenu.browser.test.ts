@@ -22,6 +22,8 @@ test('opens towards the side that has room', () => {
     expect([inside.left, inside.top]).toEqual([10, 10]);
     const corner = open(390, 290).getBoundingClientRect();
     expect([corner.right, corner.bottom].map(Math.round)).toEqual([390, 290]);
+    for (let i = 0; i < 60; i++) ContextMenu.addElement('A friend', () => {});
+    expect(ContextMenu.query('.menu').getBoundingClientRect().top).toBe(0);
 });
 
 test('an entry hides the menu before it acts; a press beside the menu only hides it', () => {

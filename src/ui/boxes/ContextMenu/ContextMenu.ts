@@ -71,8 +71,9 @@ class ContextMenuWindow extends GUIComponent {
         const { offsetWidth, offsetHeight } = menu;
         const isLeft = this.pointerX + offsetWidth > width;
         const isAbove = this.pointerY + offsetHeight > height;
-        menu.style.left = `${isLeft ? this.pointerX - offsetWidth : this.pointerX}px`;
-        menu.style.top = `${isAbove ? this.pointerY - offsetHeight : this.pointerY}px`;
+        // A long menu has room on neither side.
+        menu.style.left = `${isLeft ? Math.max(this.pointerX - offsetWidth, 0) : this.pointerX}px`;
+        menu.style.top = `${isAbove ? Math.max(this.pointerY - offsetHeight, 0) : this.pointerY}px`;
     }
 }
 

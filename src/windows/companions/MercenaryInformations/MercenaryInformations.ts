@@ -1,4 +1,5 @@
 import { clock } from '../../../core/clock';
+import { every } from '../../../core/every';
 import { Frame } from '../../../ui/kit/Frame';
 import { UIManager } from '../../../ui/window/UIManager';
 import { SkillListMER } from '../../skills/SkillList/CompanionSkillLists';
@@ -7,10 +8,14 @@ import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS, type Strength } f
 
 const FULL_GAUGE_SECONDS = 1800;
 const KILLS_PER_GAUGE = 50;
+const TIME_STEP_MS = 10_000;
 
 type Figure = 'level' | 'ExpireDate' | 'approval_monster_kill_counter' | 'faith' | 'SKPoint';
 type Amount = 'hp' | 'maxHP' | 'sp' | 'maxSP';
-type MercenaryNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { name: string }>>;
+type Points = Readonly<Record<Amount, number>>;
+type MercenaryNews = Partial<Strength & Points & Readonly<Record<Figure, number> & { name: string }>>;
+
+const NO_POINTS: Points = { hp: 0, maxHP: 0, sp: 0, maxSP: 0 };
 
 /** A contract's end is in seconds since 1970. */
 const secondsUntil = (end: number) => Math.max(0, end - Math.floor(clock.now() / 1000));
@@ -25,6 +30,8 @@ class MercenaryWindow extends FighterWindow {
     reqDeleteMercenary: () => void = () => {};
 
     protected readonly pointsSeparator = ' / ';
+    private points = NO_POINTS;
+    private contractEnd: number | undefined;
 
     protected get skillList() {
         return SkillListMER;
@@ -35,18 +42,31 @@ class MercenaryWindow extends FighterWindow {
         return this.renderFrame('Mercenary Info', renderRow('Name', 'name'), contract);
     }
 
+    override onAppend(): void {
+        this.setTimeLeft(this.contractEnd);
+        this.whileShown.add(every(TIME_STEP_MS, () => this.setTimeLeft(this.contractEnd)));
+    }
+
     setInformations(news: MercenaryNews | undefined): void {
         if (!news) return;
         this.buildHidden();
         this.write('name', news.name ?? '');
         this.write('level', news.level ?? '');
         for (const key of STRENGTH_KEYS) this.write(key, news[key] ?? 0);
-        this.setHpSpBar('hp', news.hp ?? 0, news.maxHP ?? 0);
-        this.setHpSpBar('sp', news.sp ?? 0, news.maxSP ?? 0);
+        const { hp = 0, maxHP = 0, sp = 0, maxSP = 0 } = news;
+        this.updatePoints({ hp, maxHP, sp, maxSP });
         this.setTimeLeft(news.ExpireDate);
         this.setKills(news.approval_monster_kill_counter ?? 0);
         this.setFaith(news.faith ?? 0);
         SkillListMER.setPoints(news.SKPoint ?? 0);
+    }
+
+    /** What a fight changes. */
+    updatePoints(changed: Partial<Points>): void {
+        this.points = { ...this.points, ...changed };
+        const { hp, maxHP, sp, maxSP } = this.points;
+        this.setHpSpBar('hp', hp, maxHP);
+        this.setHpSpBar('sp', sp, maxSP);
     }
 
     formatExpireDate(end?: number): string {
@@ -56,6 +76,7 @@ class MercenaryWindow extends FighterWindow {
     }
 
     setTimeLeft(end?: number): void {
+        this.contractEnd = end;
         this.write('time', this.formatExpireDate(end));
         if (end) this.drawGauge('time', secondsUntil(end) / FULL_GAUGE_SECONDS, true);
     }

@@ -55,12 +55,11 @@ export function createWorkpiece(entry: ItemEntry): HTMLElement {
 export const createName = (item: BareItem, options?: ItemNameOptions): Node => createMarkup(getItemName(item, options));
 
 /** Brings the inventory into view at the window's right, their lower edges level. */
-export function showInventoryBeside({ _host: host, ui }: GUIComponent): void {
+export function showInventoryBeside(owner: GUIComponent): void {
+    const { _host: host, ui } = owner;
     const inventory = Inventory.getUI();
     if (!inventory || !host) return;
     if (!isWindowShown(inventory)) inventory.toggle();
-    // Where there is no room for both, the choice of the item comes first.
-    inventory.focus();
     const measure = () => inventory._host?.getBoundingClientRect() ?? new DOMRect();
     const { left, top, right, bottom, width } = host.getBoundingClientRect();
     inventory.ui?.css({
@@ -70,6 +69,8 @@ export function showInventoryBeside({ _host: host, ui }: GUIComponent): void {
     });
     // On a phone the inventory has a place of its own: then it is the window that gives way.
     if (left && measure().left < right - 1) ui?.css({ left: Math.max(measure().left - width, 0) });
+    // Where there is no room for both, a touch on what is left in view brings the inventory up.
+    owner.focus();
 }
 
 /** A right click on the workpiece or on a material that the player holds toggles its details. */

@@ -1,3 +1,4 @@
+import { PreferenceStore } from '../../../core/state/PreferenceStore';
 import { GraphicsPreferences } from '../../../preferences/GraphicsPreferences';
 import { saveRecord } from '../../../ui/kit/placement';
 import { TickBox } from '../../../ui/kit/TickBox';
@@ -15,19 +16,24 @@ export class DamageStylePage {
         this.motions = owner
             .queryAll('.motion-check')
             .map((box, motion) => new TickBox(box, { label: labels[motion], onChange: () => this.setMotion(motion) }));
-        this.setSkin(GraphicsPreferences.damageSkin || 0);
-        this.setMotion(GraphicsPreferences.damageMotion || 0);
+        this.markChosen();
+        // Both can be changed elsewhere too.
+        PreferenceStore.onSaved((record) => record === GraphicsPreferences && this.markChosen());
     }
 
     setSkin(skin: number): void {
         GraphicsPreferences.damageSkin = skin;
         saveRecord(GraphicsPreferences);
-        for (const [at, button] of this.skins.entries()) button.classList.toggle('active', at === skin);
     }
 
     setMotion(motion: number): void {
         GraphicsPreferences.damageMotion = motion;
         saveRecord(GraphicsPreferences);
-        for (const [at, box] of this.motions.entries()) box.checked = at === motion;
+    }
+
+    private markChosen(): void {
+        const { damageSkin, damageMotion } = GraphicsPreferences;
+        for (const [at, button] of this.skins.entries()) button.classList.toggle('active', at === damageSkin);
+        for (const [at, box] of this.motions.entries()) box.checked = at === damageMotion;
     }
 }

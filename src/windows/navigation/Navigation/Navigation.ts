@@ -1,7 +1,12 @@
 import { listen } from '../../../core/listen';
 import { spans } from '../../../core/state/spans';
 import { getTownInfo } from '../../../db/lookups/maps';
-import { type NavigationKind, type NavigationMatch, searchNavigation } from '../../../db/lookups/navigation';
+import {
+    findNavigationMap,
+    type NavigationKind,
+    type NavigationMatch,
+    searchNavigation,
+} from '../../../db/lookups/navigation';
 import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
@@ -115,11 +120,12 @@ class NavigationWindow extends GUIComponent {
         this.setNaviInfo(info, name);
     }
 
-    /** Shows the window with what it finds for a text. */
-    searchFor(text: string): void {
+    /** Shows the window with what it finds for a text; the text may be the name of a map. */
+    searchFor(text: string, map?: string): void {
         this.show();
         this.searchField.value = text;
-        this.onSearch();
+        const maps = map ? [findNavigationMap(map, text)] : [];
+        this.displaySearchResults([...maps, ...searchNavigation(text, this.searchKind)]);
         this.focus();
     }
 
@@ -141,8 +147,7 @@ class NavigationWindow extends GUIComponent {
 
     onSearch(): void {
         const text = this.searchField.value.trim();
-        const kind = this.query<HTMLSelectElement>('.search-type').value as NavigationKind;
-        if (text.length >= SHORTEST_SEARCH) this.displaySearchResults(searchNavigation(text, kind));
+        if (text.length >= SHORTEST_SEARCH) this.displaySearchResults(searchNavigation(text, this.searchKind));
     }
 
     displaySearchResults(results: readonly NavigationMatch[]): void {
@@ -250,6 +255,10 @@ class NavigationWindow extends GUIComponent {
 
     private get searchField(): HTMLInputElement {
         return this.query('.search-input');
+    }
+
+    private get searchKind(): NavigationKind {
+        return this.query<HTMLSelectElement>('.search-type').value as NavigationKind;
     }
 
     private leadTo(target: Target): void {

@@ -111,6 +111,7 @@ export class RouteGuide {
             types,
         );
         if (route) this.waitForMapData(() => this.walkTo(start, route[0]));
+        else this.stray(target);
     }
 
     /** Goes on to the target, if there is one, from where the player is. */
@@ -161,6 +162,14 @@ export class RouteGuide {
         this.clearPath();
         this.target = this.walkTarget = undefined;
         this.changed.emit({ kind: 'cleared' });
+    }
+
+    /** No chain of maps leads there, at least not now; `update` tries again. */
+    private stray(target: Target): void {
+        this.path = [];
+        this.walkTarget = this.whenGridComes = undefined;
+        this.search.forget();
+        this.changed.emit({ kind: 'noPath', target });
     }
 
     private walkTo(start: Cell, hop: Place): void {

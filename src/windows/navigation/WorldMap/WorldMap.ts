@@ -59,7 +59,7 @@ class WorldMapWindow extends GUIComponent {
         }
         area.addEventListener('click', ({ target }) => {
             const { displayName, map } = findSection(target)?.dataset ?? {};
-            if (map !== undefined) Navigation.searchFor(displayName || map);
+            if (map !== undefined) Navigation.searchFor(displayName || map, map);
         });
         area.addEventListener('mouseover', ({ target }) => this.showTooltip(findSection(target)));
         area.addEventListener('mouseout', ({ relatedTarget }) => {

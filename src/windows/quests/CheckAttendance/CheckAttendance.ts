@@ -45,7 +45,15 @@ function stamp(slot: HTMLElement, look: 'complete' | 'off'): void {
 
 /** A reward for each day on which the player comes by. */
 class CheckAttendanceWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 200, y: 200 }, close: 'hide', handle: 'body' });
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200 },
+        close: 'hide',
+        handle: 'body',
+        onToggle: (isShown) => {
+            if (!isShown || this.isEventOn) return;
+            ChatBox.addText('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
+        },
+    });
     private readonly label = new HoverLabel(this);
 
     /** Ten times the days claimed, and a last digit above 0 when today is one of them. */
@@ -86,10 +94,7 @@ class CheckAttendanceWindow extends GUIComponent {
     updateUI(): void {
         this.cleanUI();
         const { StartDate, EndDate } = getCheckAttendanceInfo().Config;
-        if (this.state === undefined || !StartDate || !EndDate) {
-            ChatBox.addText('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
-            return;
-        }
+        if (this.state === undefined || !StartDate || !EndDate) return;
         const days = Math.floor(this.state / 10);
         const isTodayClaimed = this.state % 10 !== 0;
         const canClaim = !isTodayClaimed && days < DAY_COUNT;
@@ -104,6 +109,11 @@ class CheckAttendanceWindow extends GUIComponent {
             if (day <= days) stamp(slot, day === days && isTodayClaimed ? 'complete' : 'off');
             else if (day === days + 1 && canClaim) this.offer(slot, day);
         }
+    }
+
+    private get isEventOn(): boolean {
+        const { StartDate, EndDate } = getCheckAttendanceInfo().Config;
+        return this.state !== undefined && Boolean(StartDate && EndDate);
     }
 
     private offer(slot: HTMLElement, day: number): void {

@@ -97,13 +97,13 @@ class QuestListWindow extends GUIComponent {
             return;
         }
         this.addQuestToUI(quest);
-        this.refreshTracker();
+        this.refreshViews();
     }
 
     updateMissionHunt(update: HuntUpdate, questId: number, huntKey: number): void {
         const changed = QuestLog.updateHunt(update, questId, huntKey);
         if (changed) announceProgress(questId, changed);
-        this.refreshTracker();
+        this.refreshViews();
     }
 
     removeQuest(questId: number): void {
@@ -151,7 +151,7 @@ class QuestListWindow extends GUIComponent {
         this.selected = undefined;
         for (const list of this.queryAll('.quest-list')) list.replaceChildren();
         for (const quest of QuestLog.list()) this.addQuestToUI(quest);
-        this.refreshTracker();
+        this.refreshViews();
     }
 
     private addQuestToUI(quest: QuestEntry): void {
@@ -171,7 +171,7 @@ class QuestListWindow extends GUIComponent {
             else {
                 if (!QuestLog.untracked.delete(quest.questID)) QuestLog.untracked.add(quest.questID);
                 line.replaceWith(this.createLine(quest, list));
-                this.refreshTracker();
+                this.refreshViews();
             }
         });
         if (this.renewLayout || list === 'all') return line;
@@ -214,8 +214,14 @@ class QuestListWindow extends GUIComponent {
         else QuestWindow.ui?.hide();
     }
 
-    private refreshTracker(): void {
+    /** What else shows quests follows the log. */
+    private refreshViews(): void {
         if (this.renewLayout) QuestWindow.setQuestList(QuestLog.listTracked());
+        const { pane } = this;
+        if (pane.questID === undefined) return;
+        const quest = QuestLog.quests.get(pane.questID);
+        if (quest) pane.setQuestInfo(quest);
+        else pane.clean();
     }
 }
 

@@ -41,6 +41,9 @@ function createReward({ ItemID, ItemNum }: QuestRewardItem): HTMLElement {
 export class QuestHelperWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide' });
 
+    /** The quest that it shows. */
+    questID: number | undefined;
+
     private readonly renewLayout: boolean;
 
     constructor(name: string, renewLayout: boolean) {
@@ -61,13 +64,18 @@ export class QuestHelperWindow extends GUIComponent {
     }
 
     setQuestInfo(quest: QuestEntry): void {
+        const isSame = this.questID === quest.questID;
+        this.questID = quest.questID;
         const hunts = Object.values(quest.hunt_list);
         const description = formatQuestText(quest.description.join('\n'));
         this.fill('.title', formatQuestText(quest.title));
         if (!this.renewLayout) {
             this.fill('.summary', formatQuestText(quest.summary));
             this.fill('.objective', description);
-            this.fill('.monster', ...hunts.map(createHuntChoice));
+            const list = this.query<HTMLSelectElement>('.monster');
+            const chosen = isSame ? list.selectedIndex : 0;
+            list.replaceChildren(...hunts.map(createHuntChoice));
+            list.selectedIndex = chosen;
             this.showChosenHunt();
             return;
         }
@@ -80,6 +88,7 @@ export class QuestHelperWindow extends GUIComponent {
     }
 
     clearQuestDesc(): void {
+        this.questID = undefined;
         for (const field of this.queryAll('[data-field]')) field.replaceChildren();
     }
 

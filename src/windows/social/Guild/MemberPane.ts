@@ -39,6 +39,34 @@ function askReason(messageId: number, onReason: (reason: string) => void): void 
     InputBox.query('.text').textContent = getMessage(messageId);
 }
 
+const getChoice = (cell: HTMLElement | undefined) => cell?.querySelector('select')?.value;
+const hasFocus = (element: Element): boolean => element.matches(':focus-within');
+
+/** The row in which the player has a list open stays where it is, and the others move around it. */
+function placeRows(table: HTMLElement, rows: readonly HTMLElement[]): void {
+    const held = rows.findIndex(hasFocus);
+    if (held < 0) {
+        table.replaceChildren(...rows);
+        return;
+    }
+    for (const row of [...table.children]) if (!rows.some((other) => other === row)) row.remove();
+    rows[held].before(...rows.slice(0, held));
+    rows[held].after(...rows.slice(held + 1));
+}
+
+/** Leaves the cell that has the focus, unless it would show something else. */
+function fillRow(row: HTMLElement, cells: readonly HTMLElement[]): void {
+    const held = row.querySelector<HTMLElement>(':scope > :focus-within') ?? undefined;
+    const at = cells.findIndex((cell) => held?.isEqualNode(cell) && getChoice(held) === getChoice(cell));
+    if (!held || at < 0) {
+        row.replaceChildren(...cells);
+        return;
+    }
+    for (const cell of [...row.children]) if (cell !== held) cell.remove();
+    held.before(...cells.slice(0, at));
+    held.after(...cells.slice(at + 1));
+}
+
 /** The guild window's list of members. */
 export class MemberPane {
     private readonly guild: GuildWindow;
@@ -72,7 +100,7 @@ export class MemberPane {
         }
         row.element.classList.toggle('online', member.CurrentState !== 0);
         row.element.classList.toggle('pending', this.roster.isPending(member));
-        row.element.replaceChildren(
+        fillRow(row.element, [
             name,
             createCell('position', this.createPosition(member, row.element)),
             createCell('job', createValue(JobNameTable[member.Job] ?? '')),
@@ -80,14 +108,14 @@ export class MemberPane {
             createCell('note', createValue(member.Memo)),
             createCell('devotion', `${this.roster.getShare(member)} %`),
             createCell('tax', createValue(member.MemberExp)),
-        );
+        ]);
     }
 
     orderMemberRows(): void {
         const { members } = this.roster;
         const ordered = isMemberListSorted() ? sortOnlineFirst(members) : members;
         const elements = ordered.flatMap((member) => this.rows.get(member)?.element ?? []);
-        this.guild.query('.content.members tbody').replaceChildren(...elements);
+        placeRows(this.guild.query('.content.members tbody'), elements);
         this.nextPaintTick = 0;
     }
 
