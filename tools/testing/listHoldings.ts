@@ -97,8 +97,7 @@ export function watchPage(): { list(): string[]; stop(): void } {
         },
     });
     return {
-        // The sound waits for the first touch of the run.
-        list: () => [...timers.values(), ...listeners.values()].filter((line) => !line.includes('getAudioContext')),
+        list: () => [...timers.values(), ...listeners.values()],
         stop: () => void Object.assign(window, { setInterval, clearInterval, addEventListener, removeEventListener }),
     };
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createDice } from '../../../tools/sample-game/art/noise';
+import { createChance } from '../../../tools/stories/hardUse/createChance';
 import {
     ENDS_THE_STAY,
     type Filler,
@@ -21,11 +21,13 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
+import { Hud } from '../../mobile/hud/Hud';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PacketRegistry } from '../../network/PacketRegistry';
 import { PacketReader } from '../../network/packets/layout/PacketReader';
 import { sizeAt } from '../../network/packets/layout/reply';
 import { PACKET } from '../../network/packets/PACKET';
+import { getAudioContext } from '../../renderer/audio/getAudioContext';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
 import { CharEngine } from '../characters/CharEngine';
@@ -108,10 +110,8 @@ function typeEverywhere(): void {
 
 /** Gives every hooked packet to its handler, with texts, numbers and ids that can be found again. */
 function receiveEverything(seed: number): string[] {
-    const roll = createDice(seed);
-    const below = (limit: number) => Math.floor(roll() * limit);
-    const pick = <T>(choices: readonly T[]): T => choices[below(choices.length)];
-    const chance = { roll, below, pick, oneIn: (odds: number) => below(odds) === 0 };
+    const chance = createChance(seed);
+    const { pick } = chance;
     const fill: Filler = ({ type, name }) => {
         if (type === 'cell') return packCells([20, 20]);
         if (type === 'move') return packCells([20, 20], [21, 21]);
@@ -155,6 +155,11 @@ function lookAround(page: ReturnType<typeof watchPage>) {
 }
 
 test('the next character finds nothing of the last one', async () => {
+    // What is made at its first use, and stays.
+    getAudioContext();
+    Hud.message('');
+    Hud.openDialog('', '');
+    Hud.closeDialog();
     const page = watchPage();
     // Everything is built and has been left once, so that only what was told and typed makes a difference.
     enter();

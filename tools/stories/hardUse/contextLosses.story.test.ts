@@ -4,9 +4,10 @@ import { effects } from '../../practice-server/subjects/battle/effects';
 import { monsters } from '../../practice-server/subjects/battle/monsters';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
+import { createChance } from './createChance';
 import { expectNoGrowth, settle, watchLeftovers } from './leftovers';
 import { FAST_MOTION } from './pageTime';
-import { createChance, runSize, SEED } from './runSize';
+import { runSize, SEED } from './runSize';
 
 const LOSSES = runSize(5, 100);
 const FIRST_COUNT = runSize(2, 10);
@@ -56,7 +57,7 @@ function watchFrame(visitor: Visitor) {
 
 story(`the picture comes back from ${LOSSES} losses of the context, and nothing grows, seed ${SEED}`, async (stage) => {
     const { world } = stage;
-    const chance = createChance();
+    const chance = createChance(SEED);
     const { layGroundUnit, setSpheres, toggleHat } = world.use(effects);
     const player = world.player('Rowan');
     const rowan = await stage.visit(FAST_MOTION);

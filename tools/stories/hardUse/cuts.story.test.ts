@@ -7,8 +7,9 @@ import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
 import { compareBelongings } from './compareBelongings';
+import { type Chance, createChance } from './createChance';
 import { FAST_MOTION, hurryWaits, skipTime } from './pageTime';
-import { type Chance, createChance, IS_LONG, runSize, SEED } from './runSize';
+import { IS_LONG, runSize, SEED } from './runSize';
 
 declare global {
     var recoveryStage: string | undefined;

@@ -1,12 +1,9 @@
 // Makes packets from the client's own structures, so that a new kind or field is tried without being listed here.
 
-import { PACKETVER } from '../../../src/core/state/PACKETVER';
 import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import '../../../src/network/NetworkManager'; // fills the registry
 import { type Item, PacketReader } from '../../../src/network/packets/layout/PacketReader';
-import type { Cell } from '../../practice-server/PacketWriter';
-import { DEFAULT_SETTINGS } from '../../practice-server/settings';
-import type { Chance } from './runSize';
+import type { Chance } from './createChance';
 
 const TRIES = 300;
 const LENGTHS = [4, 8, 12, 24, 40, 80, 160, 320, 640];
@@ -104,9 +101,8 @@ function listFields(kind: Kind, bytes: Uint8Array): Field[] {
     return [...fields.values()];
 }
 
-/** A packet that its structure can read; none when the structure asks for more than the kind's length holds. */
+/** A packet that its structure can read at the current client date; none when the structure asks for more than the kind's length holds. */
 export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Uint8Array | undefined {
-    PACKETVER.value = DEFAULT_SETTINGS.clientDate;
     const { error, warn } = console;
     for (let tried = 0; tried < TRIES; tried++) {
         try {
@@ -128,7 +124,7 @@ export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Uint8Arra
 }
 
 /** The bytes of a packed cell with its direction, or of a packed move between two cells. */
-export function packCells(...cells: readonly Cell[]): Uint8Array {
+export function packCells(...cells: readonly (readonly [x: number, y: number])[]): Uint8Array {
     const bits = cells.flat().map((coordinate) => (coordinate & 0x3ff).toString(2).padStart(10, '0'));
     const bytes =
         bits

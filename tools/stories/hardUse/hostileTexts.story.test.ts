@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { PACKETVER } from '../../../src/core/state/PACKETVER';
 import { packet } from '../../practice-server/PacketWriter';
 import { DEFAULT_SETTINGS, PORTS } from '../../practice-server/settings';
 import { fighters } from '../../practice-server/subjects/companions/fighters';
@@ -6,6 +7,7 @@ import { START_CELL } from '../../practice-server/world/maps';
 import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
+import { type Chance, createChance } from './createChance';
 import {
     ENDS_THE_STAY,
     type Filler,
@@ -15,7 +17,7 @@ import {
     packCells,
     UNIT_FIELD,
 } from './forgePacket';
-import { type Chance, createChance, IS_LONG } from './runSize';
+import { IS_LONG, SEED } from './runSize';
 import { DUE_COMPLAINTS, Target } from './Target';
 import { watchMarkup } from './watchMarkup';
 
@@ -208,7 +210,8 @@ for (const screen of IS_LONG ? (['desktop', 'tallPhone'] as const) : (['desktop'
     story(
         `no text of a server or a player becomes markup (${screen})`,
         async (stage) => {
-            const chance = createChance();
+            PACKETVER.value = DEFAULT_SETTINGS.clientDate;
+            const chance = createChance(SEED);
             const visitor = await stage.visit({ screen, config: { skipServerList: false } });
             const { page } = visitor;
             const answers: Buffer[] = [];

@@ -11,8 +11,9 @@ import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
 import { compareBelongings } from './compareBelongings';
+import { type Chance, createChance } from './createChance';
 import { FAST_MOTION } from './pageTime';
-import { type Chance, createChance, IS_LONG, runSize, SEED } from './runSize';
+import { IS_LONG, runSize, SEED } from './runSize';
 
 declare global {
     /** What the chat box has told as an error. */
@@ -384,7 +385,7 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
 }
 
 story(`whoever presses twice pays once, seed ${SEED}`, async (stage) => {
-    const chance = createChance();
+    const chance = createChance(SEED);
     const rowan = await stage.play('Rowan', FAST_MOTION);
     const hand = new Hand(rowan, stage.world);
     const { player } = rowan;

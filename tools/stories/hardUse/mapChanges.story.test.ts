@@ -11,9 +11,10 @@ import { createItem } from '../../practice-server/world/items';
 import { MAPS } from '../../practice-server/world/maps';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
+import { type Chance, createChance } from './createChance';
 import { expectNoGrowth, watchLeftovers } from './leftovers';
 import { FAST_MOTION, skipTime } from './pageTime';
-import { type Chance, createChance, runSize, SEED } from './runSize';
+import { runSize, SEED } from './runSize';
 
 /** Both are even, so that the counts are taken in the same place. */
 const CHANGES = runSize(4, 100);
@@ -97,7 +98,7 @@ async function useWindows(visitor: Visitor, chance: Chance, change: number): Pro
 
 story(`${CHANGES} changes of map with fights and windows leave nothing behind, seed ${SEED}`, async (stage) => {
     const { world } = stage;
-    const chance = createChance();
+    const chance = createChance(SEED);
     const player = world.player('Rowan');
     player.maxHp = player.maxSp = 500;
     for (const id of [DOWN, 1201, 2301])

@@ -1,10 +1,13 @@
 import { expect } from 'vitest';
+import { PACKETVER } from '../../../src/core/state/PACKETVER';
 import { type Cell, packet } from '../../practice-server/PacketWriter';
+import { DEFAULT_SETTINGS } from '../../practice-server/settings';
 import { monsters } from '../../practice-server/subjects/battle/monsters';
 import { MAPS, START_CELL } from '../../practice-server/world/maps';
 import type { Stage } from '../helper/Stage';
 import { story } from '../helper/story';
 import type { Visitor } from '../helper/Visitor';
+import { type Chance, createChance } from './createChance';
 import {
     ENDS_THE_STAY,
     type Filler,
@@ -14,7 +17,7 @@ import {
     packCells,
     UNIT_FIELD,
 } from './forgePacket';
-import { type Chance, createChance, IS_LONG, runSize, SEED } from './runSize';
+import { IS_LONG, runSize, SEED } from './runSize';
 import { DUE_COMPLAINTS, Target } from './Target';
 
 const ROUNDS = runSize(1, 20);
@@ -116,7 +119,8 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
 story(
     `the character walks after ${ROUNDS * BURSTS_A_ROUND * PACKETS_A_BURST} random packets (seed ${SEED})`,
     async (stage) => {
-        const chance = createChance();
+        PACKETVER.value = DEFAULT_SETTINGS.clientDate;
+        const chance = createChance(SEED);
         const { rowan, target, hooked, kinds, fill, forge } = await enter(stage, chance);
         const staying = kinds.filter(({ name }) => !ENDS_THE_STAY.test(name) && !MOVES_THE_PLAYER.test(name));
         const moving = kinds.filter(({ name }) => MOVES_THE_PLAYER.test(name));
@@ -149,7 +153,8 @@ story(
 story(
     `a random packet that ends the stay leaves a way on (seed ${SEED})`,
     async (stage) => {
-        const chance = createChance();
+        PACKETVER.value = DEFAULT_SETTINGS.clientDate;
+        const chance = createChance(SEED);
         const { rowan, target, kinds, forge } = await enter(stage, chance);
         const { page } = rowan;
         const named = (name: string) => kinds.find((kind) => kind.name === name) ?? expect.unreachable(name);

@@ -1,5 +1,3 @@
-import { createDice } from '../../sample-game/art/noise';
-
 /** `HARD_USE=long` asks for the runs at full length. */
 export const IS_LONG = process.env.HARD_USE === 'long';
 /** `HARD_USE_SEED=n` asks for other choices; a run's title names its seed. */
@@ -8,17 +6,3 @@ export const SEED = Number(process.env.HARD_USE_SEED ?? 1);
 if (!Number.isInteger(SEED)) throw new Error(`HARD_USE_SEED must be a whole number, not ${process.env.HARD_USE_SEED}`);
 
 export const runSize = (short: number, long: number): number => (IS_LONG ? long : short);
-
-/** The same choices for the same seed. */
-export function createChance(seed = SEED) {
-    const roll = createDice(seed);
-    /** From 0 to one less than the limit. */
-    const below = (limit: number) => Math.floor(roll() * limit);
-    return {
-        roll,
-        below,
-        oneIn: (odds: number) => below(odds) === 0,
-        pick: <T>(choices: readonly T[]): T => choices[below(choices.length)],
-    };
-}
-export type Chance = ReturnType<typeof createChance>;

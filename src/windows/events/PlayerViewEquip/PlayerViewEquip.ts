@@ -69,7 +69,10 @@ class PlayerViewEquipWindow extends GUIComponent {
         this.canvases = this.queryAll<HTMLCanvasElement>('canvas').map((canvas) => [canvas]);
         if (this.options.hasTabs)
             this.tabs = new Tabs(this.queryAll('.ui-tabs button'), { panes: this.queryAll('.slots') });
-        spans.stay.onEnd(() => this.remove());
+        spans.stay.onEnd(() => {
+            this.remove();
+            this.wearer = undefined;
+        });
     }
 
     override onAppend(): void {

@@ -289,6 +289,9 @@ class EquipmentWindow extends GUIComponent {
             },
         });
         this.boxes.set(config, box);
+        spans.stay.onEnd(() => {
+            box.checked = isTickedAtZero;
+        });
     }
 
     private wireTabs(): void {

@@ -1,5 +1,6 @@
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
@@ -7,6 +8,7 @@ import { ItemList } from '../../../player/belongings/ItemList';
 import { isWorn } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
@@ -87,6 +89,10 @@ class MailWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.to, .header, .letter, .zeny');
+        spans.stay.onEnd(() => {
+            this.list = undefined;
+        });
         this.pager = new Pager({
             pageSize: PAGE_SIZE,
             previous: this.query('.previous'),

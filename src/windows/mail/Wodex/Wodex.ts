@@ -1,5 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
 import { createElement } from '../../../ui/kit/createElement';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { Pager } from '../../../ui/kit/Pager';
@@ -68,6 +69,7 @@ class WodexWindow extends GUIComponent {
     }
 
     override init(): void {
+        emptyAfterStay(this, '.search-text');
         this.tabs = new Tabs(this.queryAll('.ui-tabs button'), {
             onSelect: (tab) => (tab === SEARCH_TAB ? this.showMatches(undefined) : this.showKind(TAB_KINDS[tab], 0)),
         });

@@ -2,6 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { spans } from '../../../core/state/spans';
 import { getReputeData, getReputeGroup } from '../../../db/lookups/contents';
 import { createElement } from '../../../ui/kit/createElement';
+import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { Pager } from '../../../ui/kit/Pager';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -70,6 +71,7 @@ class ReputationWindow extends GUIComponent {
         });
         this.groups.addEventListener('change', () => this.showGroup(this.groups.value));
         this.query('.find').addEventListener('click', () => this.search());
+        emptyAfterStay(this, '.search');
         spans.stay.onEnd(() => {
             this.reputeState.clear();
             this.pendingMark = undefined;

@@ -58,6 +58,7 @@ class PartyHelperWindow extends GUIComponent {
         this.query('.ok').addEventListener('click', () => this.submit());
         spans.stay.onEnd(() => {
             for (const group of GROUPS) this.choose(group, 0);
+            this.nameField.value = '';
         });
     }
 

@@ -1,0 +1,16 @@
+import { createDice } from '../../sample-game/art/noise';
+
+/** The same choices for the same seed. */
+export function createChance(seed: number) {
+    const roll = createDice(seed);
+    /** From 0 to one less than the limit. */
+    const below = (limit: number) => Math.floor(roll() * limit);
+    return {
+        roll,
+        below,
+        oneIn: (odds: number) => below(odds) === 0,
+        pick: <T>(choices: readonly T[]): T => choices[below(choices.length)],
+    };
+}
+
+export type Chance = ReturnType<typeof createChance>;
