@@ -58,7 +58,8 @@ function createBlock(height: number): HTMLElement {
 function getElements(): PageElements {
     if (!elements) {
         const overlay = createBlock(OVERLAY_HEIGHT);
-        overlay.style.opacity = '0';
+        // The player goes on while it clears.
+        Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none' });
         const canvas = document.createElement('canvas');
         Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
         elements = { overlay, background: createBlock(1), canvas, context: canvas.getContext('2d')! };
