@@ -115,7 +115,8 @@ function onTouchCancel(event: TouchEvent): void {
     if (!liftFingers(event)) return;
     isTapPending = false;
     if (CameraGesture.isActive()) CameraGesture.end();
-    else if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
+    // Also after a gesture: the character may have been following its first finger.
+    if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
     cancelHold();
     MapPointer.setOnMap(false);
 }

@@ -10,6 +10,7 @@ const LINES_OF_TEXT = ['text', 'search', 'email', 'url'];
 
 /** The last key that was pressed by its code; a keyboard on the screen mostly says 229, whichever it was. */
 let lastKeyCode = 0;
+let lastTypedInto: EventTarget | undefined;
 
 const findField = (event: Event): EventTarget | undefined => event.composedPath()[0];
 
@@ -45,9 +46,19 @@ function onBeforeInput(event: InputEvent): void {
     if (isFree && field instanceof HTMLInputElement) field.form?.requestSubmit();
 }
 
+/** The page does not hear of a focus that goes from a field to the window around it, as by a tap on the window's OK. */
+function onClick(event: MouseEvent): void {
+    if (findField(event) !== lastTypedInto) tidy(lastTypedInto);
+}
+
 /** Starts to listen, before any window does. */
 export function watchTextFields(): void {
     listen<KeyboardEvent>(window, 'keydown', onKeyDown, { capture: true });
     listen<InputEvent>(window, 'beforeinput', onBeforeInput, { capture: true });
     listen(window, 'focusout', (event) => tidy(findField(event)), { capture: true });
+    const onInput = (event: Event) => {
+        lastTypedInto = findField(event);
+    };
+    listen(window, 'input', onInput, { capture: true });
+    listen<MouseEvent>(window, 'click', onClick, { capture: true });
 }

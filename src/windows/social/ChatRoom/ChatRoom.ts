@@ -7,6 +7,7 @@ import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
+import { isTyping } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
@@ -106,7 +107,9 @@ class ChatRoomWindow extends GUIComponent {
 
     override onKeyDown(event: KeyboardEvent): boolean {
         const enter = () => this.submitMessage();
-        return routeFormKey(this, event, { enter, escape: () => this.field.blur() }, this.field.value ? { enter } : {});
+        // An Enter in another window's field is not for the draft that waits here.
+        const otherwise = this.field.value && !isTyping() ? { enter } : {};
+        return routeFormKey(this, event, { enter, escape: () => this.field.blur() }, otherwise);
     }
 
     /** Shows the title, the count and the members, the owner first. */
