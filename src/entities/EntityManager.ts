@@ -1,6 +1,7 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../core/clock';
 import { KeyState } from '../core/input/KeyState';
+import { spans } from '../core/state/spans';
 import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
 import type { Fog } from '../renderer/sprites/SpriteView';
 import { pickEntity, setSupportPicking } from './control/pickEntity';
@@ -278,3 +279,5 @@ export const EntityManager = {
         setSupportPicking(isOn);
     },
 };
+
+spans.stay.onEnd(() => EntityManager.pendingTransformations.clear());

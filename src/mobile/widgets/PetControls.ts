@@ -38,6 +38,7 @@ export class PetControls {
         action: () => this.openPetDialog(),
     });
     private readonly summary = createElement('p', { className: 'hvl-pet-summary' });
+    private readonly feed = createDialogButton('Feed pet', 'potion', () => PetInformations.reqPetFeed());
     private readonly closeSettings: () => void;
     private shownJob = 0;
 
@@ -53,6 +54,7 @@ export class PetControls {
     /** Follows the pet, in an open dialog as well. */
     update(): void {
         if (this.summary.isConnected) setText(this.summary, describePet());
+        if (!Session.petId) this.feed.remove();
         this.showPortrait();
     }
 
@@ -63,7 +65,7 @@ export class PetControls {
         panel.append(this.summary);
         if (!Session.petId) return;
         PetInformations.reqPetDetails();
-        panel.append(createDialogButton('Feed pet', 'potion', () => PetInformations.reqPetFeed()));
+        panel.append(this.feed);
     }
 
     private showPortrait(): void {

@@ -355,6 +355,11 @@ describe("the web service's copy of the keys", () => {
         answerLate(keysOf(KeyState.F9));
         await late;
         expect(binding()).toEqual({ key: KeyState.F1 });
+
+        Session.AID = account + 3;
+        serve(() => Response.json({ Type: 1, data: {} }));
+        await load();
+        expect(binding()).toBe(false);
         Session.AID = account;
     });
 

@@ -2,6 +2,7 @@
 
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { getNameByGID } from '../../../db/lookups/characterNames';
 import { getMessage } from '../../../db/lookups/messages';
 import { DBState } from '../../../db/state/DBState';
@@ -49,12 +50,13 @@ function findName(characterId: number): string | undefined {
 
 /** This ranking has ids for names. Those that are not known are asked for, and waited for a while. */
 export async function showRankingOfIds({ rankType, CharID, Point }: PacketOf<ZC['ACK_RANKING2']>): Promise<void> {
+    const { signal } = spans.stay;
     const missing = CharID.filter((id) => id > 0 && findName(id) === undefined);
     if (missing.length > 0) {
         const timeUp = new Promise<void>((resolve) => after(NAMES_WAIT_MS, resolve));
         await Promise.race([Promise.all(missing.map((id) => getNameByGID(id))), timeUp]);
     }
-    showRanking(rankType, { Name: CharID.map(findName), Point });
+    if (!signal.aborted) showRanking(rankType, { Name: CharID.map(findName), Point });
 }
 
 export function showRates(packet: PacketOf<ZC['PERSONAL_INFORMATION2']>): void {

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -26,7 +27,7 @@ const CREATION_MESSAGES = [64, 65, 66];
 const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
 
 /** The room that the player has asked for: the answer tells nothing of it, and the next one may be in the making. */
-let wanted = { title: '', limit: 0, type: 0, password: '' };
+const wanted = spans.stay.keep(() => ({ title: '', limit: 0, type: 0, password: '' }));
 const creation = new AwaitedAnswer();
 
 function requestRoom(): void {
@@ -38,7 +39,7 @@ function requestRoom(): void {
         return;
     }
     creation.ask(() => {
-        wanted = { title, limit, type, password };
+        Object.assign(wanted, { title, limit, type, password });
         sendRequest(CZ.CREATE_CHATROOM, { size: limit, type, passwd: password, title });
     });
 }

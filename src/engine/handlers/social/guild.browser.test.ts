@@ -10,6 +10,7 @@ import { Session } from '../../../core/state/Session';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { Figure } from '../../../windows/kit/Figure';
+import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { MemberAvatar } from '../../../windows/social/Guild/MemberAvatar';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
@@ -97,8 +98,11 @@ test("a member reads the tabs that the server allows, as text, until the member'
     expect(Guild.activeTab).toBe('info');
     expect(stay.sent(CZ.REQ_GUILD_MENU).map(({ Type }) => Type)).toEqual([3, 0, 1, 0]);
 
+    stay.receive(ZC.NOTIFY_POSITION_TO_GUILDM, { AID: 7, xPos: 5, yPos: 5 });
+    expect([...MiniMap.marks.guild.keys()]).toEqual([7]);
     stay.receive(ZC.ACK_BAN_GUILD_DELNAME, { GID: 8 });
     expect([stay.texts.at(-2), Session.hasGuild]).toEqual([`${HOSTILE} was expelled from the guild.`, true]);
+    expect([...MiniMap.marks.guild.keys()]).toEqual([]);
     stay.receive(ZC.ACK_LEAVE_GUILD_DELNAME, { GID: Session.GID });
     expect([Session.hasGuild, stay.player.GUID, textsOf('.member')]).toEqual([false, 0, []]);
 });

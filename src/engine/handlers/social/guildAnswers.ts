@@ -3,6 +3,8 @@
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -95,6 +97,13 @@ function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RE
     reportResult([DISBANDED_MESSAGE, BLUE]);
 }
 
+/** Only the guild's members tell each other where they are. */
+function forgetPlace(character: number | string): void {
+    const isGone = ({ AID, display }: Entity) => AID === character || display.name === character;
+    const account = Guild.findMember(character)?.AID ?? EntityManager.find(isGone)?.GID;
+    if (account !== undefined) MiniMap.removeGuildMemberMark(Number(account));
+}
+
 /** The later packets name the member by the character's id only. */
 type Departure = { readonly reasonDesc: string } & ({ readonly charName: string } | { readonly GID: number });
 
@@ -104,6 +113,7 @@ const onDeparture = (messages: readonly [number, number]) => (packet: Departure)
     addChatMessage(messages[0], ChatType.GUILD, { values: [name], ...style });
     addChatMessage(messages[1], ChatType.GUILD, { values: [packet.reasonDesc], ...style });
     if ('GID' in packet ? packet.GID === Session.GID : name === getPlayer()?.display.name) forgetGuild();
+    else forgetPlace('GID' in packet ? packet.GID : packet.charName);
 };
 
 function ask(guildName: string, messageId: number, answer: (answer: number) => void): void {

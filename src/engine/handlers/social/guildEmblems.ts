@@ -209,7 +209,7 @@ export async function sendEmblem(bytes: Uint8Array<ArrayBuffer>): Promise<void> 
     if (version === undefined || !isOwnGuild(GDID)) return;
     console.info('Emblem uploaded successfully, version:', version);
     if (PACKETVER.value >= UPLOAD_NOTICE_DATE) sendRequest(CZ.REQ_ADD_NEW_EMBLEM, { GDID, version });
-    requestGuildEmblem(GDID, version, (image) => Guild.setEmblem(image));
+    requestGuildEmblem(GDID, version, (image) => isOwnGuild(GDID) && Guild.setEmblem(image));
 }
 
 export const listEmblemHooks = () => [

@@ -1,5 +1,6 @@
 import { after } from '../../../core/after';
 import { Emitter } from '../../../core/Emitter';
+import { spans } from '../../../core/state/spans';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { readServiceReply } from '../../../windows/chat/readServiceReply';
 import { Hud } from '../../hud/Hud';
@@ -40,7 +41,7 @@ export const Rewards = {
     /** False when the claim could not go out. */
     claim(): boolean {
         if (!Hud.command(ServiceCommands.dailyClaim)) return false;
-        after(AFTER_CLAIM_MS, Rewards.requestStatus);
+        after(AFTER_CLAIM_MS, spans.stay.bind(Rewards.requestStatus));
         return true;
     },
 

@@ -48,13 +48,20 @@ function buildHotkeyPayload() {
     return { Type: 1, data: { EmotionHotkey, UserHotkey_V2: { SkillBar_1Tab } } };
 }
 
-/** Only keys come from the service, so the rest of a binding stays, unless it is that of another account. */
+/**
+ * Only keys come from the service, so the rest of a binding stays, unless it is that of another account. A slot that the
+ * service says nothing of has its default key then: the other account's would be saved as this one's.
+ */
 function applyHotkeyPayload(payload: ReceivedPayload, account: string): void {
     const isOthers = ShortCutControls.account !== undefined && ShortCutControls.account !== account;
     const ownBinding = ({ cust }: ShortCutEntry): Binding | false => !isOthers && cust;
     ShortCutControls.account = account;
     for (const entry of Object.values(ShortCutControls.ShortCuts)) {
         if (isOthers && entry?.cust) delete entry.cust.emotion;
+    }
+    for (let index = 0; isOthers && index < SLOT_COUNT; index++) {
+        const entry = ShortCutControls.ShortCuts[getSlotEntryName(index)];
+        if (entry) entry.cust = false;
     }
     for (const [position, emotion] of toList(payload?.data?.EmotionHotkey).slice(0, MACRO_COUNT).entries()) {
         if (!emotion) continue;

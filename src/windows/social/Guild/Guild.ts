@@ -196,7 +196,8 @@ export class GuildWindow extends GUIComponent {
     setGuildInformations(info: GuildInformation): void {
         this.info.show(info);
         this.updateSession(info);
-        this.onRequestGuildEmblem(info.GDID, info.emblemVersion, (image) => this.setEmblem(image));
+        const showEmblem = spans.stay.bind((image: HTMLImageElement) => this.setEmblem(image));
+        this.onRequestGuildEmblem(info.GDID, info.emblemVersion, showEmblem);
         this.refreshControls();
         WinStats.getUI()?.update('guildname', info.guildname);
     }
@@ -250,8 +251,13 @@ export class GuildWindow extends GUIComponent {
         addChatMessage(id, ChatType.BLUE, { values, fallback, filter: ChatFilter.GUILD });
     }
 
+    /** By the character's id or name; unknown until the list of members has been asked for. */
+    findMember(character: number | string): GuildMember | undefined {
+        return this.roster.members.find(({ GID, CharName }) => GID === character || CharName === character);
+    }
+
     getMemberName(GID: number): string {
-        return nameOrNameless(this.roster.members.find((member) => member.GID === GID)?.CharName);
+        return nameOrNameless(this.findMember(GID)?.CharName);
     }
 
     /** A pending change is the master's choice, which waits for the OK button. False when it is refused. */
