@@ -1,4 +1,6 @@
 import { Session } from '../../core/state/Session';
+import { bag } from '../../player/belongings/bag';
+import { isStillIn } from '../../player/belongings/HeldItem';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { takeDrop } from '../../ui/drag/DragPayload';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
@@ -25,5 +27,9 @@ export function dropOnMap(event: DragEvent): void {
         return;
     }
     const { index } = data;
-    if (!Inventory.itemlock) askItemAmount(data, (amount) => MapControl.onRequestDropItem(index, amount));
+    if (Inventory.itemlock) return;
+    const dropped = bag.carried.get(index);
+    askItemAmount(data, (amount) => {
+        if (!dropped || isStillIn(bag.carried, dropped)) MapControl.onRequestDropItem(index, amount);
+    });
 }

@@ -123,7 +123,8 @@ function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
 }
 
 function onCreationRefused(refusal: Refusal): void {
-    creation.settle();
+    // A second request for a character that has been made since is refused for its own name.
+    if (!creation.settle() && !CharCreate.__active) return;
     UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok');
 }
 

@@ -98,6 +98,7 @@ function askForChange(seed: number): void {
 
 const askAgain = (message: number) => (seed: number) => {
     tell(hasSentFirstPin ? MESSAGE.NOT_CREATED : message);
+    hasSentChange = false;
     failures++;
     ask(seed, () => PincodeWindow.resetPins());
 };

@@ -14,6 +14,12 @@ const CARDS = ['card1', 'card2', 'card3', 'card4'] as const;
 export const isSameThing = (a: ItemEntry, b: ItemEntry): boolean =>
     a === b || (a.ITID === b.ITID && CARDS.every((card) => (a.slot?.[card] ?? 0) === (b.slot?.[card] ?? 0)));
 
+/** Whether that very thing is still in the list: while the player is asked for an amount, another may get its index. */
+export function isStillIn(list: ItemList, entry: ItemEntry): boolean {
+    const listed = list.get(entry.index);
+    return listed !== undefined && isSameThing(listed, entry);
+}
+
 /**
  * One thing of a bag, a cart or a storage that a window works with: the window holds the thing itself and not its
  * index, which the next thing may get.

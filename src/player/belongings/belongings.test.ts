@@ -3,7 +3,7 @@ import { spans } from '../../core/state/spans';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { bag } from './bag';
-import { HeldItem } from './HeldItem';
+import { HeldItem, isStillIn } from './HeldItem';
 
 const HAT = 256;
 const MOUNT = 62_017;
@@ -41,6 +41,18 @@ describe('a thing that a window holds', () => {
         expect([heard, held.entry !== undefined]).toEqual([outcome, outcome !== 'gone']);
         held.release();
     });
+});
+
+test('a stack is still there when it has shrunk, and not when its index has gone to another thing', () => {
+    spans.stay.end();
+    const dragged = item(9, 501, ItemTypes.HEALING, { count: 3 });
+    const found = [3, 2, 0].map((count) => {
+        bag.setItems([{ ...dragged, count: 3 }]);
+        bag.setCount(9, count);
+        if (count === 0) bag.add(item(9, 512, ItemTypes.HEALING, { count: 3 }));
+        return isStillIn(bag.carried, dragged);
+    });
+    expect(found).toEqual([true, true, false]);
 });
 
 test('what comes off the body is not new, and a rented mount is carried and worn at once', () => {

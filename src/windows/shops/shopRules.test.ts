@@ -100,4 +100,13 @@ describe('the cash cart', () => {
         expect(cart.startPurchase()).toMatchObject([{ itemId: 2 }]);
         expect(cart.answer(2, true)).toBe(true);
     });
+
+    test('keeps what is put in while a purchase is awaited', () => {
+        const cart = new CashCart();
+        cart.add(item(1));
+        cart.startPurchase();
+        cart.add(item(2));
+        expect(cart.answer(1, true)).toBe(true);
+        expect(cart.lines).toMatchObject([{ itemId: 2 }]);
+    });
 });

@@ -121,6 +121,15 @@ test('a card goes into the first free slot, and a missing one costs no equipment
     expect([Inventory.getItemByIndex(KNIFE)?.slot, countAt(CARD)]).toEqual([cards(4001, 4001), undefined]);
 });
 
+test('a card goes into nothing that has taken the place of what was chosen', () => {
+    Inventory.onUseCard(CARD);
+    stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
+    Inventory.removeItem(KNIFE, 1);
+    Inventory.addItem(knife(KNIFE, { ITID: 1116 }));
+    ItemSelection.query('.ok').click();
+    expect([stay.sent(CZ.REQ_ITEMCOMPOSITION), isWindowShown(ItemSelection)]).toEqual([[], false]);
+});
+
 test('forging takes one stone and three materials at most, and gives back what it does not use', async () => {
     const addMaterials = () => {
         stay.receive(ZC.MAKABLEITEMLIST, { itemList: [{ ITID: 1116, material_ID: [] }] });

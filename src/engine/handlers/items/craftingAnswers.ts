@@ -5,6 +5,7 @@ import { handle, type PacketHook, type PacketOf } from '../../../network/hookPac
 import { PACKET } from '../../../network/packets/PACKET';
 import { formOf, sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import { CANCELLED } from '../../../windows/crafting/choices/ChoiceWindow';
 import { MAX_MATERIALS } from '../../../windows/crafting/choices/forgingRules';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
@@ -31,7 +32,8 @@ function onCardTargets({ ITIDList }: PacketOf<typeof ZC.ITEMCOMPOSITION_LIST>): 
     const title = `${getMessage(MSG_INSERT_CARD)}(${getItemInfo(card.ITID).identifiedDisplayName})`;
     ItemSelection.ask(title, (equipIndex) => {
         usedCardIndex = undefined;
-        if (equipIndex !== CANCELLED) sendRequest(CZ.REQ_ITEMCOMPOSITION, { cardIndex: card.index, equipIndex });
+        if (equipIndex === CANCELLED || !isStillIn(bag.carried, card)) return;
+        sendRequest(CZ.REQ_ITEMCOMPOSITION, { cardIndex: card.index, equipIndex });
     });
 }
 

@@ -106,7 +106,9 @@ function onItemRemoved({ result, index, count, weight }: PacketOf<typeof ZC.ACK_
 
 function onSent({ result }: PacketOf<typeof ZC.ACK_SEND_WODEX>): void {
     addPlainMessage(result ? MESSAGES.NOT_SENT : MESSAGES.SENT);
-    if (WriteWodex.settleSending()) WriteWodex.close();
+    if (!WriteWodex.settleSending()) return;
+    if (result) WriteWodex.keepRefused();
+    WriteWodex.close();
 }
 
 function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): void {

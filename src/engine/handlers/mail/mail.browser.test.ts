@@ -133,6 +133,21 @@ describe('the newer system', () => {
         ]);
     });
 
+    test('a refused letter leaves its text to the next one, unless that goes to somebody else', () => {
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
+        click(WriteWodex, '.confirm');
+        stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME, { CharID: 7 });
+        fill(WriteWodex, { '.letter': 'Dear' });
+        click(WriteWodex, '.send');
+        stay.receive(ZC.ACK_SEND_WODEX, { result: 1 });
+        expect(WriteWodex.frame.isShown).toBe(false);
+        const letters = ['Wren', '', ''].map((receiveName) => {
+            stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName });
+            return field(WriteWodex, '.letter').value;
+        });
+        expect(letters).toEqual(['', 'Dear', '']);
+    });
+
     test('on a phone held sideways a letter stands beside the mailbox', async () => {
         await setScreen(640, 360);
         Wodex.toggle();

@@ -2,6 +2,8 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, type PacketHook } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
+import { CANCELLED } from '../../../windows/crafting/choices/ChoiceWindow';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
 import { MakeArrowSelection } from '../../../windows/crafting/choices/MakeArrowSelection';
 import { RefineWeaponSelection } from '../../../windows/crafting/choices/RefineWeaponSelection';
@@ -22,6 +24,14 @@ function requestRepair(index: number): void {
     const item = RefineWeaponSelection.getItemByIndex(index);
     if (!item) return;
     sendRequest(CZ.REQ_ITEMREPAIR, { index, itemId: item.ITID, RefiningLevel: item.RefiningLevel, slots: item.slot });
+}
+
+/** While the player chooses, another thing may get the weapon's index: that one is not put under the hammer. */
+function requestWeaponRefine(index: number): void {
+    const chosen = RefineWeaponSelection.getItemByIndex(index);
+    const held = bag.find(index);
+    const isReplaced = chosen && held && held.ITID !== chosen.ITID;
+    sendRequest(CZ.REQ_WEAPONREFINE, { Index: isReplaced ? CANCELLED : index });
 }
 
 /** The lists from which a skill lets the player pick. The server waits for an answer, so Cancel sends its -1. */
@@ -45,7 +55,7 @@ export const listSkillChoiceHooks = (): PacketHook[] => [
     handle(ZC.NOTIFY_WEAPONITEMLIST, ({ itemList }) => {
         if (itemList.length === 0) return;
         RefineWeaponSelection.setList(itemList);
-        RefineWeaponSelection.ask(getMessage(MSG_REFINE), (Index) => sendRequest(CZ.REQ_WEAPONREFINE, { Index }));
+        RefineWeaponSelection.ask(getMessage(MSG_REFINE), requestWeaponRefine);
     }),
     handle([ZC.REPAIRITEMLIST, ZC.REPAIRITEMLIST2], ({ itemList }) => {
         if (itemList.length === 0) return;

@@ -28,7 +28,7 @@ const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 6
 
 /** The room that the player has asked for: the answer tells nothing of it, and the next one may be in the making. */
 const wanted = spans.stay.keep(() => ({ title: '', limit: 0, type: 0, password: '' }));
-const creation = new AwaitedAnswer();
+const creation = new AwaitedAnswer(() => ChatRoomCreate.queryAll('.ok'));
 
 function requestRoom(): void {
     const { title, limit, type, password, editMode } = ChatRoomCreate;
@@ -45,8 +45,9 @@ function requestRoom(): void {
 }
 
 function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
-    creation.settle();
-    if (result === 0) {
+    const isAwaited = creation.settle();
+    // Told twice, it must not empty a room that others have joined.
+    if (result === 0 && (isAwaited || !ChatRoom.isOpen)) {
         const owner = getPlayer()?.display.name ?? '';
         Object.assign(ChatRoom, wanted, { count: 1, members: [owner], owner });
         ChatRoom.append();

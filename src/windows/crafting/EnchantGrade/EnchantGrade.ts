@@ -136,6 +136,7 @@ class EnchantGradeWindow extends GUIComponent {
     }
 
     override onRemove(): void {
+        this.request.settle();
         this.clearGradeItem();
         this.parts.order = new GradeOrder();
     }

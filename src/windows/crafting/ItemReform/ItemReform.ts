@@ -73,6 +73,11 @@ class ItemReformWindow extends GUIComponent {
 
     override init(): void {
         this.query('.reform_enabled').addEventListener('click', () => {
+            // It may have gone while the last answer was awaited.
+            if (!this.request.isWaiting && !this.base?.entry) {
+                this.listAnew();
+                return;
+            }
             const order = { ITID: this.itemId, index: this.index };
             this.request.ask(() => sendRequest(PACKET.CZ.ITEM_REFORM, order));
         });
@@ -82,6 +87,11 @@ class ItemReformWindow extends GUIComponent {
         );
         details.addEventListener('mousemove', (event) => this.information.follow(event));
         details.addEventListener('mouseleave', () => this.information.hide());
+    }
+
+    override onAppend(): void {
+        // An answer that still comes is for the last reform.
+        this.request.settle();
     }
 
     override onRemove(): void {

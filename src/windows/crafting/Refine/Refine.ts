@@ -118,6 +118,7 @@ class RefineWindow extends GUIComponent {
     }
 
     override onRemove(): void {
+        this.request.settle();
         this.reset();
     }
 

@@ -121,6 +121,8 @@ export abstract class BoxWindow extends GUIComponent {
     }
 
     override onAppend(): void {
+        // An answer that still comes is for the last box.
+        this.request.settle();
         this.whileShown.add(bag.carried.onChange(this.onItemChange));
     }
 

@@ -1,9 +1,12 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { bag } from '../../../player/belongings/bag';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import { getResourceName } from '../../../ui/kit/items/itemCells';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';
-import { type Choice, ChoiceWindow } from './ChoiceWindow';
+import { CANCELLED, type Choice, ChoiceWindow } from './ChoiceWindow';
 
 const SHORT_NAME = { showItemGrade: false, showItemSlots: false, showItemOptions: false };
 
@@ -18,9 +21,19 @@ function describeSkill(key: number): Choice | [] {
 }
 
 class ItemSelectionWindow extends ChoiceWindow {
+    /** What the rows were made of: while the player chooses, another thing may get the index. */
+    private offered: readonly ItemEntry[] = [];
+
     /** Inventory indexes, or skill ids. What is unknown gets no row. */
     setList(keys: readonly number[], areSkills = false): void {
+        this.offered = areSkills ? [] : keys.flatMap((key) => bag.carried.get(key) ?? []);
         this.showChoices(keys.flatMap(areSkills ? describeSkill : describeItem), keys[0]);
+    }
+
+    override selectIndex(): void {
+        const chosen = this.offered.find(({ index }) => index === this.index);
+        if (chosen && !isStillIn(bag.carried, chosen)) this.index = CANCELLED;
+        super.selectIndex();
     }
 }
 

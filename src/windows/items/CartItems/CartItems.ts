@@ -1,7 +1,10 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
+import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
+import { isStillIn } from '../../../player/belongings/HeldItem';
+import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -70,8 +73,14 @@ class CartItemsWindow extends GUIComponent {
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
         attachItemDropTarget(this.query('#CartItems'), {
-            Inventory: ({ index, count }) => askAmount(count, (amount) => Inventory.reqMoveItemToCart(index, amount)),
-            Storage: ({ index, count }) => askAmount(count, (amount) => Storage.reqMoveItemToCart(index, amount)),
+            Inventory: (entry) =>
+                askAmount(entry.count, (amount) => {
+                    if (isStillIn(bag.carried, entry)) Inventory.reqMoveItemToCart(entry.index, amount);
+                }),
+            Storage: (entry) =>
+                askAmount(entry.count, (amount) => {
+                    if (isStillIn(storage, entry)) Storage.reqMoveItemToCart(entry.index, amount);
+                }),
         });
     }
 

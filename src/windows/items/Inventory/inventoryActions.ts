@@ -3,6 +3,9 @@ import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { createItemLink } from '../../../db/lookups/items/itemLinks';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { cart } from '../../../player/belongings/cart';
+import { isStillIn } from '../../../player/belongings/HeldItem';
+import { storage } from '../../../player/belongings/storage';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askAmount } from '../../../ui/kit/prompts';
@@ -20,8 +23,14 @@ const MSG_NO_EXPANSION_ITEM = 3564;
 
 /** What is dropped on the inventory is asked back from the window that it came from. */
 export const listDropRules = (): DropRules<ItemEntry> => ({
-    Storage: ({ index, count }) => askAmount(count, (amount) => Storage.reqRemoveItem(index, amount)),
-    CartItems: ({ index, count }) => askAmount(count, (amount) => CartItems.reqRemoveItem(index, amount)),
+    Storage: (entry) =>
+        askAmount(entry.count, (amount) => {
+            if (isStillIn(storage, entry)) Storage.reqRemoveItem(entry.index, amount);
+        }),
+    CartItems: (entry) =>
+        askAmount(entry.count, (amount) => {
+            if (isStillIn(cart.items, entry)) CartItems.reqRemoveItem(entry.index, amount);
+        }),
     Mail: ({ index, count }) => askAmount(count, (amount) => Mail.reqRemoveItem(index, amount)),
     WriteWodex: ({ index, count = 1 }) =>
         askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, Math.min(amount, count))),

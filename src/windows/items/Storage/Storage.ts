@@ -1,6 +1,9 @@
 import { spans } from '../../../core/state/spans';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { bag } from '../../../player/belongings/bag';
+import { cart } from '../../../player/belongings/cart';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import type { ItemListChange } from '../../../player/belongings/ItemList';
 import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -92,8 +95,14 @@ class StorageWindow extends GUIComponent {
         this.resizeHeight(record.height);
         attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
         attachItemDropTarget(this.query('#Storage'), {
-            Inventory: ({ index, count }) => askAmount(count, (amount) => this.reqAddItem(index, amount)),
-            CartItems: ({ index, count }) => askAmount(count, (amount) => this.reqAddItemFromCart(index, amount)),
+            Inventory: (entry) =>
+                askAmount(entry.count, (amount) => {
+                    if (isStillIn(bag.carried, entry)) this.reqAddItem(entry.index, amount);
+                }),
+            CartItems: (entry) =>
+                askAmount(entry.count, (amount) => {
+                    if (isStillIn(cart.items, entry)) this.reqAddItemFromCart(entry.index, amount);
+                }),
         });
         storage.onChange((change) => this.updateFilters(change));
         if (this.features.hasFilters) this.wireFilters();

@@ -4,6 +4,8 @@ import { spans } from '../../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
+import { bag } from '../../../player/belongings/bag';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { isWorn } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -102,7 +104,10 @@ class MailWindow extends GUIComponent {
         const slot = this.query('.attachments');
         createAttachmentView(this, this.attached, 'Mail').attach(slot);
         attachItemDropTarget(slot, {
-            Inventory: ({ index, count }) => askAmount(count, (amount) => this.attach(index, amount)),
+            Inventory: (entry) =>
+                askAmount(entry.count, (amount) => {
+                    if (isStillIn(bag.carried, entry)) this.attach(entry.index, amount);
+                }),
         });
         wireClicks(this, {
             '.to-inbox': () => this.isForFriend || this.leaveLetter(),

@@ -5,6 +5,8 @@ import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { getPlayer } from '../../../entities/getPlayer';
+import { bag } from '../../../player/belongings/bag';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { askItemAmount } from '../../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -94,6 +96,8 @@ class WriteWodexWindow extends GUIComponent {
 
     private readonly items = new ItemList();
     private askedName = '';
+    /** What the server has refused last. It waits for the next letter to the same receiver, or to nobody yet. */
+    private refused: Readonly<Record<'.name' | '.subject' | '.letter', string>> | undefined;
     private readonly sending = new AwaitedAnswer(() => this.queryAll('.send'));
 
     get list(): readonly ItemEntry[] {
@@ -114,7 +118,10 @@ class WriteWodexWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.name, .balloon, .own-zeny');
-        spans.stay.onEnd(() => this.clear());
+        spans.stay.onEnd(() => {
+            this.clear();
+            this.refused = undefined;
+        });
         const row = this.query('.attachments');
         createAttachmentView(this, this.items, 'WriteWodex').attach(row);
         attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });
@@ -132,6 +139,10 @@ class WriteWodexWindow extends GUIComponent {
         this.clear();
         this.field('.name').value = receiveName;
         this.field('.subject').value = getMessage(MESSAGES.FIRST_TITLE);
+        if (this.refused && (!receiveName || receiveName === this.refused['.name'])) {
+            for (const [field, text] of Object.entries(this.refused)) this.field(field).value = text;
+            this.refused = undefined;
+        }
         this.field('.zeny').max = String(Session.zeny);
         this.query('.own-zeny').textContent = `${groupThousands(Session.zeny)} Zeny`;
         this.frame.show();
@@ -146,6 +157,13 @@ class WriteWodexWindow extends GUIComponent {
     /** False for the answer to a letter that the player has left behind. */
     settleSending(): boolean {
         return this.sending.settle();
+    }
+
+    /** Its attachments are back in the inventory; only the text would be lost. A letter that was closed is not missed. */
+    keepRefused(): void {
+        if (!this.frame.isShown) return;
+        const read = (selector: string) => this.field(selector).value;
+        this.refused = { '.name': read('.name'), '.subject': read('.subject'), '.letter': read('.letter') };
     }
 
     /** From now on the field shows who gets the mail, and cannot be made to show anybody else. */
@@ -217,9 +235,10 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     private attach(entry: ItemEntry): void {
-        askItemAmount(entry, (amount) =>
-            Inventory.reqMoveItemToWriteWodex?.(entry.index, Math.min(amount, countOf(entry))),
-        );
+        askItemAmount(entry, (amount) => {
+            if (!isStillIn(bag.carried, entry)) return;
+            Inventory.reqMoveItemToWriteWodex?.(entry.index, Math.min(amount, countOf(entry)));
+        });
     }
 
     private send(): void {

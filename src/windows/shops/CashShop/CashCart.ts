@@ -17,6 +17,8 @@ export type CartRefusal = 'full' | 'most' | 'least';
 /** What the player is about to buy for cash points, and how the purchase that was sent last goes. */
 export class CashCart {
     lines: CartLine[] = [];
+    /** The item ids of the purchase that was sent last. */
+    private sent: readonly number[] = [];
     /** The server answers line by line. */
     private unanswered = 0;
     private hasFailed = false;
@@ -57,6 +59,7 @@ export class CashCart {
 
     /** Gives the lines to send, and counts answers anew. */
     startPurchase(): CartLine[] {
+        this.sent = this.lines.map(({ itemId }) => itemId);
         this.unanswered = this.lines.length;
         this.hasFailed = false;
         return this.lines.map((line) => ({ ...line }));
@@ -68,7 +71,8 @@ export class CashCart {
         if (isBought) this.delete(itemId);
         else this.hasFailed = true;
         const isDone = this.unanswered === 0 && !this.hasFailed;
-        if (isDone) this.clear();
+        // What the player has put in since is still to be bought.
+        if (isDone) for (const sentId of this.sent) this.delete(sentId);
         return isDone;
     }
 

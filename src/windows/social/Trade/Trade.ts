@@ -2,6 +2,7 @@ import { Session } from '../../../core/state/Session';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
+import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -141,8 +142,9 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     private onItemDrop(entry: ItemEntry): void {
         askAmount(entry.count, (typed) => {
             const amount = clampTo(typed || 0, { min: 0, max: countOf(entry) });
-            // The trade may have ended while the box was asking.
-            if (amount > 0 && this.frame.isShown) this.propose(entry.index, amount, entry);
+            // The trade may have ended while the box was asking, or the thing have gone.
+            if (amount > 0 && this.frame.isShown && isStillIn(bag.carried, entry))
+                this.propose(entry.index, amount, entry);
         });
     }
 
