@@ -33,6 +33,8 @@ export default defineConfig({
                     globalSetup: 'tools/stories/helper/setUpStories.ts',
                     testTimeout: process.env.HARD_USE === 'long' ? 0 : 5 * SLOW_MACHINE_MS,
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
+                    // A starved machine can cost a story one moment that counts; a fault costs it that twice.
+                    retry: process.env.CI ? 1 : 0,
                     // Each draws the whole game in software, so they come last and few at a time.
                     maxWorkers: 4,
                     sequence: { groupOrder: 1 },

@@ -57,11 +57,11 @@ story('two players meet; one hunts, loots, and travels', async (stage) => {
     const [x, y] = rowan.player.cell;
     const far = world.use(monsters).spawn({ cell: [x + 13, y], maxHp: 1, drops: [] });
     await rowan.until(({ EntityManager }, GID) => Boolean(EntityManager.get(GID)), far.id);
-    await rowan.read(
-        ({ skillRequests }, [skill, GID]) => skillRequests.useOnTarget(skill, 1, GID),
-        [EMBER_DART, far.id],
-    );
-    await expect.poll(() => far.isDead).toBe(true);
+    const cast = () =>
+        rowan.read(({ skillRequests }, [skill, GID]) => skillRequests.useOnTarget(skill, 1, GID), [EMBER_DART, far.id]);
+    await cast();
+    // A server that is late itself refuses the skill of a caster who has just arrived: then the player tries again.
+    await expect.poll(() => far.isDead || cast(), { interval: 5000 }).toBe(true);
     expect(rowan.player.cell[0]).toBeGreaterThan(x);
 
     rowan.player.hurt(999);
