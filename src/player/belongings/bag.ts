@@ -77,14 +77,14 @@ class Bag {
     /** Takes pieces from a carried stack and gives its entry; undefined when nothing was taken. */
     remove(index: number, count: number): ItemEntry | undefined {
         const entry = this.carried.take(index, count);
-        this.forgetUnlessKept(index);
+        if (count > 0) this.forgetUnlessKept(index);
         return entry;
     }
 
     /** A count of 0 or less removes the stack. */
     setCount(index: number, count: number): void {
         this.carried.setCount(index, count);
-        this.forgetUnlessKept(index);
+        if (!(count > 0)) this.forgetUnlessKept(index);
     }
 
     wear(entry: ItemEntry, locations: number): void {

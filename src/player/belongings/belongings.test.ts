@@ -55,6 +55,16 @@ test('a stack is still there when it has shrunk, and not when its index has gone
     expect(found).toEqual([true, true, false]);
 });
 
+test('a worn thing leaves only when it is taken away, not when its count is told', () => {
+    spans.stay.end();
+    bag.setItems([knife({ WearState: 2 })]);
+    bag.setCount(3, 1);
+    bag.remove(3, 0);
+    expect(bag.find(3)?.equipped).toBe(2);
+    bag.remove(3, 1);
+    expect(bag.find(3)).toBeUndefined();
+});
+
 test('what comes off the body is not new, and a rented mount is carried and worn at once', () => {
     spans.stay.end();
     const onArrival = vi.fn();

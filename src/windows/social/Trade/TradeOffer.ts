@@ -24,6 +24,8 @@ export class TradeOffer {
         if (this.offers.has(index)) return ALREADY_OFFERED_MESSAGE;
         if (index !== ZENY_INDEX && this.accepted.size >= MAX_ITEMS) return BOX_FULL_MESSAGE;
         this.offers.set(index, offered);
+        // From now on an answer is about this offer.
+        this.late.delete(index);
         return undefined;
     }
 
