@@ -1,7 +1,7 @@
 import { clock } from '../src/core/clock';
 import { Client } from '../src/core/files/Client';
 import { WebGL } from '../src/core/gl/WebGL';
-import { DBManager } from '../src/db/DBManager';
+import { getBodyPath, getHeadPath } from '../src/db/lookups/looks/bodyPaths';
 import { Entity } from '../src/entities/Entity';
 import { EntityManager } from '../src/entities/EntityManager';
 import { GR2ModelRenderer } from '../src/entities/gr2/GR2ModelRenderer';
@@ -67,9 +67,9 @@ function addSprite(path: string | null, { spr, act }: SpriteFiles): void {
     files.set(`${path}.spr`, sprite);
     files.set(`${path}.act`, new ACT(act).compile());
 }
-addSprite(DBManager.getBodyPath(NOVICE, MALE), drawNoviceBody());
-addSprite(DBManager.getHeadPath(HAIR, NOVICE, MALE, false), drawNoviceHead(findHairStyle(2, MALE)));
-addSprite(DBManager.getBodyPath(MONSTER, MALE), drawThistleback());
+addSprite(getBodyPath(NOVICE, MALE), drawNoviceBody());
+addSprite(getHeadPath(HAIR, NOVICE, MALE, false), drawNoviceHead(findHairStyle(2, MALE)));
+addSprite(getBodyPath(MONSTER, MALE), drawThistleback());
 addSprite('data/sprite/shadow', {
     spr: writeSpr({ indexed: [], trueColour: [paintShadow()], palette: new Uint8Array(1024) }),
     act: writeAct({ actions: [{ frames: [{ layers: [{ x: 0, y: 0, frame: 0, trueColour: true }] }] }] }),

@@ -5,6 +5,10 @@ import { Thread } from '../core/files/Thread';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { PACKETVER } from '../core/state/PACKETVER';
 import { DBManager } from './DBManager';
+import { getItemInfo } from './lookups/items/itemInfo';
+import { getBodyPath } from './lookups/looks/bodyPaths';
+import { getMapInfo, getMapName, getMonsterName, getTownInfo } from './lookups/maps';
+import { getOptionName, getSkillName } from './lookups/messages';
 import { JOBID } from './tables/jobs/JOBID';
 import { SKID } from './tables/skills/SKID';
 
@@ -44,12 +48,12 @@ test('without a single game file both stages end, and the built-in tables answer
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
 
-    expect(DBManager.getMapName('prontera.gat')).toBe('NO MSG 187');
-    expect(DBManager.getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });
-    expect(DBManager.getSkillName(SKID.AL_HEAL)).toBe('Heal');
-    expect(DBManager.getMonsterName(1002)).toBe('Radere');
-    expect(DBManager.getOptionName(9)).toBe('MaxHP +%d%%');
-    expect(DBManager.getTownInfo('prontera')).not.toBeNull();
-    expect(DBManager.getMapInfo('xmas.rsw')?.displayName).toBe('Lutie, the Snow Village');
-    expect(DBManager.getBodyPath(JOBID.SUPERNOVICE_B, 1)).toBe(DBManager.getBodyPath(JOBID.NOVICE, 1));
+    expect(getMapName('prontera.gat')).toBe('NO MSG 187');
+    expect(getItemInfo(1116)).toMatchObject({ identifiedDisplayName: 'Unknown Item', ClassNum: 3 });
+    expect(getSkillName(SKID.AL_HEAL)).toBe('Heal');
+    expect(getMonsterName(1002)).toBe('Radere');
+    expect(getOptionName(9)).toBe('MaxHP +%d%%');
+    expect(getTownInfo('prontera')).not.toBeNull();
+    expect(getMapInfo('xmas.rsw')?.displayName).toBe('Lutie, the Snow Village');
+    expect(getBodyPath(JOBID.SUPERNOVICE_B, 1)).toBe(getBodyPath(JOBID.NOVICE, 1));
 });

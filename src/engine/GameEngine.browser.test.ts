@@ -8,6 +8,7 @@ import { ConfigStore } from '../core/state/ConfigStore';
 import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
 import { DBManager } from '../db/DBManager';
+import { getMessage } from '../db/lookups/messages';
 import { Entity } from '../entities/Entity';
 import { installArchiveHook } from '../launcher/online/installArchiveHook';
 import { errorBox } from '../network/errorBox';
@@ -34,7 +35,6 @@ import { readServerList } from './login/serverList';
 import { MapEngine } from './map/MapEngine';
 
 const { AC, HC, SC, ZC } = PACKET;
-const { getMessage } = DBManager;
 
 const WORLD = { ip: 0x0200_007f, port: 6121, name: 'Vale', usercount: 7, state: 0, property: 0 };
 const ROWAN = { GID: 150_001, CharNum: 0, name: 'Rowan', job: 0, head: 1, sex: 1, lastMap: '' } as CharacterInfo;

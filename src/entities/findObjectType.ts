@@ -1,16 +1,26 @@
-import { DBManager } from '../db/DBManager';
+import {
+    isAbr,
+    isBionic,
+    isElem,
+    isHomunculus,
+    isMercenary,
+    isMonster,
+    isNPC,
+    isPlayer,
+    isWarp,
+} from '../db/lookups/looks/classIds';
 import { type JobId, ObjectTypes } from './entityTypes';
 
 /** What a class is. The ranges of the ids overlap, and the first that fits counts. */
 export function findObjectType(job: JobId): number {
     if (typeof job === 'string') return ObjectTypes.TYPE_UNKNOWN;
-    if (DBManager.isPlayer(job)) return ObjectTypes.TYPE_PC;
-    if (DBManager.isWarp(job)) return ObjectTypes.TYPE_WARP;
-    if (DBManager.isNPC(job)) return ObjectTypes.TYPE_NPC;
-    if (DBManager.isMonster(job)) return ObjectTypes.TYPE_MOB;
-    if (DBManager.isHomunculus(job)) return ObjectTypes.TYPE_HOM;
-    if (DBManager.isMercenary(job)) return ObjectTypes.TYPE_MERC;
-    if (DBManager.isElem(job)) return ObjectTypes.TYPE_ELEM;
-    if (DBManager.isAbr(job)) return ObjectTypes.TYPE_NPC_ABR;
-    return DBManager.isBionic(job) ? ObjectTypes.TYPE_NPC_BIONIC : ObjectTypes.TYPE_UNKNOWN;
+    if (isPlayer(job)) return ObjectTypes.TYPE_PC;
+    if (isWarp(job)) return ObjectTypes.TYPE_WARP;
+    if (isNPC(job)) return ObjectTypes.TYPE_NPC;
+    if (isMonster(job)) return ObjectTypes.TYPE_MOB;
+    if (isHomunculus(job)) return ObjectTypes.TYPE_HOM;
+    if (isMercenary(job)) return ObjectTypes.TYPE_MERC;
+    if (isElem(job)) return ObjectTypes.TYPE_ELEM;
+    if (isAbr(job)) return ObjectTypes.TYPE_NPC_ABR;
+    return isBionic(job) ? ObjectTypes.TYPE_NPC_BIONIC : ObjectTypes.TYPE_UNKNOWN;
 }

@@ -1,5 +1,6 @@
 import { mat4, type ReadonlyMat4, vec3 } from 'gl-matrix';
-import { DBManager } from '../db/DBManager';
+import { INTERFACE_PATH } from '../db/lookups/archiveNames';
+import { getTranslatedSignBoard } from '../db/lookups/maps';
 import type { SignboardRecord } from '../db/state/worldRecords';
 import { ScreenPlace } from '../entities/overlays/ScreenPlace';
 import { findScreenPoint, screenPoint } from '../entities/overlays/screenPoint';
@@ -51,11 +52,11 @@ export const SignboardManager = {
     add(x: number, y: number, data: SignboardRecord): void {
         if (SignboardManager.isLeftOut?.(x, y, data)) return;
         const isIconOnly = data.type === ICON_ONLY;
-        const icon = DBManager.INTERFACE_PATH + (data.icon_location ?? '').replace(FOLDER_PREFIX, '');
+        const icon = INTERFACE_PATH + (data.icon_location ?? '').replace(FOLDER_PREFIX, '');
         const ui = EntitySignboard.clone(EntitySignboard.name, true);
         ui.append();
         if (isIconOnly) ui.setIconOnly(icon);
-        else ui.setTitle(DBManager.getTranslatedSignBoard(data.description ?? ''), icon);
+        else ui.setTitle(getTranslatedSignBoard(data.description ?? ''), icon);
         signs.push({ x, y, offset: isIconOnly ? ICON_OFFSET : TITLE_OFFSET, ui, place: new ScreenPlace() });
     },
 

@@ -1,4 +1,4 @@
-import { DBManager } from '../db/DBManager';
+import { getMap } from '../db/lookups/maps';
 import { BGM } from '../renderer/audio/BGM';
 import { mapState } from '../renderer/map/mapState';
 
@@ -8,7 +8,7 @@ const FOG_RANGE = 240;
 
 /** Plays the music and sets the fog that the map table gives a map. */
 export function applyMapRecord(worldFile: string): void {
-    const record = DBManager.getMap(worldFile);
+    const record = getMap(worldFile);
     BGM.play(record?.mp3 || DEFAULT_MUSIC);
     const { fog } = mapState;
     fog.exist = Boolean(record?.fog);

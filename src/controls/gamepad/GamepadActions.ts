@@ -1,5 +1,5 @@
 import { every } from '../../core/every';
-import { DBManager } from '../../db/DBManager';
+import { getItemName } from '../../db/lookups/items/getItemName';
 import { countOf } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
@@ -59,7 +59,7 @@ function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefi
     // Other windows number their items by lists of their own.
     const item = slot.getRootNode() === inventory?.getRoot() ? inventory?.getItemByIndex(index) : undefined;
     if (!item || UNUSABLE.has(item.type)) return undefined;
-    const name = DBManager.getItemName(item, { plainText: true });
+    const name = getItemName(item, { plainText: true });
     return { isSkill: false, ID: item.ITID, value: countOf(item), name };
 }
 

@@ -1,5 +1,5 @@
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import type { Entity } from '../../entities/Entity';
 import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
@@ -22,11 +22,11 @@ function openMenu(): void {
 }
 
 function fillPetMenu(): void {
-    ContextMenu.addElement(DBManager.getMessage(596), () => PetInformations.showDetails());
-    ContextMenu.addElement(DBManager.getMessage(592), () => PetInformations.reqPetFeed());
-    ContextMenu.addElement(DBManager.getMessage(593), () => PetInformations.reqPetAction());
-    ContextMenu.addElement(DBManager.getMessage(595), () => PetInformations.reqUnEquipPet());
-    ContextMenu.addElement(DBManager.getMessage(594), () => PetInformations.reqBackToEgg());
+    ContextMenu.addElement(getMessage(596), () => PetInformations.showDetails());
+    ContextMenu.addElement(getMessage(592), () => PetInformations.reqPetFeed());
+    ContextMenu.addElement(getMessage(593), () => PetInformations.reqPetAction());
+    ContextMenu.addElement(getMessage(595), () => PetInformations.reqUnEquipPet());
+    ContextMenu.addElement(getMessage(594), () => PetInformations.reqBackToEgg());
 }
 
 function addAssistEntry({ fighter }: FighterWindow): void {
@@ -61,7 +61,7 @@ function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) =
 function fillPlayerMenu(entity: Entity): void {
     const { GID } = entity;
     const { name } = entity.display;
-    const getPlayerMessage = (id: number) => DBManager.getMessage(id).replace('%s', () => name);
+    const getPlayerMessage = (id: number) => getMessage(id).replace('%s', () => name);
     ContextMenu.addElement(getPlayerMessage(1360), () => Equipment.onCheckPlayerEquipment(Number(GID)));
     ContextMenu.addElement(getPlayerMessage(87), () => Trade.reqExchange(Number(GID), name));
     addGuildEntries(entity, getPlayerMessage);

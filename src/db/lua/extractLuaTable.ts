@@ -1,5 +1,5 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import type { LoadDone } from '../LuaTableLoaders';
+import type { LoadDone } from '../LuaTableSource';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
 import { serverText } from './machine/luaText';
 

@@ -1,4 +1,4 @@
-import type { LoadDone, LuaKeyValueTable, ValueDecoder } from '../LuaTableLoaders';
+import type { LoadDone, LuaKeyValueTable, ValueDecoder } from '../LuaTableSource';
 import { createTable } from '../state/createTable';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
 import { serverText, userText } from './machine/luaText';

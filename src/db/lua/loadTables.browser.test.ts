@@ -4,6 +4,10 @@ import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../DBManager';
+import { getQuestInfo } from '../lookups/contents';
+import { getItemInfo } from '../lookups/items/itemInfo';
+import { getMapName, getTownInfo } from '../lookups/maps';
+import { getMessage, getSkillDescription } from '../lookups/messages';
 import { SKID } from '../tables/skills/SKID';
 import { compileLuaText } from './machine/compileLuaText';
 import { LuaVM } from './machine/LuaVM';
@@ -31,18 +35,18 @@ test('both stages load the tables of the sample game and tell how far they are',
         DBManager.init();
     });
     expect(progress).toEqual([1, 2, 3, 4].map((done) => [done, 4]));
-    expect(DBManager.getMapName('new_zone01.gat')).toBe('Hearth Meadow');
+    expect(getMapName('new_zone01.gat')).toBe('Hearth Meadow');
 
     progress.length = 0;
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
     expect(progress.map(([done]) => done)).toEqual(progress.map((_, i) => i + 1));
     expect(progress.at(-1)![0]).toBe(DBManager.count);
-    expect(DBManager.getItemInfo(501)).toMatchObject({ identifiedDisplayName: 'Berry Draught', slotCount: 0 });
-    expect(DBManager.getSkillDescription(SKID.NV_FIRSTAID)).toContain('A bandage and a kind word.');
-    expect(DBManager.getTownInfo('new_zone01')).toContainEqual({ Name: 'Miller', X: 50, Y: 60, Type: 0 });
-    expect(DBManager.getQuestInfo(7001)).toMatchObject({ Title: 'Thistles Again', RewardEXP: 50 });
-    expect(DBManager.getMessage(187)).toBe('Unknown place');
+    expect(getItemInfo(501)).toMatchObject({ identifiedDisplayName: 'Berry Draught', slotCount: 0 });
+    expect(getSkillDescription(SKID.NV_FIRSTAID)).toContain('A bandage and a kind word.');
+    expect(getTownInfo('new_zone01')).toContainEqual({ Name: 'Miller', X: 50, Y: 60, Type: 0 });
+    expect(getQuestInfo(7001)).toMatchObject({ Title: 'Thistles Again', RewardEXP: 50 });
+    expect(getMessage(187)).toBe('Unknown place');
     expect(vi.mocked(console.error).mock.calls).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Client } from '../../core/files/Client';
-import type { LuaTableLoaders, TableLoader } from '../LuaTableLoaders';
+import type { LuaTableSource, TableLoader } from '../LuaTableSource';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { getTranslatedSignBoard } from '../lookups/maps';
 import { createTable } from '../state/createTable';
@@ -107,7 +107,7 @@ const loadFile = (loader: TableLoader, path: string) => load((done) => loader(pa
 interface Case {
     readonly name: string;
     readonly files: Files;
-    readonly load: (loaders: LuaTableLoaders) => Promise<unknown>;
+    readonly load: (loaders: LuaTableSource) => Promise<unknown>;
     readonly result: () => unknown;
     readonly expected: unknown;
 }

@@ -1,4 +1,4 @@
-import type { LuaTableLoaders } from '../LuaTableLoaders';
+import type { LuaTableSource } from '../LuaTableSource';
 import { extractLuaTable } from './extractLuaTable';
 import { loadAttendanceFile } from './loaders/loadAttendanceFile';
 import { loadCashShopBanner } from './loaders/loadCashShopBanner';
@@ -29,7 +29,7 @@ import { LuaModuleLoader } from './modules/LuaModuleLoader';
 import { tryLoadLuaAliases } from './modules/tryLoadLuaAliases';
 
 /** What the database loads the game's Lua tables with. */
-export const luaTableLoaders: LuaTableLoaders = {
+export const luaTableLoaders: LuaTableSource = {
     prepareLuaVMs,
     createLuaVMs,
     endLuaLoads,

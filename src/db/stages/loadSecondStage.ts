@@ -14,7 +14,7 @@ import { LoadedTables } from '../state/LoadedTables';
 import { LuaMachines } from '../state/LuaMachines';
 import { LoadStage } from './LoadStage';
 import { loadStages } from './loadStages';
-import { type LuaLoad, luaLoads, worldLoads } from './luaLoads';
+import { type LuaLoad, luaTables, worldLoads } from './luaTables';
 import { onDemandModules } from './onDemandModules';
 import { buyingStoreItems, commonTables, type TextTable, tablesWithoutLua } from './textTables';
 
@@ -74,7 +74,7 @@ async function loadCompanionScripts(done: () => void): Promise<void> {
 function startLoads(stage: LoadStage): void {
     const { EmotionMessageTable, ReputeGroupTable, ReputeInfoTable } = LoadedTables;
     if (since(20_230_302)) loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2, stage.begin());
-    if (ConfigStore.get('loadLua')) loadLuaTables(stage, luaLoads);
+    if (ConfigStore.get('loadLua')) loadLuaTables(stage, luaTables);
     else loadTextTables(stage, tablesWithoutLua);
     if (since(20_150_422)) loadItemMoveInfo(stage.begin());
     loadLuaTables(stage, worldLoads);

@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
-import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
+import type { LoadDone, LuaTableSource } from '../LuaTableSource';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { LoadedTables } from '../state/LoadedTables';
@@ -34,7 +34,7 @@ function loadEffects(stage: LoadStage): void {
 }
 
 /** Loads the skills one file after another: ids, descriptions, details, trees, effects. */
-export function loadSkills(lua: LuaTableLoaders, done: LoadDone, stage: LoadStage): void {
+export function loadSkills(lua: LuaTableSource, done: LoadDone, stage: LoadStage): void {
     const ids = `${SKILLS}skillid.lub`;
     const loadTrees = () =>
         lua.loadJobInheritList(`${SKILLS}skilltreeview.lub`, null, () => {

@@ -4,6 +4,9 @@ import { MemoryManager } from '../../core/files/MemoryManager';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { DBManager } from '../DBManager';
+import { getItemInfo } from '../lookups/items/itemInfo';
+import { getMap } from '../lookups/maps';
+import { getMessage } from '../lookups/messages';
 import { LuaMachines } from '../state/LuaMachines';
 import { onDemandModules } from './onDemandModules';
 
@@ -63,12 +66,12 @@ test('the first stage fills its tables and takes missing files as they are', () 
     files['data/mp3nametable.txt'] = 'prontera.rsw#bgm\\08.mp3#\n';
     files['data/msgstringtable.csv'] = '1\tHello\n2\tWorld\n';
     const onProgress = vi.fn();
-    const onReady = vi.fn(() => expect(DBManager.getMessage(1)).toBe('World'));
+    const onReady = vi.fn(() => expect(getMessage(1)).toBe('World'));
     Object.assign(DBManager, { onProgress, onReady });
     DBManager.init();
     expect(onProgress.mock.calls).toEqual([1, 2, 3, 4].map((done) => [done, 4]));
     expect(onReady).toHaveBeenCalledOnce();
-    expect(DBManager.getMap('prontera.gat')).toEqual({ name: 'Prontera', mp3: 'bgm\\08.mp3' });
+    expect(getMap('prontera.gat')).toEqual({ name: 'Prontera', mp3: 'bgm\\08.mp3' });
 });
 
 test('after a change of server, the first stage takes new files and ignores the ends of old loads', () => {
@@ -109,7 +112,7 @@ test.each([
     for (const name of lacks) expect(lua.calls).not.toContain(name);
     expect(onDemandModules.mergeStrEffects).toHaveBeenCalledTimes(loadLua && date === 20_211_103 ? 1 : 0);
     const name = loadLua ? 'Unknown Item' : 'Red Potion';
-    expect(DBManager.getItemInfo(990_010).unidentifiedDisplayName).toBe(name);
+    expect(getItemInfo(990_010).unidentifiedDisplayName).toBe(name);
 });
 
 test('the machine of the data files is closed once no load needs it, the late ones of the pets included', async () => {

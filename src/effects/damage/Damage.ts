@@ -1,7 +1,7 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import type { Texels } from '../../core/gl/uploadTexture';
 import { listen } from '../../core/listen';
-import { DBManager } from '../../db/DBManager';
+import { getJobHitSound, getWeaponHitSound } from '../../db/lookups/looks/hitSounds';
 import type { Entity } from '../../entities/Entity';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
@@ -171,8 +171,8 @@ class FloatingNumbers {
     }
 
     private findHitSound(entity: Entity, weapon: number | undefined): string | undefined {
-        if (entity.objecttype === ObjectTypes.TYPE_PC) return DBManager.getJobHitSound(Number(entity._job))[0];
-        return weapon === undefined ? undefined : DBManager.getWeaponHitSound(weapon);
+        if (entity.objecttype === ObjectTypes.TYPE_PC) return getJobHitSound(Number(entity._job))[0];
+        return weapon === undefined ? undefined : getWeaponHitSound(weapon);
     }
 
     private playSound(number: DamageNumber): void {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { LoadedTables } from '../../db/state/LoadedTables';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { EffectIds } from '../../db/tables/skills/EffectIds';
 import { SKID } from '../../db/tables/skills/SKID';
@@ -132,7 +132,7 @@ test("a joke is told by its owner's client alone, and only if there is one", () 
     EffectLinks.sayAloud = (line) => said.push(line);
     Session.Entity = owner;
     spam(EffectIds.EF_TALK_FROSTJOKE);
-    vi.spyOn(DBManager, 'getRandomJoke').mockReturnValue('Brr');
+    LoadedTables.JokeList = ['Brr'];
     for (const ownerAID of [1, 2]) spam(EffectIds.EF_TALK_FROSTJOKE, { ownerAID });
     expect(said).toEqual(['Brr']);
 });

@@ -4,6 +4,7 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { Entity } from '../../entities/Entity';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -141,7 +142,7 @@ function onMapNotAccessible(): void {
         WinLoading.remove();
         CharSelect.append();
     };
-    UIManager.showMessageBox(DBManager.getMessage(MAP_NOT_ACCESSIBLE_MESSAGE), 'ok', goBack, true);
+    UIManager.showMessageBox(getMessage(MAP_NOT_ACCESSIBLE_MESSAGE), 'ok', goBack, true);
 }
 
 function onMapServer({ GID, addr, mapName }: MapServer): void {

@@ -1,6 +1,6 @@
 import { Disposables } from '../../core/Disposables';
 import { PACKETVER } from '../../core/state/PACKETVER';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -65,7 +65,7 @@ function ask(GID: number): () => void {
         };
     };
     cover();
-    const text = DBManager.getMessage(CONFIRMATION_MESSAGE);
+    const text = getMessage(CONFIRMATION_MESSAGE);
     const question = UIManager.showPromptBox(text, 'ok', 'cancel', askForKey, cancel);
     owned.add(() => question.remove());
     return () => owned.dispose();

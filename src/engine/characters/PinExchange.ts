@@ -1,7 +1,7 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { UIManager } from '../../ui/window/UIManager';
@@ -33,8 +33,7 @@ let hasSentFirstPin = false;
 let hasSentChange = false;
 
 /** The last word before the way back to the login stays there. */
-const tell = (message: number) =>
-    UIManager.showMessageBox(DBManager.getMessage(message), 'ok', undefined, false, spans.server);
+const tell = (message: number) => UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, spans.server);
 
 function sendCheck(PINCODE: string): void {
     sendRequest(PACKET.CH.PINCODE_CHECK, { AID: Session.AID, PINCODE });

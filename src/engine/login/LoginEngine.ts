@@ -4,7 +4,7 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
 import type { CharacterServer } from '../../network/packets/connection/accountServer';
@@ -84,7 +84,6 @@ function logIn(id: string, password: string): void {
 }
 
 function describeWorld({ name, property, state, usercount }: CharacterServer): string {
-    const { getMessage } = DBManager;
     const title = property ? `${getMessage(MESSAGE.NEW_WORLD)} ${name}` : name;
     if (state) return title + getMessage(MESSAGE.WORLD_CLOSED);
     return `${title} ${getMessage(MESSAGE.PLAYER_COUNT).replace('%d', String(usercount))}`;

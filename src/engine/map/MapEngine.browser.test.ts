@@ -5,7 +5,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -221,7 +221,7 @@ describe('leaving', () => {
         leaveMap.requestQuit();
         stay.receive(ZC.REFUSE_QUIT);
         stay.pass(999);
-        expect(stay.texts).toEqual([DBManager.getMessage(502)]);
+        expect(stay.texts).toEqual([getMessage(502)]);
         expect(GameEngine.reload).not.toHaveBeenCalled();
         stay.pass(1);
         stay.receive(ZC.ACCEPT_QUIT);

@@ -3,7 +3,7 @@ import type { BinaryReader } from '../../core/bytes/BinaryReader';
 import { clock } from '../../core/clock';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
@@ -71,7 +71,7 @@ function start(): void {
         handle(ZC.PING_LIVE, () => sendRequest(CZ.PING_LIVE)),
         handle([ZC.CONFIG_NOTIFY, ZC.CONFIG_NOTIFY2, ZC.CONFIG_NOTIFY3, ZC.CONFIG_NOTIFY4], onConfigNotify),
         handle(ZC.CONFIG, onConfig),
-        handle(ZC.REFUSE_ENTER, () => ServerConnection.fail(DBManager.getMessage(REFUSED_MESSAGE))),
+        handle(ZC.REFUSE_ENTER, () => ServerConnection.fail(getMessage(REFUSED_MESSAGE))),
     ]);
 }
 

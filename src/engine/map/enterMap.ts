@@ -1,7 +1,7 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { createCompanyFields, Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
+import { getAllSignboardsForMap } from '../../db/lookups/maps';
 import { EffectManager } from '../../effects/EffectManager';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
@@ -51,7 +51,7 @@ function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
 }
 
 function placeSignboards(): void {
-    const columns = DBManager.getAllSignboardsForMap(MapScene.currentMap.toLowerCase().replace(/\.(gat|rsw)/, ''));
+    const columns = getAllSignboardsForMap(MapScene.currentMap.toLowerCase().replace(/\.(gat|rsw)/, ''));
     for (const [x, column] of Object.entries(columns ?? {})) {
         for (const [y, signboard] of Object.entries(column)) SignboardManager.add(Number(x), Number(y), signboard);
     }

@@ -1,6 +1,6 @@
 import { KeyState } from '../../core/input/KeyState';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
+import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -31,7 +31,7 @@ function listenForChant(text: string, isPublic: boolean): void {
     chant ??= new SuperNoviceChant();
     const isComplete = chant.hear(text, isPublic, {
         name: player.display.name,
-        isSuperNovice: DBManager.isSuperNovice(Number(player._job)),
+        isSuperNovice: isSuperNovice(Number(player._job)),
         experience: BasicInfo.base_exp,
         nextExperience: BasicInfo.base_exp_next,
     });

@@ -1,5 +1,5 @@
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import type { Entity } from '../Entity';
 import type { ViewFilePainter } from './ViewFilePainter';
 
@@ -10,7 +10,7 @@ const isShieldBehind = (direction: number) => direction >= 2 && direction <= 5;
 
 function drawCart({ _job, files, hasCart, CartNum }: Entity, painter: ViewFilePainter): void {
     if (!Session.Playing || !hasCart) return;
-    const cart = files.cart[DBManager.isSuperNovice(Number(_job)) ? 0 : CartNum];
+    const cart = files.cart[isSuperNovice(Number(_job)) ? 0 : CartNum];
     painter.drawShadow(files.cart_shadow, 'cartshadow');
     if (cart) painter.draw(cart, 'cart');
 }

@@ -1,8 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Client } from '../../core/files/Client';
 import { PACKETVER } from '../../core/state/PACKETVER';
-import { DBManager } from '../../db/DBManager';
+import { getBodyPath } from '../../db/lookups/looks/bodyPaths';
+import { getHatPath, getWeaponPath, getWeaponTrail } from '../../db/lookups/looks/equipmentPaths';
+import { ItemTable } from '../../db/tables/items/ItemTable';
 import { JOBID } from '../../db/tables/jobs/JOBID';
+import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { Entity } from '../Entity';
 import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
 
@@ -48,13 +51,13 @@ const createPlayer = (job: number) => new Entity({ objecttype: Entity.TYPE_PC, s
 test('a class on a mount is its rider in the costume of the mount', () => {
     const knight = createPlayer(JOBID.KNIGHT2);
     expect(knight).toMatchObject({ _job: JOBID.KNIGHT, costume: JOBID.KNIGHT2, job: JOBID.KNIGHT2 });
-    expect(knight.files.body.spr).toBe(spr(DBManager.getBodyPath(JOBID.KNIGHT2, MALE)));
+    expect(knight.files.body.spr).toBe(spr(getBodyPath(JOBID.KNIGHT2, MALE)));
 });
 
 test('a lost body and a lost weapon show when they come, unless something else is worn by then', () => {
     const knight = createPlayer(JOBID.KNIGHT);
-    const weaponPath = (weapon: number) => spr(DBManager.getWeaponPath(weapon, JOBID.KNIGHT, MALE));
-    const golem = spr(DBManager.getBodyPath(GOLEM, MALE));
+    const weaponPath = (weapon: number) => spr(getWeaponPath(weapon, JOBID.KNIGHT, MALE));
+    const golem = spr(getBodyPath(GOLEM, MALE));
     missing = [golem, weaponPath(SWORD), weaponPath(AXE)];
     const monster = new Entity({ job: GOLEM });
     knight.weapon = SWORD;
@@ -102,12 +105,12 @@ test.each([
     entity.costume = costume;
     entity.job = job;
     entity.body = style;
-    const path = DBManager.getBodyPath(Number(shown), MALE, Number(outfit ?? -1), Boolean(isOwn));
+    const path = getBodyPath(Number(shown), MALE, Number(outfit ?? -1), Boolean(isOwn));
     expect(entity.files.body.spr).toBe(spr(path));
 
     missing = [spr(path)];
     entity.job = job;
-    const plain = spr(DBManager.getBodyPath(Number(shown), MALE));
+    const plain = spr(getBodyPath(Number(shown), MALE));
     expect(entity.files.body.spr).toBe(plain);
 });
 
@@ -117,14 +120,14 @@ test('a transformed rider loses head and hat, and has both again on the mount', 
     knight.monster_transform = GOLEM;
     knight.accessory2 = 7;
     expect(knight.files).toMatchObject({
-        body: { spr: spr(DBManager.getBodyPath(GOLEM, MALE)) },
+        body: { spr: spr(getBodyPath(GOLEM, MALE)) },
         head: { spr: null },
         accessory: { spr: null },
         accessory2: { spr: null },
     });
     knight.monster_transform = null;
     expect(knight.files).toMatchObject({ body: worn.body, head: worn.head, accessory: worn.accessory });
-    expect(knight.files.accessory2.spr).toBe(spr(DBManager.getHatPath(7, MALE)));
+    expect(knight.files.accessory2.spr).toBe(spr(getHatPath(7, MALE)));
     expect([knight._job, knight.job]).toEqual([JOBID.KNIGHT, JOBID.KNIGHT2]);
 });
 
@@ -138,8 +141,8 @@ test('files that come late change nothing, and a new body keeps what was put on 
     entity.monster_transform = null;
     deliver();
     deliver();
-    expect(entity.files.body.spr).toBe(spr(DBManager.getBodyPath(JOBID.MERCHANT, MALE)));
-    expect(entity.files.weapon.spr).toBe(spr(DBManager.getWeaponPath(AXE, JOBID.MERCHANT, MALE)));
+    expect(entity.files.body.spr).toBe(spr(getBodyPath(JOBID.MERCHANT, MALE)));
+    expect(entity.files.weapon.spr).toBe(spr(getWeaponPath(AXE, JOBID.MERCHANT, MALE)));
 
     entity.weapon = SWORD;
     entity.weapon = 0;
@@ -149,20 +152,18 @@ test('files that come late change nothing, and a new body keeps what was put on 
 
 test('a weapon without a sprite looks like its view, else like its type', () => {
     const entity = createPlayer(JOBID.SWORDMAN);
-    const path = (weapon: number) => spr(DBManager.getWeaponPath(weapon, JOBID.SWORDMAN, MALE));
+    const path = (weapon: number) => spr(getWeaponPath(weapon, JOBID.SWORDMAN, MALE));
     const OWN_WEAPON = 1101;
     const NAMED_VIEW = 41;
-    vi.spyOn(DBManager, 'getWeaponViewID').mockImplementation((weapon) =>
-        weapon === OWN_WEAPON ? SWORD : Number(weapon),
-    );
-    const getPath = DBManager.getWeaponPath;
-    vi.spyOn(DBManager, 'getWeaponPath').mockImplementation((weapon, ...rest) =>
-        weapon === OWN_WEAPON ? 'own' : getPath(weapon, ...rest),
-    );
-    missing = ['own.spr', path(NAMED_VIEW)];
+    ItemTable[OWN_WEAPON] = { slotCount: 0, ClassNum: NAMED_VIEW };
+    onTestFinished(() => {
+        delete ItemTable[OWN_WEAPON];
+    });
+    missing = [path(SWORD)];
     entity.weapon = OWN_WEAPON;
-    expect([entity.weapon, entity.files.weapon.spr]).toEqual([SWORD, path(SWORD)]);
+    expect([entity.weapon, entity.files.weapon.spr]).toEqual([NAMED_VIEW, path(NAMED_VIEW)]);
     entity.weapon = 0;
+    missing = [path(NAMED_VIEW)];
     entity.weapon = NAMED_VIEW;
     expect([entity.weapon, entity.files.weapon.spr]).toEqual([NAMED_VIEW, path(SWORD)]);
 });
@@ -171,17 +172,19 @@ test('a weapon without a trail leaves none', () => {
     const entity = createPlayer(JOBID.SWORDMAN);
     entity.weapon = SWORD;
     const trail = entity.files.weapon_trail.spr;
-    missing = [spr(DBManager.getWeaponTrail(AXE, JOBID.SWORDMAN, MALE))];
+    missing = [spr(getWeaponTrail(AXE, JOBID.SWORDMAN, MALE))];
     entity.weapon = AXE;
     expect([trail, entity.files.weapon_trail.spr]).toEqual([expect.any(String), null]);
 });
 
 test('a monster is its 3D model while there is one, else the placeholder until it comes', () => {
-    vi.spyOn(DBManager, 'getBodyPath').mockImplementation((job) =>
-        job === GOLEM ? 'data/sprite/x/TreasureBox_2.gr2' : `${job}`,
-    );
+    const { [GOLEM]: spriteName } = JobNameTable;
+    JobNameTable[GOLEM] = 'treasurebox_2.gr2';
+    onTestFinished(() => {
+        JobNameTable[GOLEM] = spriteName;
+    });
     const monster = new Entity({ job: GOLEM });
-    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/TreasureBox_2.gr2', null]);
+    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/treasurebox_2.gr2', null]);
     const isMissing = vi.spyOn(GR2ModelRenderer, 'isMissing').mockReturnValue(true);
     let bringModel = () => {};
     vi.spyOn(Client, 'getFile').mockImplementation((_, onload) => {
@@ -189,8 +192,8 @@ test('a monster is its 3D model while there is one, else the placeholder until i
         return undefined;
     });
     monster.job = GOLEM;
-    expect([monster.gr2, monster.files.body.spr]).toEqual([null, '1002.spr']);
+    expect([monster.gr2, monster.files.body.spr]).toEqual([null, spr(getBodyPath(1002, MALE))]);
     isMissing.mockReturnValue(false);
     bringModel();
-    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/TreasureBox_2.gr2', null]);
+    expect([monster.gr2, monster.files.body.spr]).toEqual(['data/model/3dmob/treasurebox_2.gr2', null]);
 });

@@ -1,5 +1,18 @@
 import { Client } from '../../core/files/Client';
-import { DBManager } from '../../db/DBManager';
+import { getBodyPath, getHeadPath } from '../../db/lookups/looks/bodyPaths';
+import { isBaby } from '../../db/lookups/looks/classIds';
+import {
+    getCartPath,
+    getHatPath,
+    getRobePath,
+    getRobePathNoSex,
+    getShieldPath,
+    getWeaponPath,
+    getWeaponTrail,
+} from '../../db/lookups/looks/equipmentPaths';
+import { getWeaponSound } from '../../db/lookups/looks/hitSounds';
+import { getBodyPalPath, getHeadPalPath, hasMountPalettes } from '../../db/lookups/looks/palettePaths';
+import { getWeaponType, getWeaponViewID } from '../../db/lookups/looks/weaponTypes';
 import { ShadowSizeTable } from '../drawing/ShadowSizeTable';
 import type { Entity } from '../Entity';
 import { type EntityViewFiles, type JobId, ObjectTypes, type SpriteFileRecord } from '../entityTypes';
@@ -34,12 +47,12 @@ const HEADGEAR = ['accessory', 'accessory2', 'accessory3'] as const;
 const isNegative = (job: JobId) => typeof job === 'number' && job < 0;
 
 const EQUIPMENT_PATHS: Readonly<Record<EquipmentLayer, (view: number, job: number, sex: number) => string | null>> = {
-    weapon: (view, job, sex) => DBManager.getWeaponPath(view, job, sex),
-    shield: (view, job, sex) => DBManager.getShieldPath(view, job, sex),
-    accessory: (view, _job, sex) => DBManager.getHatPath(view, sex),
-    accessory2: (view, _job, sex) => DBManager.getHatPath(view, sex),
-    accessory3: (view, _job, sex) => DBManager.getHatPath(view, sex),
-    robe: (view, job, sex) => DBManager.getRobePath(view, job, sex),
+    weapon: (view, job, sex) => getWeaponPath(view, job, sex),
+    shield: (view, job, sex) => getShieldPath(view, job, sex),
+    accessory: (view, _job, sex) => getHatPath(view, sex),
+    accessory2: (view, _job, sex) => getHatPath(view, sex),
+    accessory3: (view, _job, sex) => getHatPath(view, sex),
+    robe: (view, job, sex) => getRobePath(view, job, sex),
 };
 
 const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1, toRgba: false });
@@ -50,7 +63,7 @@ let cartFiles: SpriteFileRecord[] | undefined;
 
 function getCartFiles(): SpriteFileRecord[] {
     cartFiles ??= Array.from({ length: CART_KINDS }, (_, kind) => {
-        const path = DBManager.getCartPath(kind);
+        const path = getCartPath(kind);
         return { ...noFile(), spr: `${path}.spr`, act: `${path}.act` };
     });
     return cartFiles;
@@ -117,11 +130,11 @@ export class EntityView {
         let job = entity._effectiveJob;
         if (entity._bodyStyleJob !== null && !shownJob.isTransformed(entity)) job = entity._bodyStyleJob;
         if (mountedJobs.isRiding(job)) {
-            const exist = DBManager.hasMountPalettes(() => this.setBodyPalette(entity._bodypalette));
+            const exist = hasMountPalettes(() => this.setBodyPalette(entity._bodypalette));
             if (exist === undefined) return;
             if (!exist) job = entity._job;
         }
-        body.pal = typeof job === 'number' ? DBManager.getBodyPalPath(job, palette, entity._sex) : null;
+        body.pal = typeof job === 'number' ? getBodyPalPath(job, palette, entity._sex) : null;
     }
 
     setHead(hair: number): void {
@@ -129,7 +142,7 @@ export class EntityView {
         if (!(hair >= 0)) return;
         entity._head = hair;
         if (shownJob.hidesHead(entity)) return;
-        const path = DBManager.getHeadPath(hair, this.getJob(), entity._sex, entity.isOrcish);
+        const path = getHeadPath(hair, this.getJob(), entity._sex, entity.isOrcish);
         this.load('head', path, {
             onLoad: () => {
                 this.store('head', path);
@@ -142,9 +155,7 @@ export class EntityView {
         const { entity } = this;
         entity._headpalette = palette;
         const isShown = palette > 0 && entity._head >= 0 && !shownJob.hidesHead(entity);
-        this.files.head.pal = isShown
-            ? DBManager.getHeadPalPath(entity._head, palette, this.getJob(), entity._sex)
-            : null;
+        this.files.head.pal = isShown ? getHeadPalPath(entity._head, palette, this.getJob(), entity._sex) : null;
     }
 
     setEquipment(layer: EquipmentLayer, view = 0): void {
@@ -177,8 +188,8 @@ export class EntityView {
         const { entity } = this;
         const job = shownJob.find(entity);
         entity._effectiveJob = job;
-        const isBaby = typeof job === 'number' && DBManager.isBaby(job);
-        entity.xSize = entity.ySize = isBaby ? BABY_SIZE : NORMAL_SIZE;
+        const isSmall = typeof job === 'number' && isBaby(job);
+        entity.xSize = entity.ySize = isSmall ? BABY_SIZE : NORMAL_SIZE;
         this.files.shadow.size = ShadowSizeTable.get(job) ?? 1;
         this.classify();
         this.loadBody();
@@ -200,7 +211,7 @@ export class EntityView {
         let { path } = look;
         if (path?.toLowerCase().endsWith('.gr2')) {
             if (this.showModel(path)) return;
-            path = DBManager.getBodyPath(PLACEHOLDER_MONSTER, entity._sex);
+            path = getBodyPath(PLACEHOLDER_MONSTER, entity._sex);
         }
         entity.gr2 = null;
         if (!path) {
@@ -289,11 +300,11 @@ export class EntityView {
     /** A weapon without a sprite of its own looks like others of its view, or of its type. */
     private loadOtherWeapon(weapon: number, missingPath: string): void {
         const { _sex } = this.entity;
-        let view = DBManager.getWeaponViewID(weapon);
-        let path = DBManager.getWeaponPath(view, this.getJob(), _sex);
+        let view = getWeaponViewID(weapon);
+        let path = getWeaponPath(view, this.getJob(), _sex);
         if (path === missingPath) {
             view = weapon;
-            path = DBManager.getWeaponPath(DBManager.getWeaponType(weapon, true), this.getJob(), _sex);
+            path = getWeaponPath(getWeaponType(weapon, true), this.getJob(), _sex);
         }
         if (!path) return;
         const found = path;
@@ -302,7 +313,7 @@ export class EntityView {
 
     /** A garment that looks alike on both sexes still moves with the wearer's body. */
     private loadCommonRobe(view: number, actPath: string): void {
-        const path = DBManager.getRobePathNoSex(view, this.getJob(), this.entity._sex);
+        const path = getRobePathNoSex(view, this.getJob(), this.entity._sex);
         if (!path) return;
         this.load('robe', path, { onLoad: () => this.equip('robe', view, path, actPath), toRgba: true, actPath });
     }
@@ -317,9 +328,9 @@ export class EntityView {
     private wieldWeapon(weapon: number): void {
         const { entity, files } = this;
         const hasSound = weapon > 0 || entity.objecttype === ObjectTypes.TYPE_PC;
-        entity.sound.attackFile = (hasSound && DBManager.getWeaponSound(weapon)) || null;
+        entity.sound.attackFile = (hasSound && getWeaponSound(weapon)) || null;
         const isBare = shownJob.hidesHead(entity);
-        const path = isBare ? null : DBManager.getWeaponTrail(weapon, this.getJob(), entity._sex);
+        const path = isBare ? null : getWeaponTrail(weapon, this.getJob(), entity._sex);
         if (!path || files.weapon_trail.spr !== `${path}.spr`) this.clear('weapon_trail');
         if (path) this.load('weapon_trail', path, { onLoad: () => this.store('weapon_trail', path) });
     }

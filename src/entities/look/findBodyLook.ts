@@ -1,5 +1,5 @@
 import { PACKETVER } from '../../core/state/PACKETVER';
-import { DBManager } from '../../db/DBManager';
+import { getAdminPath, getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { isCostumeJob } from '../../db/tables/jobs/isCostumeJob';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import type { EntityFields } from '../EntityFields';
@@ -56,23 +56,23 @@ function findOutfit(entity: EntityFields): BodyLook | null {
     const isPossible = _body > 0 && typeof _job === 'number' && PACKETVER.value > LAST_DATE_WITHOUT_OUTFITS;
     if (!isPossible || shownJob.isTransformed(entity)) return null;
     const style = findStyle(entity);
-    if (!costume) return style === _job ? null : { path: DBManager.getBodyPath(_job, _sex, style), styleJob: style };
+    if (!costume) return style === _job ? null : { path: getBodyPath(_job, _sex, style), styleJob: style };
 
     // What is no mount, such as a wedding dress, is worn in place of the outfit.
     const mounted = mountedJobs.getRider(costume) === undefined ? undefined : mountedJobs.getSameMount(style, costume);
     if (mounted === undefined) return null;
     if (mountedJobs.isRiding(costume) && isCostumeJob(style)) {
-        return { path: DBManager.getBodyPath(mounted, _sex, style, true), styleJob: null };
+        return { path: getBodyPath(mounted, _sex, style, true), styleJob: null };
     }
-    return mounted === costume ? null : { path: DBManager.getBodyPath(costume, _sex, mounted), styleJob: mounted };
+    return mounted === costume ? null : { path: getBodyPath(costume, _sex, mounted), styleJob: mounted };
 }
 
 /** Chooses the body of the class that the entity is shown as. */
 export function findBodyLook(entity: EntityFields, isPlain = false): BodyLook {
     const { _effectiveJob, _sex } = entity;
-    const path = DBManager.getBodyPath(_effectiveJob, _sex);
+    const path = getBodyPath(_effectiveJob, _sex);
     if (path && entity.isAdmin && !shownJob.hidesHead(entity)) {
-        return { path: DBManager.getAdminPath(_sex), styleJob: null };
+        return { path: getAdminPath(_sex), styleJob: null };
     }
     return (path && !isPlain && findOutfit(entity)) || { path, styleJob: null };
 }

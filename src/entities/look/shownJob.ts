@@ -1,4 +1,4 @@
-import { DBManager } from '../../db/DBManager';
+import { isMonster } from '../../db/lookups/looks/classIds';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import type { EntityFields } from '../EntityFields';
 import type { JobId } from '../entityTypes';
@@ -16,6 +16,6 @@ export const shownJob = {
     hidesHead(entity: EntityFields): boolean {
         const job = entity._effectiveJob;
         if (shownJob.isTransformed(entity) || job === JOBID.WEREWOLF || job === JOBID.WERERAPTOR) return true;
-        return typeof job === 'number' && DBManager.isMonster(job);
+        return typeof job === 'number' && isMonster(job);
     },
 };

@@ -1,5 +1,5 @@
 import { clock } from '../../core/clock';
-import { DBManager } from '../../db/DBManager';
+import { getAttackSlice, getWeaponAction } from '../../db/lookups/looks/attackMotions';
 import type { Entity } from '../Entity';
 import { type ActionRecord, ObjectTypes } from '../entityTypes';
 
@@ -13,8 +13,8 @@ function chooseAttack(entity: Entity, record: ActionRecord): ActionRecord {
     const { ACTION, weapon, _job, _sex } = entity;
     const job = Number(_job);
     const attacks = [ACTION.ATTACK1, ACTION.ATTACK2, ACTION.ATTACK3];
-    const action = attacks[DBManager.getWeaponAction(weapon, job, _sex)];
-    const slice = record.length ? null : DBManager.getAttackSlice(job, weapon);
+    const action = attacks[getWeaponAction(weapon, job, _sex)];
+    const slice = record.length ? null : getAttackSlice(job, weapon);
     return slice
         ? { ...record, action, frame: record.frame || slice.frame, length: slice.length }
         : { ...record, action };

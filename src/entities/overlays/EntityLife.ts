@@ -1,5 +1,5 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import { DBManager } from '../../db/DBManager';
+import { getJobClass } from '../../db/lookups/looks/getJobClass';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 import type { Entity } from '../Entity';
@@ -121,7 +121,7 @@ export class EntityLife {
         const { canvas, entity } = this;
         let height = BAR_HEIGHT + 2;
         if (isKnown(this.sp, this.sp_max)) height += ROW_HEIGHT;
-        const isFourthClass = () => DBManager.getJobClass(Number(entity._job)) === 'Fourth_Class';
+        const isFourthClass = () => getJobClass(Number(entity._job)) === 'Fourth_Class';
         if (isKnown(this.ap, this.ap_max) && isFourthClass()) height += ROW_HEIGHT;
         if (isKnown(this.hunger, this.hunger_max)) height += ROW_HEIGHT;
         // A size costs new memory even when it is the old one, and the frame covers all that was drawn before.

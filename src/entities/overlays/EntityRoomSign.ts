@@ -1,6 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { Client } from '../../core/files/Client';
-import { DBManager } from '../../db/DBManager';
+import { INTERFACE_PATH } from '../../db/lookups/archiveNames';
 import { EntityRoom } from '../../ui/boxes/EntityRoom/EntityRoom';
 import type { Entity } from '../Entity';
 import type { EntityId } from '../entityTypes';
@@ -51,7 +51,7 @@ export class EntityRoomSign {
         this.setHidden(owner.areOverlaysHidden);
 
         const request = ++this.request;
-        Client.loadFile<string>(`${DBManager.INTERFACE_PATH}${ICONS[kind] ?? DEFAULT_ICON}.bmp`, (icon) => {
+        Client.loadFile<string>(`${INTERFACE_PATH}${ICONS[kind] ?? DEFAULT_ICON}.bmp`, (icon) => {
             if (request !== this.request) return;
             this.display = true;
             node.setTitle(text, icon);

@@ -3,6 +3,7 @@ import { Client } from '../../core/files/Client';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
+import { getMapName } from '../../db/lookups/maps';
 import type { SignboardRecord } from '../../db/state/worldRecords';
 import { GameEngine } from '../../engine/GameEngine';
 import { installMobileCharacterSelect } from '../../mobile/characters/installMobileCharacterSelect';
@@ -104,7 +105,7 @@ function onMapError(message: string, streamed: boolean): boolean {
 const isHiddenSign = (x: number, y: number, { mapname, icon_location }: SignboardRecord) =>
     mapname === 'prontera' && Number(x) === 147 && Number(y) === 195 && /over_gldstg\.bmp$/i.test(icon_location ?? '');
 
-const getCurrentMapName = () => DBManager.getMapName(MapScene.currentMap, MapScene.currentMap || 'Map');
+const getCurrentMapName = () => getMapName(MapScene.currentMap, MapScene.currentMap || 'Map');
 
 function installMobilePanels(): void {
     applyPerformanceBaseline();

@@ -1,10 +1,10 @@
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame';
 import { MapControl } from '../../controls/map/MapControl';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
 import { createButton } from '../../ui/kit/createElement';
@@ -192,8 +192,12 @@ test('a damaged record and a missing icon leave a slot that works', async () => 
     Session.GID = ++characterId;
     localStorage.setItem(touchSlotStorageKey(Session.ServerName, Session.GID)!, JSON.stringify(record));
     give(2, 501, ItemTypes.HEALING, 5);
-    const info = { ...DBManager.getItemInfo(501), identifiedResourceName: 'lost' };
-    vi.spyOn(DBManager, 'getItemInfo').mockReturnValue(info);
+    const info = getItemInfo(501);
+    const { identifiedResourceName } = info;
+    info.identifiedResourceName = 'lost';
+    onTestFinished(() => {
+        info.identifiedResourceName = identifiedResourceName;
+    });
     TouchSlots.followSession();
 
     expect(await loadIcon('lost')).toBeUndefined();

@@ -1,6 +1,7 @@
 import { stripColorCodes } from '../../core/text/formatText';
-import { DBManager } from '../../db/DBManager';
+import { getItemName } from '../../db/lookups/items/getItemName';
 import type { BareItem } from '../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createMarkup } from '../../ui/kit/gameText';
 import { setHidden } from './writeChanges';
@@ -36,12 +37,12 @@ export function showIcon(image: HTMLImageElement, name: string | undefined): voi
 }
 
 export function getItemIconName({ ITID, IsIdentified }: BareItem): string | undefined {
-    const record = DBManager.getItemInfo(ITID);
+    const record = getItemInfo(ITID);
     return IsIdentified ? record.identifiedResourceName : record.unidentifiedResourceName;
 }
 
 /** The display name as plain text, without colour codes and without the markup around a maker's name. */
-export function getPlainItemName(...item: Parameters<typeof DBManager.getItemName>): string {
-    const name = stripColorCodes(DBManager.getItemName(...item));
+export function getPlainItemName(...item: Parameters<typeof getItemName>): string {
+    const name = stripColorCodes(getItemName(...item));
     return /[<&]/.test(name) ? (createMarkup(name).textContent ?? '') : name;
 }

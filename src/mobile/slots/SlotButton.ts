@@ -1,5 +1,5 @@
-import { DBManager } from '../../db/DBManager';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { createElement } from '../../ui/kit/createElement';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
@@ -39,7 +39,7 @@ function describeSkill({ id, level }: SkillSlotEntry): SlotLook {
 }
 
 function describeItem(slot: ItemSlotEntry, items: readonly ItemEntry[]): SlotLook {
-    const record = DBManager.getItemInfo(slot.id);
+    const record = getItemInfo(slot.id);
     const entry = resolveItemSlot(items, slot);
     const isWorn = Boolean(slot.equipment && entry?.equipped);
     const gearText = isWorn ? 'Worn' : 'Gear';

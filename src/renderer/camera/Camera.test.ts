@@ -5,7 +5,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
-import { DBManager } from '../../db/DBManager';
+import { LoadedTables } from '../../db/state/LoadedTables';
 import { CameraPreferences } from '../../preferences/CameraPreferences';
 import { Renderer } from '../frame/Renderer';
 import { TickTimers } from '../frame/TickTimers';
@@ -17,7 +17,7 @@ const player = { GID: 1, position: [50, 60, 4], hideEntity: false };
 let now = 0;
 vi.spyOn(clock, 'now').mockImplementation(() => now);
 vi.spyOn(Renderer, 'resize').mockImplementation(() => {});
-vi.spyOn(DBManager, 'isIndoor').mockImplementation((map) => map === 'house');
+LoadedTables.MapTable.house = { indoor: true };
 
 /** Enters a map as the map engine does. */
 async function enter(currentMap: string, settings: Record<string, unknown> = {}): Promise<void> {

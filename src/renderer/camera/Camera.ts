@@ -5,7 +5,7 @@ import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import type { SessionEntity } from '../../core/state/SessionEntity';
-import { DBManager } from '../../db/DBManager';
+import { isIndoor } from '../../db/lookups/maps';
 import { CameraPreferences } from '../../preferences/CameraPreferences';
 import { Renderer } from '../frame/Renderer';
 import { TickTimers } from '../frame/TickTimers';
@@ -243,7 +243,7 @@ class GameCamera {
     }
 
     private isIndoor(): boolean {
-        return DBManager.isIndoor(this.currentMap) === true;
+        return isIndoor(this.currentMap) === true;
     }
 
     private restoreView(): void {

@@ -1,7 +1,7 @@
 import { Client } from '../../core/files/Client';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
-import { DBManager } from '../../db/DBManager';
+import { INTERFACE_PATH } from '../../db/lookups/archiveNames';
 import { drawProgressBar, PROGRESS_BAR } from './drawProgressBar';
 import { type StyleAnimation, tweenStyle } from './tweenStyle';
 
@@ -68,7 +68,7 @@ function getElements(): PageElements {
 }
 
 function loadPicture(name: string, onEnd: (address?: string) => void): void {
-    Client.loadFile<string>(DBManager.INTERFACE_PATH + name, onEnd, () => onEnd());
+    Client.loadFile<string>(INTERFACE_PATH + name, onEnd, () => onEnd());
 }
 
 function showPicture(element: HTMLElement, address: string): void {

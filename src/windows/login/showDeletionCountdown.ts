@@ -1,5 +1,5 @@
 import { clock } from '../../core/clock';
-import { DBManager } from '../../db/DBManager';
+import { getMessage } from '../../db/lookups/messages';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { drawProgressBar, PROGRESS_BAR } from '../../renderer/screens/drawProgressBar';
 import { UIManager } from '../../ui/window/UIManager';
@@ -33,7 +33,7 @@ export function showDeletionCountdown(onElapsed: () => void, onCancel: () => voi
             return;
         }
         const seconds = String(Math.round(DURATION_S * (1 - percent / 100)));
-        box.query('.text').textContent = DBManager.getMessage(SECONDS_LEFT_MESSAGE).replace('%d', seconds);
+        box.query('.text').textContent = getMessage(SECONDS_LEFT_MESSAGE).replace('%d', seconds);
         drawProgressBar(canvas.getContext('2d')!, 0, 0, percent, TEXT_BASELINE, Math.round);
         timer = TickTimers.setTimeout(update, STEP_MS);
     };

@@ -1,5 +1,5 @@
 import { listen } from '../../../core/listen';
-import { DBManager } from '../../../db/DBManager';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
@@ -40,7 +40,7 @@ function findIcon({ isSkill, ID, count }: Hotkey): HotkeyIcon | undefined {
     if (isSkill) return count ? toIcon(SkillInfo[ID]?.Name, count) : undefined;
     const item = Inventory.getUI()?.getItemById(ID);
     if (!item) return undefined;
-    const { identifiedResourceName, unidentifiedResourceName } = DBManager.getItemInfo(ID);
+    const { identifiedResourceName, unidentifiedResourceName } = getItemInfo(ID);
     const isSinglePiece = item.count !== 0 && SINGLE_PIECES.has(item.type);
     return toIcon(
         item.IsIdentified ? identifiedResourceName : unidentifiedResourceName,

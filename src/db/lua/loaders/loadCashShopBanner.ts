@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { userText } from '../machine/luaText';

@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import { enchantFunctions } from '../enchantFunctions';

@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { LUA_PATH } from '../../lookups/archiveNames';
 import { LoadedTables } from '../../state/LoadedTables';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';

@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { itemFunctions } from '../itemFunctions';
 import { loadLuaTable } from '../luaLoads';
 

@@ -1,5 +1,5 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { createTable } from '../../state/createTable';
 import type { ReformRecord } from '../../state/itemRecords';
 import { LoadedTables } from '../../state/LoadedTables';

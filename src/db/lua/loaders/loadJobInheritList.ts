@@ -1,5 +1,5 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { LUA_PATH } from '../../lookups/archiveNames';
 import { mergeSkillTreeDefaults, resetSkillTree, SkillTree } from '../../tables/skills/SkillTree';
 import { getSkillTab } from '../getSkillTab';

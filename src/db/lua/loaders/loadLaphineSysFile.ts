@@ -1,5 +1,5 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { serverName, userName } from '../machine/luaText';

@@ -1,5 +1,5 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { MapInfo, type MapInfoRecord } from '../../tables/world/MapInfo';
 import { loadLuaTable } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';

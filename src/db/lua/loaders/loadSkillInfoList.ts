@@ -1,5 +1,5 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { SkillInfo, type SkillInfoRecord, type SkillRequirement } from '../../tables/skills/SkillInfo';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';

@@ -1,6 +1,6 @@
 import { ensureEntry } from '../../ensureEntry';
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { EFST_IDs } from '../../tables/skills/EFST_IDs';
 import { StatusInfo, type StatusInfoRecord } from '../../tables/skills/StatusInfo';
 import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';

@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { TownInfoTable } from '../../tables/world/TownInfoTable';
 import { loadLuaTable } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';

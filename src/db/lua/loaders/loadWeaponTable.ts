@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { Expansion_Weapon_IDs } from '../../tables/items/Expansion_Weapon_IDs';
 import { WeaponNameTable } from '../../tables/items/WeaponNameTable';
 import { loadLuaTable } from '../luaLoads';

@@ -1,4 +1,4 @@
-import type { LoadDone } from '../../LuaTableLoaders';
+import type { LoadDone } from '../../LuaTableSource';
 import { WorldMapList, type WorldMapPicture } from '../../tables/world/WorldMapList';
 import { fetchLuaSource, readTogether, runPass, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';

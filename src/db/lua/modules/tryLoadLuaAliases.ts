@@ -1,4 +1,4 @@
-import type { LoadDone, TableLoader } from '../../LuaTableLoaders';
+import type { LoadDone, TableLoader } from '../../LuaTableSource';
 import { holdTurn } from '../luaLoads';
 
 const IN_SYSTEM_FOLDER = /^System(?:EN)?[\\/]/;

@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { getRandomJoke, getRandomScream } from '../../../db/lookups/contents';
 import { EffectIds as Ids } from '../../../db/tables/skills/EffectIds';
 import type { EffectRows } from '../../EffectPart';
 import {
@@ -60,8 +60,8 @@ export const bodyRows: EffectRows = {
     [Ids.EF_GIANTBODY2]: [resize(7.5)],
     [Ids.EF_MAKEBLUR]: [motionBlur()],
 
-    [Ids.EF_TALK_FROSTJOKE]: [speak(() => DBManager.getRandomJoke())],
-    [Ids.EF_TALK_SCREAM]: [speak(() => DBManager.getRandomScream())],
+    [Ids.EF_TALK_FROSTJOKE]: [speak(() => getRandomJoke())],
+    [Ids.EF_TALK_SCREAM]: [speak(() => getRandomScream())],
     maximize_power_sounds: [
         playSounds(
             [1, 'effect/black_maximize_power_circle.wav'],

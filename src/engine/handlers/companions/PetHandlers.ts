@@ -1,5 +1,6 @@
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getMessage } from '../../../db/lookups/messages';
+import { getPetEmotion, getPetFriendlyState, getPetHungryState } from '../../../db/lookups/pets';
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -40,7 +41,7 @@ function onCaptureStart(): void {
 function onEggList({ eggList }: PacketOf<typeof ZC.PETEGG_LIST>): void {
     if (eggList.length === 0) return;
     ItemSelection.setList(eggList);
-    ItemSelection.ask(DBManager.getMessage(CHOOSE_EGG), (index) => {
+    ItemSelection.ask(getMessage(CHOOSE_EGG), (index) => {
         if (index > -1) sendRequest(CZ.SELECT_PETEGG, { index });
     });
 }
@@ -99,8 +100,8 @@ function onFed({ cRet, ITID }: PacketOf<typeof ZC.FEED_PET>): void {
         return;
     }
     const { friendly = 0, oldHungry = 0 } = Session.pet;
-    const hunger = DBManager.getPetHungryState(oldHungry);
-    const emotion = DBManager.getPetEmotion(hunger, DBManager.getPetFriendlyState(friendly), PetMotion.PM_FEEDING);
+    const hunger = getPetHungryState(oldHungry);
+    const emotion = getPetEmotion(hunger, getPetFriendlyState(friendly), PetMotion.PM_FEEDING);
     if (emotion && emotion > 0) sendRequest(CZ.PET_ACT, { data: toEmotionAct(emotion) });
     letPetTalk(PetMotion.PM_FEEDING);
 }

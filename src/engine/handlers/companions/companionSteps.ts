@@ -1,7 +1,8 @@
 // What the handlers of pet, homunculus and mercenary do alike.
 
 import { MouseState } from '../../../core/input/MouseState';
-import { DBManager } from '../../../db/DBManager';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getMessage } from '../../../db/lookups/messages';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager, type LifeValues } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -28,11 +29,11 @@ let question: GUIComponent | undefined;
 /** A second press asks anew, and leaves no box under the other. */
 export function confirm(messageId: number, onOk: () => void): void {
     question?.remove();
-    question = UIManager.showPromptBox(DBManager.getMessage(messageId), 'ok', 'cancel', onOk);
+    question = UIManager.showPromptBox(getMessage(messageId), 'ok', 'cancel', onOk);
 }
 
 export function reportMissingFood(itemId: number): void {
-    addChatMessage(NO_FOOD, ChatType.ERROR, { values: [DBManager.getItemInfo(itemId).identifiedDisplayName ?? ''] });
+    addChatMessage(NO_FOOD, ChatType.ERROR, { values: [getItemInfo(itemId).identifiedDisplayName ?? ''] });
 }
 
 export const toLife = ({ hp, maxHP, sp, maxSP }: Points): LifeValues => ({ hp, hp_max: maxHP, sp, sp_max: maxSP });

@@ -3,7 +3,9 @@
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getBodyPath } from '../../../db/lookups/looks/bodyPaths';
+import { getPetEquipPath } from '../../../db/lookups/looks/equipmentPaths';
+import { getPetTalk } from '../../../db/lookups/pets';
 import { entityRequests } from '../../../entities/control/entityRequests';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -25,8 +27,8 @@ export const toEmotionAct = (emotion: number): number => emotion * 10 + 2;
 /** An accessory is another action file for the same sprite; 0 takes it off. */
 export function showAccessory(pet: Entity, accessory: number): void {
     const { _job, sex } = pet;
-    const ownFile = pet.files.body.spr?.replace(/\.spr$/i, '.act') ?? `${DBManager.getBodyPath(_job, sex)}.act`;
-    const path = DBManager.getPetEquipPath(accessory) ?? ownFile;
+    const ownFile = pet.files.body.spr?.replace(/\.spr$/i, '.act') ?? `${getBodyPath(_job, sex)}.act`;
+    const path = getPetEquipPath(accessory) ?? ownFile;
     wantedActionFiles.set(pet, path);
     Client.loadFile(path, () => {
         if (wantedActionFiles.get(pet) === path) pet.files.body.act = path;
@@ -66,6 +68,6 @@ export function onPetAct({ GID, data }: { readonly GID: number; readonly data: n
         onEmotion({ GID, type: Math.floor(data / 10) });
         return;
     }
-    const line = DBManager.getPetTalk(data);
+    const line = getPetTalk(data);
     if (line) say(pet, line);
 }

@@ -1,6 +1,6 @@
 import { clock } from '../../../core/clock';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getPetHungryState, getPetTalkNumber } from '../../../db/lookups/pets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 
@@ -13,7 +13,7 @@ export const hasPetBeenQuiet = (): boolean => clock.now() - (Session.pet.lastTal
 export function letPetTalk(motion: number): void {
     const { pet } = Session;
     if (!Session.petId || (pet.friendly ?? 0) <= TALKING_FRIENDLINESS) return;
-    const hunger = DBManager.getPetHungryState(pet.oldHungry ?? 0);
-    sendRequest(PACKET.CZ.PET_ACT, { data: DBManager.getPetTalkNumber(pet.job ?? 0, motion, hunger) });
+    const hunger = getPetHungryState(pet.oldHungry ?? 0);
+    sendRequest(PACKET.CZ.PET_ACT, { data: getPetTalkNumber(pet.job ?? 0, motion, hunger) });
     pet.lastTalk = clock.now();
 }

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getMessage } from '../../../db/lookups/messages';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { SKID } from '../../../db/tables/skills/SKID';
@@ -81,7 +81,7 @@ test.each([
     [{ SKID: SKID.SM_BASH, NUM: 1, result: 1 }, []],
 ])('the failure %o', (failure, messages) => {
     stay.receive(ZC.ACK_TOUSESKILL, failure);
-    expect(stay.texts).toEqual(messages.map((id) => DBManager.getMessage(id)));
+    expect(stay.texts).toEqual(messages.map((id) => getMessage(id)));
 });
 
 test('weather with the number 0 stops; all else is shown', () => {

@@ -1,5 +1,5 @@
 // The effects that the server names itself, and the skills that it reports on a cell.
-import { DBManager } from '../../../db/DBManager';
+import { isGunslinger, isMonk, isRoyalGuard } from '../../../db/lookups/looks/jobFamilies';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { SKID } from '../../../db/tables/skills/SKID';
 import { EffectManager } from '../../../effects/EffectManager';
@@ -89,9 +89,9 @@ export function onGroundSkill({ SKID: skillId, AID, xPos, yPos }: PacketOf<Repli
 }
 
 function findSphereEffect(job: number): number {
-    if (DBManager.isMonk(job)) return EffectIds.EF_CHOOKGI2;
-    if (DBManager.isGunslinger(job)) return EffectIds.EF_CHOOKGI3;
-    return DBManager.isRoyalGuard(job) ? EffectIds.EF_CHOOKGI_N : EffectIds.EF_CHOOKGI;
+    if (isMonk(job)) return EffectIds.EF_CHOOKGI2;
+    if (isGunslinger(job)) return EffectIds.EF_CHOOKGI3;
+    return isRoyalGuard(job) ? EffectIds.EF_CHOOKGI_N : EffectIds.EF_CHOOKGI;
 }
 
 export function onSpirits({ AID, num }: PacketOf<Replies['SPIRITS']>): void {

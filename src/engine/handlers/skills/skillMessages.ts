@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { getMessage, getSkillName } from '../../../db/lookups/messages';
 import { SKID } from '../../../db/tables/skills/SKID';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
@@ -75,12 +75,12 @@ export function onIdentified({ index, result }: PacketOf<Replies['ACK_ITEMIDENTI
 
 export function onStarMessage({ monsterName, star }: PacketOf<Replies['STARSKILL']>): void {
     const fill = (placeholder: string) => (placeholder === '%s' ? monsterName : String(star));
-    const text = DBManager.getMessage(STAR_MESSAGE).replace(/%s|%d%/g, fill);
+    const text = getMessage(STAR_MESSAGE).replace(/%s|%d%/g, fill);
     ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, STAR_COLOR);
     Announce.show(text, STAR_COLOR);
 }
 
 export function onSkillMessage({ SKID: skillId, MSGID }: PacketOf<Replies['MSG_SKILL']>): void {
-    const text = `[${DBManager.getSkillName(skillId)}] ${DBManager.getMessage(MSGID)}`;
+    const text = `[${getSkillName(skillId)}] ${getMessage(MSGID)}`;
     ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SKILL_MESSAGE_COLOR);
 }

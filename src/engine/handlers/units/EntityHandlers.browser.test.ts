@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
+import { Client } from '../../../core/files/Client';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
 import { WeaponType } from '../../../db/tables/items/WeaponType';
 import { JOBID } from '../../../db/tables/jobs/JOBID';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
@@ -30,6 +30,7 @@ const stay = useHandlers([EntityHandlers]);
 const OTHER = 77;
 const OUT_OF_SIGHT = 78;
 const MONSTER = 88;
+const PIXEL = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -81,15 +82,19 @@ describe('coming and going', () => {
         expect([stay.player.GID, stay.player.remove_tick, stay.player.isDead()]).toEqual([Session.AID, 0, true]);
     });
 
-    test('what was told before the entry shows at the entry', () => {
-        const loadEmblem = vi.spyOn(DBManager, 'loadClanEmblem').mockImplementation((_, show) => show(new Image()));
+    test('what was told before the entry shows at the entry', async () => {
+        const loadFile = vi.spyOn(Client, 'loadFile').mockImplementation((name, onload) => {
+            if (name.includes('clan_emblem02')) onload?.(PIXEL as never);
+            return undefined;
+        });
         stay.receive(ZC.HP_INFO_TINY, { GID: OTHER, hp: 7 });
         stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN });
         stay.receive(ZC.MSG_STATE_CHANGE2, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM, state: 1, val: [1002] });
         enter();
         enter();
-        expect(EntityManager.get(OTHER)).toMatchObject({ job: 1002, clanId: 2, life: { hp: 35, display: true } });
-        expect(loadEmblem).toHaveBeenCalledOnce();
+        expect(EntityManager.get(OTHER)).toMatchObject({ job: 1002, life: { hp: 35, display: true } });
+        await expect.poll(() => EntityManager.get(OTHER)?.clanId).toBe(2);
+        expect(loadFile.mock.calls.filter(([name]) => name.includes('clan_emblem02'))).toHaveLength(1);
     });
 
     test.each([

@@ -1,4 +1,6 @@
-import { DBManager } from '../../../db/DBManager';
+import { getAttackSlice } from '../../../db/lookups/looks/attackMotions';
+import { isDoram } from '../../../db/lookups/looks/classIds';
+import { isMonk } from '../../../db/lookups/looks/jobFamilies';
 import { SKID } from '../../../db/tables/skills/SKID';
 import type { Entity } from '../../../entities/Entity';
 import type { ActionRecord, ActionTable } from '../../../entities/entityTypes';
@@ -28,7 +30,7 @@ const makeAttackAction = (name: ActionName = 'ATTACK') => makeMotionAction(name,
 function makeSliceAction(frame: number, length: number): PoseFactory {
     return (caster, tick, attackMT) => {
         const job = Number(caster._job);
-        const hasSlices = job < 0 || DBManager.getAttackSlice(job, Math.max(caster.weapon, 0));
+        const hasSlices = job < 0 || getAttackSlice(job, Math.max(caster.weapon, 0));
         return { ...makeAttackAction()(caster, tick, attackMT), ...(hasSlices && { frame, length }) };
     };
 }
@@ -138,8 +140,8 @@ const SkillActionTable: Readonly<Record<number | string, PoseFactory | false | u
 };
 
 function findDefault(job: number): string {
-    if (DBManager.isDoram(job)) return 'DEFAULT_DORAM';
-    return DBManager.isMonk(job) ? 'DEFAULT_MONK' : 'DEFAULT';
+    if (isDoram(job)) return 'DEFAULT_DORAM';
+    return isMonk(job) ? 'DEFAULT_MONK' : 'DEFAULT';
 }
 
 /** False for a caster who sits or is dead, and stays so. */

@@ -1,4 +1,5 @@
-import { DBManager } from '../../../db/DBManager';
+import { isAssassin } from '../../../db/lookups/looks/jobFamilies';
+import { getWeaponType, getWeaponViewID, isKatar, isShield, mountWeapon } from '../../../db/lookups/looks/weaponTypes';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
@@ -22,13 +23,12 @@ export function resolveHandGear(rightId: number | undefined, leftId: number | un
     const job = Number(unit.job);
     let right = rightId || 0;
     let left = leftId || 0;
-    const wieldsLeft =
-        left !== 0 && DBManager.isAssassin(job) && !DBManager.isShield(left, job, isLeftHandWeapon(unit));
+    const wieldsLeft = left !== 0 && isAssassin(job) && !isShield(left, job, isLeftHandWeapon(unit));
     if (wieldsLeft && right === 0) [right, left] = [left, 0];
-    const type = DBManager.getWeaponType(right, true);
+    const type = getWeaponType(right, true);
     if (wieldsLeft && left !== 0) {
-        return { weapon: DBManager.mountWeapon(type, DBManager.getWeaponType(left, true)), shield: 0 };
+        return { weapon: mountWeapon(type, getWeaponType(left, true)), shield: 0 };
     }
-    const view = DBManager.getWeaponViewID(right);
-    return { weapon: view, shield: DBManager.isKatar(type) ? view : left };
+    const view = getWeaponViewID(right);
+    return { weapon: view, shield: isKatar(type) ? view : left };
 }

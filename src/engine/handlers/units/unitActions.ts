@@ -1,5 +1,6 @@
 // Plain attacks, picking up, sitting down and standing up.
-import { DBManager } from '../../../db/DBManager';
+import { getPCAttackMotion, isDualWeapon } from '../../../db/lookups/looks/attackMotions';
+import { getWeaponType, isBow } from '../../../db/lookups/looks/weaponTypes';
 import { JOBID } from '../../../db/tables/jobs/JOBID';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { Damage } from '../../../effects/damage/Damage';
@@ -69,11 +70,11 @@ function planSwing(attacker: Entity, attackMT: number): Swing {
         return { attackMT, animationMs: attackMT, frameMs: false, effectId };
     }
     const { sex, weapon } = attacker;
-    const weaponType = DBManager.getWeaponType(weapon);
-    const frames = DBManager.getPCAttackMotion(job, sex, weapon, DBManager.isDualWeapon(job, sex, weaponType));
+    const weaponType = getWeaponType(weapon);
+    const frames = getPCAttackMotion(job, sex, weapon, isDualWeapon(job, sex, weaponType));
     const frameMs = attackMT / frames;
     const strokeMs = frames * (attackMT / DEFAULT_ATTACK_MT) * ATTACK_FRAME_MS;
-    if (!DBManager.isBow(weaponType)) return { attackMT, animationMs: strokeMs, frameMs };
+    if (!isBow(weaponType)) return { attackMT, animationMs: strokeMs, frameMs };
     const animationMs = strokeMs + BOW_DRAW_MS;
     return { attackMT: attackMT + animationMs, animationMs, frameMs, effectId: ARROW };
 }

@@ -2,7 +2,7 @@
 
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { isHunter } from '../../../db/lookups/looks/jobFamilies';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { EffectManager } from '../../../effects/EffectManager';
 import type { EntityRecord } from '../../../entities/applyEntityRecord';
@@ -76,7 +76,7 @@ export function onEntityEntry(entry: UnitEntry): Entity {
     known?.set(entry);
     const unit = known ?? createUnit(entry);
     const { FALCON, WUG } = StateConsts.EffectState;
-    if (entry.effectState & FALCON && DBManager.isHunter(entry.job)) placeAnimal(unit, 'falcon');
+    if (entry.effectState & FALCON && isHunter(entry.job)) placeAnimal(unit, 'falcon');
     if (entry.effectState & WUG) placeAnimal(unit, 'wug');
     if (unit.objecttype === ObjectTypes.TYPE_PC) dressPlayer(unit, entry);
     if (unit.objecttype === ObjectTypes.TYPE_MOB && entry.isBoss) unit.mobtype = entry.isBoss;

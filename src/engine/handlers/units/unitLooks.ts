@@ -1,4 +1,5 @@
-import { DBManager } from '../../../db/DBManager';
+import { getHatResource } from '../../../db/lookups/contents';
+import { getWeaponViewID } from '../../../db/lookups/looks/weaponTypes';
 import { EffectManager } from '../../../effects/EffectManager';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -53,7 +54,7 @@ function changeClass(unit: Entity, job: number): void {
 }
 
 function changeHands(unit: Entity, { value, value2 }: LookChange): void {
-    if (value2 === undefined) unit.weapon = DBManager.getWeaponViewID(value);
+    if (value2 === undefined) unit.weapon = getWeaponViewID(value);
     else Object.assign(unit, resolveHandGear(value, value2, unit));
     unit.aura.load(EffectManager);
     for (const [kind] of HUNTING_ANIMALS) if (unit[kind]) placeAnimal(unit, kind);
@@ -74,7 +75,7 @@ export function onNpcSpriteChange({ GID, value }: PacketOf<Replies['NPCSPRITE_CH
 }
 
 function putOnHatEffect(unit: Entity, effectID: number): void {
-    const resource = DBManager.getHatResource(effectID);
+    const resource = getHatResource(effectID);
     if (!resource || unit._hatEffects[effectID]) return;
     const Init = { ownerAID: unit.GID, ownerEntity: unit, startTick: Renderer.tick };
     EffectManager.spamHatEffect({ Init, effect: { ...resource, effectID } });

@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { isGunslinger, isMonk } from '../../../db/lookups/looks/jobFamilies';
 import { toEntityDirection } from '../../../entities/applyEntityRecord';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
@@ -25,10 +25,10 @@ export function onEntityStop({ AID, xPos, yPos }: PacketOf<Replies['STOPMOVE']>)
 export function onFastMove({ AID, targetXpos, targetYpos }: PacketOf<Replies['FASTMOVE']>): void {
     const unit = EntityManager.get(AID);
     if (!unit?.fastMoveTo(targetXpos, targetYpos) || unit.objecttype !== ObjectTypes.TYPE_PC) return;
-    const isMonk = DBManager.isMonk(Number(unit.job));
-    if (!isMonk && !DBManager.isGunslinger(Number(unit.job))) return;
+    const leapsAsMonk = isMonk(Number(unit.job));
+    if (!leapsAsMonk && !isGunslinger(Number(unit.job))) return;
     unit._fastMoveTrail = true;
-    unit.setAction({ ...holdFrame(isMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL), cause: 'leap' });
+    unit.setAction({ ...holdFrame(leapsAsMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL), cause: 'leap' });
 }
 
 export function onDirectionChange({ AID, dir, headDir }: PacketOf<Replies['CHANGE_DIRECTION']>): void {

@@ -1,7 +1,8 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
-import { DBManager } from '../../../db/DBManager';
+import { getTitleString } from '../../../db/lookups/contents';
+import { loadClanEmblem, loadGroupEmblem, loadMobEmblem } from '../../../db/lookups/emblems';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import type { EntityId } from '../../../entities/entityTypes';
@@ -28,7 +29,7 @@ export const pendingClanEmblems = new Map<EntityId, number>();
 spans.stay.onEnd(() => pendingClanEmblems.clear());
 
 export function showClanEmblem(unit: Entity, clanId: number): void {
-    DBManager.loadClanEmblem(clanId, (image) => {
+    loadClanEmblem(clanId, (image) => {
         unit.clanId = clanId;
         unit.setEntityGuildEmblem(image);
     });
@@ -48,8 +49,8 @@ export function showGuildEmblem(unit: Entity): void {
 function showEmblem(unit: Entity, groupId = 0): void {
     const show = (image: CanvasImageSource) => unit.setEntityGuildEmblem(image);
     if (unit.GUID) showGuildEmblem(unit);
-    else if (groupId) DBManager.loadGroupEmblem(groupId, show);
-    else if (unit.mobtype) DBManager.loadMobEmblem(unit.mobtype, show);
+    else if (groupId) loadGroupEmblem(groupId, show);
+    else if (unit.mobtype) loadMobEmblem(unit.mobtype, show);
     else if (unit.clanId) showClanEmblem(unit, unit.clanId);
     else unit.setEntityGuildEmblem(null);
 }
@@ -60,7 +61,7 @@ export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', T
     if (!unit) return;
     const { display } = unit;
     display[display.name ? 'fakename' : 'name'] = CName;
-    display.title_name = PACKETVER.value >= TITLES_DATE && TitleID > 0 ? DBManager.getTitleString(TitleID) : '';
+    display.title_name = PACKETVER.value >= TITLES_DATE && TitleID > 0 ? getTitleString(TitleID) : '';
     display.party_name = PName;
     display.guild_name = GName;
     display.guild_rank = RName;

@@ -1,6 +1,6 @@
 // The small news of units: signs, emotions, quest icons, life, rising, experience and bosses.
 
-import { DBManager } from '../../../db/DBManager';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { Emotions } from '../../../db/tables/world/Emotions';
 import { EffectManager } from '../../../effects/EffectManager';
@@ -139,5 +139,5 @@ export function onMvp({ AID }: PacketOf<Replies['MVP']>): void {
 
 export function onMvpItem({ ITID }: PacketOf<Replies['MVP_GETTING_ITEM']>): void {
     addChatMessage(MVP_ITEM_MESSAGE, ChatType.BLUE, { filter: ChatFilter.ITEM });
-    ChatBox.addText(DBManager.getItemInfo(ITID).identifiedDisplayName, ChatType.BLUE, ChatFilter.ITEM);
+    ChatBox.addText(getItemInfo(ITID).identifiedDisplayName, ChatType.BLUE, ChatFilter.ITEM);
 }

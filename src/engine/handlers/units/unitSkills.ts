@@ -1,6 +1,6 @@
 // Skills as they show on units: casts, skills that land, and what skills leave on the ground.
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getSkillName } from '../../../db/lookups/messages';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { SKID } from '../../../db/tables/skills/SKID';
 import { EntityCylinderEffect } from '../../../effects/bands/EntityCylinderEffect';
@@ -104,7 +104,7 @@ const HEAL_SOUND = '_heal_effect.wav';
 
 function shout(caster: Entity, skillId: number, color?: string): void {
     if (!SHOUTERS.has(caster.objecttype) || SilentSkills.has(skillId)) return;
-    caster.dialog.set(`${DBManager.getSkillName(skillId) || 'Unknown Skill'} !!`, color);
+    caster.dialog.set(`${getSkillName(skillId) || 'Unknown Skill'} !!`, color);
 }
 
 /** A falcon flies over its prey; a wolf stops beside it. */

@@ -1,7 +1,8 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { spans } from '../../../core/state/spans';
 import { readWholeNumber } from '../../../core/text/formatText';
-import { DBManager } from '../../../db/DBManager';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getMessage } from '../../../db/lookups/messages';
 import { GUIComponent } from '../../window/GUIComponent';
 import { getSceneSize } from '../../window/getSceneSize';
 import { Layer } from '../../window/layers';
@@ -20,17 +21,17 @@ interface InputMode {
 }
 
 const MODES = {
-    number: { isNumber: true, kind: 'text', prompt: () => DBManager.getMessage(1259, 'Input Number') },
+    number: { isNumber: true, kind: 'text', prompt: () => getMessage(1259, 'Input Number') },
     price: { isNumber: true, kind: 'text', prompt: () => 'Input Price' },
     text: { isNumber: false, kind: 'text', prompt: () => '' },
     shopname: { isNumber: false, kind: 'text', prompt: () => 'Input your Shop Name' },
     pass: { isNumber: false, kind: 'password', prompt: () => '' },
-    mail: { isNumber: false, kind: 'password', prompt: () => DBManager.getMessage(300, 'Enter the mail password') },
-    birthdate: { isNumber: false, kind: 'text', prompt: () => DBManager.getMessage(1815, 'Enter your birth date') },
+    mail: { isNumber: false, kind: 'password', prompt: () => getMessage(300, 'Enter the mail password') },
+    birthdate: { isNumber: false, kind: 'text', prompt: () => getMessage(1815, 'Enter your birth date') },
     item: {
         isNumber: true,
         kind: 'text',
-        prompt: (itemId) => DBManager.getItemInfo(itemId).identifiedDisplayName ?? '',
+        prompt: (itemId) => getItemInfo(itemId).identifiedDisplayName ?? '',
     },
 } as const satisfies Record<string, InputMode>;
 

@@ -1,6 +1,6 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
-import { DBManager } from '../../../db/DBManager';
+import { getMapName } from '../../../db/lookups/maps';
 import { getMessage } from '../../../db/lookups/messages';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -63,7 +63,7 @@ function shakeHead(player: Entity): void {
 
 function tellPlace({ position }: Entity): void {
     const map = mapState.currentMap;
-    reply(`${DBManager.getMapName(map)}(${map}) : ${Math.floor(position[0])}, ${Math.floor(position[1])}`);
+    reply(`${getMapName(map)}(${map}) : ${Math.floor(position[0])}, ${Math.floor(position[1])}`);
 }
 
 function navigateTo(endMap: string, endX: number, endY: number): void {

@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -158,7 +158,7 @@ class PincodeKeypad extends GUIComponent {
         } else if (this.step === STEP.CONFIRMATION && isNewValid && confirmation === next) {
             this.submit();
         } else {
-            UIManager.showMessageBox(DBManager.getMessage(MESSAGE.INVALID), 'ok');
+            UIManager.showMessageBox(getMessage(MESSAGE.INVALID), 'ok');
             if (this.step !== STEP.CONFIRMATION && !hasPinLength(this.pins[this.field])) this.clearPin();
         }
     }
@@ -170,7 +170,7 @@ class PincodeKeypad extends GUIComponent {
     }
 
     private askToLeave(): void {
-        UIManager.showPromptBox(DBManager.getMessage(MESSAGE.LEAVE), 'ok', 'cancel', () => {
+        UIManager.showPromptBox(getMessage(MESSAGE.LEAVE), 'ok', 'cancel', () => {
             this.resetPins();
             this.onExitRequest();
         });

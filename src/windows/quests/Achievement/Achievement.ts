@@ -1,7 +1,9 @@
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
-import { DBManager } from '../../../db/DBManager';
-import { getMessage } from '../../../db/lookups/messages';
+import { getTitleString } from '../../../db/lookups/contents';
+import { getItemName } from '../../../db/lookups/items/getItemName';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getMessage, getSkillName } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -177,26 +179,23 @@ class AchievementWindow extends GUIComponent {
         this.reward = !reward || Array.isArray(reward) ? {} : reward;
         for (const kind of REWARD_KINDS) this.query(`[data-reward="${kind}"]`).hidden = !this.reward[kind];
         const item = this.rewardItem;
-        showPicture(
-            this.query('.slot .icon'),
-            item && `item/${DBManager.getItemInfo(item.ITID).identifiedResourceName}.bmp`,
-        );
+        showPicture(this.query('.slot .icon'), item && `item/${getItemInfo(item.ITID).identifiedResourceName}.bmp`);
         this.label.hide();
     }
 
     /** An item without a picture leaves its slot a bare frame. */
     private get rewardItem(): { ITID: number; IsIdentified: true; count: number } | undefined {
         const { item } = this.reward;
-        if (!item || !DBManager.getItemInfo(item).identifiedResourceName) return undefined;
+        if (!item || !getItemInfo(item).identifiedResourceName) return undefined;
         return { ITID: item, IsIdentified: true, count: 1 };
     }
 
     private nameReward(kind: string | undefined): string | Node | undefined {
         const { title = 0, buff = 0 } = this.reward;
-        if (kind === 'title') return DBManager.getTitleString(title);
-        if (kind === 'buff') return DBManager.getSkillName(buff);
+        if (kind === 'title') return getTitleString(title);
+        if (kind === 'buff') return getSkillName(buff);
         const item = this.rewardItem;
-        return item && createMarkup(DBManager.getItemName(item));
+        return item && createMarkup(getItemName(item));
     }
 }
 

@@ -1,6 +1,6 @@
 import { spans } from '../../../core/state/spans';
-import { DBManager } from '../../../db/DBManager';
 import { getCheckAttendanceInfo } from '../../../db/lookups/contents';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
@@ -32,7 +32,7 @@ function createSlot(day: number): HTMLElement {
     slot.append(`${day} Day`);
     const reward = getCheckAttendanceInfo().Rewards[day - 1];
     if (!reward) return slot;
-    const { identifiedResourceName, identifiedDisplayName } = DBManager.getItemInfo(reward.item_id);
+    const { identifiedResourceName, identifiedDisplayName } = getItemInfo(reward.item_id);
     showPicture(icon, `item/${identifiedResourceName}.bmp`);
     icon.dataset.name = identifiedDisplayName;
     slot.append(createElement('span', 'quantity', String(reward.quantity)));

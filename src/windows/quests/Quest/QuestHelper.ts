@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { QuestRewardItem } from '../../../db/state/contentRecords';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -27,7 +27,7 @@ function createHuntChoice({ mobName, huntCount, maxCount }: HuntTarget): HTMLOpt
 }
 
 function createReward({ ItemID, ItemNum }: QuestRewardItem): HTMLElement {
-    const { identifiedResourceName, identifiedDisplayName } = DBManager.getItemInfo(ItemID);
+    const { identifiedResourceName, identifiedDisplayName } = getItemInfo(ItemID);
     const [reward, frame, icon, name] = ['reward', 'frame', 'icon', 'name'].map((part) => createElement('div', part));
     showPicture(frame, 'renew_questui/img_questiocn.bmp');
     showPicture(icon, `item/${identifiedResourceName}.bmp`);

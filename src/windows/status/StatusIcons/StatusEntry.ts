@@ -1,4 +1,4 @@
-import { DBManager } from '../../../db/DBManager';
+import { getMessage } from '../../../db/lookups/messages';
 import type { StatusInfoRecord } from '../../../db/tables/skills/StatusInfo';
 
 export const ICON_SIZE = 32;
@@ -63,8 +63,8 @@ function formatRemaining(remainingMs: number): string {
     if (remainingMs <= 0 || remainingMs === Number.POSITIVE_INFINITY) return '';
     const seconds = Math.floor(remainingMs / 1000);
     const minutes = Math.floor(seconds / 60);
-    const minuteText = minutes > 0 ? `${minutes} ${DBManager.getMessage(1807, 'minute')} ` : '';
-    return `${minuteText}${seconds % 60} ${DBManager.getMessage(1808, 'second')}`;
+    const minuteText = minutes > 0 ? `${minutes} ${getMessage(1807, 'minute')} ` : '';
+    return `${minuteText}${seconds % 60} ${getMessage(1808, 'second')}`;
 }
 
 /** Covers the icon by a slice that grows until the last minute begins, and by another one during that minute. */

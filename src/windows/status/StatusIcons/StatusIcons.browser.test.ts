@@ -2,9 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { MouseState } from '../../../core/input/MouseState';
-import { DBManager } from '../../../db/DBManager';
+import { Session } from '../../../core/state/Session';
+import { JOBID } from '../../../db/tables/jobs/JOBID';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
+import { Entity } from '../../../entities/Entity';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
 import { StatusIcons } from './StatusIcons';
@@ -131,12 +133,11 @@ test('the taekwon jobs see icons of their own', async () => {
     const { PROPERTYFIRE } = EFST_IDs;
     const { [PROPERTYFIRE]: builtIn } = StatusInfo;
     StatusInfo[PROPERTYFIRE] = { ...builtIn, icon: 'fire.tga' };
-    const isTaeKwon = vi.spyOn(DBManager, 'isTaeKwon').mockReturnValue(false);
-    for (const isOfFamily of [false, false, true, true]) {
-        isTaeKwon.mockReturnValue(isOfFamily);
+    for (const job of [JOBID.NOVICE, JOBID.NOVICE, JOBID.TAEKWON, JOBID.TAEKWON]) {
+        Session.Entity = new Entity({ objecttype: Entity.TYPE_PC, job });
         StatusIcons.update(PROPERTYFIRE, true, 60_000);
         await expect.poll(() => look(Renderer.tick, 28, 8)[0]).toEqual(BLUE);
     }
     StatusInfo[PROPERTYFIRE] = builtIn;
-    expect([...new Set(loaded)]).toEqual(['fire.tga', 'i_p_FIRE.tga']);
+    expect([...new Set(loaded.filter((name) => name.endsWith('.tga')))]).toEqual(['fire.tga', 'i_p_FIRE.tga']);
 });

@@ -2,7 +2,7 @@ import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { ImageLoader, type ImageSource } from '../../../core/images/ImageLoader';
 import { spans } from '../../../core/state/spans';
-import { DBManager } from '../../../db/DBManager';
+import { isTaeKwon } from '../../../db/lookups/looks/jobFamilies';
 import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
@@ -47,7 +47,7 @@ function moveToPlace(icon: HTMLElement, index: number): void {
 
 function findVariant(statusId: number): string | undefined {
     const variant = TaekwonPropertyIcons[statusId];
-    return variant && DBManager.isTaeKwon(Number(getPlayer()?._job)) ? variant : undefined;
+    return variant && isTaeKwon(Number(getPlayer()?._job)) ? variant : undefined;
 }
 
 class StatusIconsWindow extends GUIComponent {

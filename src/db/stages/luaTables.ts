@@ -2,7 +2,7 @@ import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { serverCharset } from '../../core/text/serverCharset';
 import { ensureMap } from '../ensureMap';
-import type { LoadDone, LuaTableLoaders } from '../LuaTableLoaders';
+import type { LoadDone, LuaTableSource } from '../LuaTableSource';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { isPlayer } from '../lookups/looks/classIds';
 import { LoadedTables } from '../state/LoadedTables';
@@ -21,7 +21,7 @@ export interface LuaLoad {
     readonly since?: number;
     /** Configuration key that must be set. */
     readonly option?: string;
-    readonly load: (lua: LuaTableLoaders, done: LoadDone, stage: LoadStage) => void;
+    readonly load: (lua: LuaTableSource, done: LoadDone, stage: LoadStage) => void;
 }
 
 type NaviTable = 'Navi_Map' | 'Navi_Mob' | 'Navi_Npc' | 'Navi_Link' | 'Navi_Distance' | 'Navi_NpcDistance';
@@ -32,7 +32,7 @@ const decodeFileName = (bytes: Uint8Array) => TextEncoding.decode(bytes);
 const decodeJobName = (bytes: Uint8Array, job: number | string) =>
     TextEncoding.decode(bytes, isPlayer(Number(job)) ? serverCharset : undefined);
 
-function loadItems(lua: LuaTableLoaders, done: LoadDone): void {
+function loadItems(lua: LuaTableSource, done: LoadDone): void {
     const customFiles = ConfigStore.get<readonly string[]>('customItemInfo', []);
     const hasCustomFiles = Array.isArray(customFiles) && customFiles.length > 0;
     const files = hasCustomFiles ? [...customFiles] : listAliases('System/itemInfo.lub');
@@ -57,7 +57,7 @@ function renameMaps(): void {
 }
 
 /** Read by clients with Lua tables, in this order. */
-export const luaLoads: readonly LuaLoad[] = [
+export const luaTables: readonly LuaLoad[] = [
     { load: loadItems },
     {
         load: (lua, done) => {

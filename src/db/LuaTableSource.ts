@@ -13,7 +13,7 @@ export type ValueDecoder = (bytes: Uint8Array, key: number | string) => string;
  * What loads the game's Lua tables. The loads of one machine run one after another in the order of their calls, however
  * their files arrive: the reform and enchant tables need the item names of the load before them.
  */
-export interface LuaTableLoaders {
+export interface LuaTableSource {
     /** Opens empty machines for the next `createLuaVMs`. */
     prepareLuaVMs(): Promise<void>;
     /** Creates the database's machines in place of earlier ones. */
