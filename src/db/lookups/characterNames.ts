@@ -1,5 +1,4 @@
 import { DBState, type NameReply } from '../state/DBState';
-import { findInPage } from './findInPage';
 import { sendNameRequest } from './nameRequests';
 
 type NameListener = (name: string) => void;
@@ -15,6 +14,15 @@ const OWNER_REFRESH_DELAY_MS = 1000;
 const UNKNOWN_NAME = 'Unknown';
 
 const pendingNames = new Map<number, PendingName>();
+
+/** The elements that match, also in the isolated subtrees of the windows. */
+function findInPage<Match extends Element>(selector: string, root: Document | ShadowRoot = document): Match[] {
+    const matches = [...root.querySelectorAll<Match>(selector)];
+    for (const { shadowRoot } of root.querySelectorAll('*')) {
+        if (shadowRoot) matches.push(...findInPage<Match>(selector, shadowRoot));
+    }
+    return matches;
+}
 
 function requestName(id: number, timeoutMs: number): PendingName {
     sendNameRequest(id);

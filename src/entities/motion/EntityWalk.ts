@@ -9,7 +9,6 @@ import { directionFromDelta } from './directionFromDelta';
 import { fitWalkStart } from './fitWalkStart';
 import { placeOnGround } from './placeOnGround';
 import { estimateServerDuration, planWalk, stretchWalk } from './planWalk';
-import { reportStuckWalk } from './reportStuckWalk';
 
 /** Cells beyond which an entity is put where its walk begins. */
 const MAX_OFFSET = 16;
@@ -29,6 +28,23 @@ const PLAYER_LIKE: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_HOM,
     ObjectTypes.TYPE_MERC,
 ]);
+
+/** A walk whose entity does something else stands still until it walks again, which should not happen. */
+function reportStuckWalk({ GID, display, action, ACTION, walk, position, objecttype }: Entity): void {
+    const actionName = Object.entries(ACTION).find(([, value]) => value === action)?.[0] ?? 'UNKNOWN';
+    console.warn('🚨 This character is stuck in the walking animation. Please share these details:', {
+        GID,
+        nome: display.name || 'N/A',
+        action,
+        actionName,
+        walkTotal: walk.total,
+        walkIndex: walk.index,
+        position: [Math.round(position[0]), Math.round(position[1])],
+        objecttype,
+        timestamp: new Date().toISOString(),
+    });
+    console.trace('Stack trace of debug:');
+}
 
 function isPlaced([x, y]: EntityPosition): boolean {
     return Number.isFinite(x) && Number.isFinite(y) && (x !== 0 || y !== 0);

@@ -1,5 +1,4 @@
 import type { LuaMachine } from '../../state/LuaMachines';
-import { nextTurn } from '../modules/nextTurn';
 import { LuaAllowance, type LuaLimits } from './LuaAllowance';
 import { LuaFiles } from './LuaFiles';
 import { type Address, GLOBALS, type LuaLibrary, LuaStatus, loadCode, openLuaLibrary, REGISTRY } from './LuaLibrary';
@@ -44,6 +43,18 @@ const LINE_FEED = 0x0a;
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
+
+/** Lets frames and other events come first. Timers would add a wait of their own to every turn. */
+function nextTurn(): Promise<void> {
+    return new Promise((resolve) => {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = () => {
+            port1.close();
+            resolve();
+        };
+        port2.postMessage(null);
+    });
+}
 
 /** A Lua 5.1 interpreter with global variables and files of its own. */
 export class LuaVM implements LuaMachine {

@@ -1,10 +1,13 @@
+import { ConfigStore } from '../../../core/state/ConfigStore';
 import { bin, byDate, group, i8, i16, i32, str, u8, u16, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
-import { RENEWAL } from '../layout/renewal';
 import { reply } from '../layout/reply';
 import { datedRequest, request } from '../layout/request';
 import { readSkill, readSkillUpdate, SKILL } from './skillRecords';
+
+/** The game-rules mode, read once: a server chosen later doesn't change the packet layouts. */
+const RENEWAL = Boolean(ConfigStore.get('renewal', false));
 
 const ALSO_INCOMING = { alsoIncoming: true };
 /** The answer to using a skill, once its item id and number are wide. */

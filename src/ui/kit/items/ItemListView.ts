@@ -3,10 +3,10 @@ import type { ItemList, ItemListChange } from '../../../player/belongings/ItemLi
 import { attachDragSource } from '../../drag/attachDragSource';
 import type { DragPayload } from '../../drag/DragPayload';
 import type { HoverLabel } from '../HoverLabel';
-import { scrollByRows } from '../scrollByRows';
 import { createCellLabel, createItemCell, createRowLabel, getCountText, type ItemLayout } from './itemCells';
 
 const CELL = '.item[data-index]';
+const ROW_PX = 32;
 const RIGHT_BUTTON = 2;
 /** From a cell's top left corner to that of its label. */
 const LABEL_OFFSETS = { grid: { dx: 35, dy: 0 }, rows: { dx: 35, dy: -10 } } as const;
@@ -42,6 +42,19 @@ export interface ItemListViewOptions<Entry extends ItemEntry> {
     /** A double click. */
     onUse?(entry: Entry, event: MouseEvent): void;
     onClick?(entry: Entry, event: MouseEvent): void;
+}
+
+/** Makes the wheel move a list one row at a time, from the row boundary at or above where it stands. */
+function scrollByRows(list: HTMLElement, rowPx = ROW_PX): void {
+    const onWheel = (event: WheelEvent) => {
+        event.preventDefault();
+        event.stopPropagation();
+        if (event.deltaY === 0) return;
+        // On a dense screen a position comes back a fraction short of what was set.
+        const row = Math.floor(Math.round(list.scrollTop) / rowPx);
+        list.scrollTop = (row + Math.sign(event.deltaY)) * rowPx;
+    };
+    list.addEventListener('wheel', onWheel, { passive: false });
 }
 
 /**
