@@ -23,6 +23,7 @@ import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
 import { NetworkManager } from '../network/NetworkManager';
 import { cart } from '../player/belongings/cart';
+import { hotkeys } from '../player/skills/hotkeys';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
@@ -37,7 +38,6 @@ import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
 import { Navigation } from '../windows/navigation/Navigation/Navigation';
 import { QuestLog } from '../windows/quests/Quest/QuestLog';
-import { ShortCut } from '../windows/skills/ShortCut/ShortCut';
 import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
@@ -116,7 +116,7 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
         position: { 0: 44, 1: 44 },
         life: { hp: 58, sp: 17 },
     });
-    expect([countDraughts(), Equipment.getEquippedItem(4)?.ITID, ShortCut.findHotkey(1)?.ID]).toEqual([5, 1201, 512]);
+    expect([countDraughts(), Equipment.getEquippedItem(4)?.ITID, hotkeys.find(1)?.ID]).toEqual([5, 1201, 512]);
     expect([Session.hasParty, PartyFriends.isGroupMember('Bram')]).toEqual([true, true]);
     expect(EntityManager.get(RECORDED.bram)?.display.name).toBe('Bram');
     expect(QuestLog.quests.get(7001)).toMatchObject({ title: 'Thistles Again', active: 1 });

@@ -3,6 +3,9 @@ import { getItemName } from '../../db/lookups/items/getItemName';
 import { countOf } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { bag } from '../../player/belongings/bag';
+import { hotkeys } from '../../player/skills/hotkeys';
+import { findSkill } from '../../player/skills/skillBooks';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
@@ -48,16 +51,15 @@ function castOnRelease(group: HotkeyGroup): void {
 }
 
 function describeSkill(skillId: number): AssignedHotkey | undefined {
-    const skill = ShortCut.getSkillById(skillId);
+    const skill = findSkill(skillId);
     if (!skill) return undefined;
     const { SKID, selectedLevel, level } = skill;
     return { isSkill: true, ID: SKID, value: selectedLevel || level, name: SkillInfo[SKID]?.SkillName ?? '' };
 }
 
 function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefined {
-    const inventory = Inventory.getUI();
     // Other windows number their items by lists of their own.
-    const item = slot.getRootNode() === inventory?.getRoot() ? inventory?.getItemByIndex(index) : undefined;
+    const item = slot.getRootNode() === Inventory.getUI()?.getRoot() ? bag.carried.get(index) : undefined;
     if (!item || UNUSABLE.has(item.type)) return undefined;
     const name = getItemName(item, { plainText: true });
     return { isSkill: false, ID: item.ITID, value: countOf(item), name };
@@ -76,8 +78,8 @@ export const GamepadActions = {
 
     /** Uses a place of the hotkey bar, and casts what needs a target by the player's quick cast setting. */
     executeShortcut: unlessFrozen((index: number, group: HotkeyGroup) => {
-        const hotkey = ShortCut.findHotkey(index);
-        if (!hotkey || (!hotkey.isSkill && !Inventory.getUI()?.getItemById(hotkey.ID)?.count)) return;
+        const hotkey = hotkeys.find(index);
+        if (!hotkey || (!hotkey.isSkill && !bag.carried.findById(hotkey.ID)?.count)) return;
         const { attackTargetMode, joyQuick } = ControlsPreferences;
         const target = hotkey.isSkill && attackTargetMode !== 0 ? GamepadTarget.getEntity() : undefined;
         if (target) VirtualMouse.moveMouseToEntity(target);

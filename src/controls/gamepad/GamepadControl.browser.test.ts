@@ -10,6 +10,7 @@ import { entityRequests } from '../../entities/control/entityRequests';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
+import { hotkeys } from '../../player/skills/hotkeys';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -104,8 +105,7 @@ beforeEach(() => {
     player.position[0] = player.position[1] = 10;
     Object.assign(Session, { Entity: EntityManager.add(player), Playing: true });
 
-    const hotkeys = Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 }));
-    ShortCut.setList(hotkeys);
+    hotkeys.setList(Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 })));
     ShortCut.onChange = (...change) => void calls.push(`change ${change}`);
     vi.spyOn(ShortCut, 'onShortCut').mockImplementation(({ cmd }) => void calls.push(cmd));
     inventory = fillInventory();
@@ -290,7 +290,7 @@ test('the overlay shows with input and hides half a minute after the last', () =
 
 test('the overlay follows the hotkey bar and the set', () => {
     ShortCut.addElement(18, false, SWORD, 0);
-    ShortCut.assign(0, false, POTION, 0);
+    hotkeys.assign(0, false, POTION, 0);
     expect(readSlot(0)).toBe('5');
     // The last one is drunk.
     Inventory.updateItem(2, 0);
@@ -328,7 +328,7 @@ test('B held over an item asks for its place on the hotkey bar', () => {
     findItem(2).addEventListener('mousedown', () => clicks++);
     hold([A], 1000);
     expect(take()).toEqual([`change 13,false,${POTION},5`]);
-    expect([ShortCut.findHotkey(13)?.ID, JoystickSelectionUI.active(), clicks]).toEqual([POTION, false, 0]);
+    expect([hotkeys.find(13)?.ID, JoystickSelectionUI.active(), clicks]).toEqual([POTION, false, 0]);
 
     release();
     hold([B], 500);

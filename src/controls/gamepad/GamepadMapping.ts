@@ -1,4 +1,4 @@
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
+import { hotkeys } from '../../player/skills/hotkeys';
 import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 import { ShortCutSet } from './ShortCutSet';
@@ -29,19 +29,21 @@ const slotMap: readonly number[] = [
 ];
 const SLOTS_PER_SET = slotMap.length / 2;
 
-let isFollowingBar = false;
+let isFollowing = false;
 
 /** Which place of the hotkey bar the buttons fire. */
 export const GamepadMapping = {
     slotMap,
 
-    /** Keeps the overlay up to date with the hotkey bar. */
+    /** Keeps the overlay up to date with the hotkeys. */
     prepare(): void {
-        if (isFollowingBar) return;
-        isFollowingBar = true;
-        ShortCut.onSlotChanged((index) => JoystickHotkeyView.updateByIndex(index));
-        ShortCut.onListSet(() => JoystickHotkeyView.sync());
-        ShortCut.onElementSet((id) => JoystickHotkeyView.updateById(id));
+        if (isFollowing) return;
+        isFollowing = true;
+        hotkeys.onChange((change) => {
+            if (change.kind === 'slot') JoystickHotkeyView.updateByIndex(change.index);
+            else if (change.kind === 'content') JoystickHotkeyView.updateById(change.id);
+            else JoystickHotkeyView.sync();
+        });
     },
 
     getGroup(buttons: ButtonStates): HotkeyGroup {

@@ -1,3 +1,4 @@
+import { Emitter } from '../Emitter';
 import type { SessionEntity } from './SessionEntity';
 import { spans } from './spans';
 
@@ -85,9 +86,12 @@ const createPageFields = () => ({
     isTouchDevice: false,
     TouchTargeting: false,
     AutoTargeting: false,
-    /** The game view and the HUD ignore the player's input. */
-    FreezeUI: false,
 });
+
+let isFrozen = false;
+const frozen = new Emitter();
+/** Tells when `Session.FreezeUI` has changed. */
+export const onFreeze = frozen.on;
 
 const createServerFields = () => ({
     isRenewal: false,
@@ -184,6 +188,16 @@ export const Session = {
     ...createAccountFields(),
     ...createStayFields(),
     ...createMapFields(),
+
+    /** The game view and the HUD ignore the player's input. */
+    get FreezeUI(): boolean {
+        return isFrozen;
+    },
+    set FreezeUI(value: boolean) {
+        if (value === isFrozen) return;
+        isFrozen = value;
+        frozen.emit();
+    },
 
     /** The player's money, kept by the entity: 0 without one. */
     get zeny(): number {

@@ -11,6 +11,7 @@ import { NetworkManager } from '../../network/NetworkManager';
 import type { ServerAddress } from '../../network/packets/layout/serverAddress';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { saveHotkeys } from '../../player/skills/hotkeySync';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../ui/window/UIManager';
@@ -18,7 +19,6 @@ import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { WinLoading } from '../../windows/login/WinLoading';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { GameEngine } from '../GameEngine';
 import { LoginEngine } from '../login/LoginEngine';
 import { MapEngine } from '../map/MapEngine';
@@ -205,7 +205,7 @@ export const CharEngine = {
 
     /** The player is back at the login or the title screen. */
     leave(): void {
-        if (Session.Playing) ShortCut.saveToServer();
+        if (Session.Playing) void saveHotkeys();
         spans.account.end();
     },
 };

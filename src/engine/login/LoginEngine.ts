@@ -10,13 +10,13 @@ import { NetworkManager } from '../../network/NetworkManager';
 import type { CharacterServer } from '../../network/packets/connection/accountServer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { loadHotkeys } from '../../player/skills/hotkeySync';
 import { BGM } from '../../renderer/audio/BGM';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { UIManager } from '../../ui/window/UIManager';
 import { WinList } from '../../windows/login/WinList/WinList';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
@@ -92,7 +92,7 @@ function describeWorld({ name, property, state, usercount }: CharacterServer): s
 function enterWorld(world: CharacterServer): void {
     WinLoading.append();
     Session.ServerName = world.name;
-    ShortCut.loadFromServer();
+    void loadHotkeys();
     CharEngine.init(world);
 }
 

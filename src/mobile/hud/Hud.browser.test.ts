@@ -7,6 +7,7 @@ import { Session } from '../../core/state/Session';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
+import { playerSkills } from '../../player/skills/skillBooks';
 import { createButton } from '../../ui/kit/createElement';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
@@ -83,6 +84,34 @@ test('a second finger casts, at the level that is left, and not during a cooldow
     slot('skills').click();
     expect(casts).toEqual([3]);
     await expect.poll(() => slot('skills').querySelector('.slot-cooldown')?.checkVisibility()).toBe(true);
+});
+
+test('slots and controls follow the bag, the skills and the boxes of the game', async () => {
+    const count = (kind: string) => slot(kind).querySelector('.slot-count')?.textContent;
+    const isHeld = () => find('#MobileUI').matches('.npc-dialog-open');
+    const bolt = { SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 };
+    playerSkills.setSkills([bolt]);
+    give(2, 501, ItemTypes.HEALING, 5);
+    assignTouchSlot('skills', 0, { id: 28, level: 5 });
+    assignTouchSlot('items', 0, { id: 501 });
+    Inventory.removeItem(2, 2);
+    playerSkills.update({ ...bolt, level: 4 });
+    await expect.poll(() => [count('skills'), count('items')]).toEqual(['Lv.4', '×3']);
+
+    const box = UIManager.showMessageBox('Lantern', 'ok');
+    expect(isHeld()).toBe(true);
+    box.remove();
+    expect(isHeld()).toBe(false);
+    NpcBox.append();
+    NpcBox.remove();
+    // For a moment, so that the tap that has closed it does nothing else.
+    expect(isHeld()).toBe(true);
+    await expect.poll(isHeld).toBe(false);
+
+    slot('skills', 1).click();
+    expect(Hud.dialogs.isOpen).toBe(true);
+    SkillList.frame.close();
+    expect(Hud.dialogs.isOpen).toBe(false);
 });
 
 test('a sideways swipe over the items turns the page and uses nothing', async () => {

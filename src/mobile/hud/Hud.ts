@@ -30,6 +30,7 @@ let parts: HudParts | undefined;
 let guard: DialogGuard | undefined;
 let wasBlocked = false;
 let stopToastTimer: (() => void) | undefined;
+let stopGuardTimer: (() => void) | undefined;
 
 /** The game's own dialogs, during which the HUD holds still. */
 export const listGameDialogs = (): readonly GUIComponent[] => [NpcBox, NpcMenu, InputBox];
@@ -108,6 +109,9 @@ export const Hud = {
     isHudBlocked(): boolean {
         const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
         Hud.guard.observe(isDialogOpen);
+        stopGuardTimer?.();
+        const { remainingMs } = Hud.guard;
+        if (remainingMs > 0) stopGuardTimer = after(remainingMs, Hud.isHudBlocked);
         showBlocked(Hud.guard.blocked || Session.FreezeUI);
         return wasBlocked;
     },
@@ -129,6 +133,7 @@ export const Hud = {
     /** Leaves nothing open or waiting, for when the overlay leaves the page. */
     reset(): void {
         stopToastTimer?.();
+        stopGuardTimer?.();
         parts?.toast.toggleAttribute('hidden', true);
         Hud.cancelGestures();
         Hud.closeDialog();

@@ -133,8 +133,8 @@ function createAssistToggle(): HTMLElement {
     });
 }
 
-/** Builds the controls around the slots. Returns the way to repaint them. */
-export function installCombatControls(): () => void {
+/** Builds the controls around the slots. */
+export function installCombatControls(): void {
     installSheet(Hud.root, 'touch-controls-style', styles);
     const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;
     Hud.element.style.setProperty('--reference-joystick-ring', ring);
@@ -142,15 +142,4 @@ export function installCombatControls(): () => void {
     restyleButton('pickupButton', 'Loot', 'loot');
     MobileUI.query('#talktonpcButton').remove();
     Hud.element.append(createUtilities(), createSwitches(), createAutomationShortcuts(), createAssistToggle());
-
-    const switches = [
-        [MobileUI.query('#toggleTargetingButton'), 'TouchTargeting'],
-        [MobileUI.query('#toggleAutoFollowButton'), 'autoFollow'],
-    ] as const;
-    return () => {
-        for (const [button, field] of switches) {
-            button.classList.toggle('active', Session[field]);
-            setAttribute(button, 'aria-pressed', Session[field]);
-        }
-    };
 }

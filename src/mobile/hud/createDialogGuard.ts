@@ -8,6 +8,8 @@ export const isGuardedItem = (itemId: number | string): boolean => GuardedItemId
 export interface DialogGuard {
     /** A dialog is open, is expected, or has only just closed. */
     readonly blocked: boolean;
+    /** How long it stays so by itself: 0 while a dialog is open, or when nothing is blocked. */
+    readonly remainingMs: number;
     observe(isDialogOpen: boolean): void;
     /** False while blocked. After a guarded item a dialog is expected. */
     beginItem(itemId: number): boolean;
@@ -23,11 +25,15 @@ export function createDialogGuard({
     let isOpen = false;
     let pendingUntil = 0;
     let settledAt = 0;
-    const isBlocked = () => isOpen || now() < Math.max(pendingUntil, settledAt);
+    const getRemainingMs = () => (isOpen ? 0 : Math.max(0, Math.max(pendingUntil, settledAt) - now()));
+    const isBlocked = () => isOpen || getRemainingMs() > 0;
 
     return {
         get blocked() {
             return isBlocked();
+        },
+        get remainingMs() {
+            return getRemainingMs();
         },
         observe(isDialogOpen) {
             if (isDialogOpen) pendingUntil = 0;

@@ -3,11 +3,10 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { closeGuide } from '../../controls/touch/MobileUI/mobileGuide';
 import { after } from '../../core/after';
 import { listen } from '../../core/listen';
-import { Session } from '../../core/state/Session';
+import { onFreeze, Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { installChatPane } from '../chat/installChatPane';
-import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installQuickControls } from '../settings/installQuickControls';
 import { installTouchSlots } from '../slots/installTouchSlots';
 import { TouchSlots } from '../slots/TouchSlots';
@@ -16,7 +15,6 @@ import { installCombatControls } from './combatControls';
 import { isGuardedItem } from './createDialogGuard';
 import { Hud, listGameDialogs } from './Hud';
 
-const REFRESH_MS = 200;
 const TIP_MS = 3000;
 
 let isInstalled = false;
@@ -55,17 +53,12 @@ function registerMovableControls(): void {
     TouchSlots.mover.register('hud:quick', Hud.rail, Hud.element);
 }
 
-function runWhileShown(paints: readonly (() => void)[]): void {
-    const refresh = () => {
-        Hud.isHudBlocked();
-        TouchSlots.followSession();
-        for (const paint of paints) paint();
-    };
+function prepareWhenShown(): void {
     MobileUI.onShown(() => {
         closeGuide();
         if (MobileUI.query('#joystickContainer').matches('.disabled')) MobileUI.toggleControls();
-        refresh();
-        MobileUI.whileShown.add(everyWhileVisible(REFRESH_MS, refresh));
+        Hud.isHudBlocked();
+        MobileUI.whileShown.add(onFreeze(Hud.isHudBlocked));
         MobileUI.whileShown.add(listen(window, 'blur', Hud.cancelGestures));
     });
 }
@@ -74,7 +67,9 @@ function runWhileShown(paints: readonly (() => void)[]): void {
 function buildHud(): void {
     Hud.element.dataset.hvlControlsReady = 'true';
     limitTipTime();
-    runWhileShown([installCombatControls(), installTouchSlots()]);
+    installCombatControls();
+    installTouchSlots();
+    prepareWhenShown();
     installQuickControls();
     installChatPane();
     installCompactHud();

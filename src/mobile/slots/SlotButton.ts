@@ -1,8 +1,9 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { cooldowns } from '../../player/skills/cooldowns';
+import { findSkill } from '../../player/skills/skillBooks';
 import { createElement } from '../../ui/kit/createElement';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
 import { recognizePress } from '../kit/recognizePress';
 import { getPlainItemName, showIcon } from '../kit/showIcon';
@@ -27,14 +28,14 @@ interface SlotLook {
 }
 
 function describeSkill({ id, level }: SkillSlotEntry): SlotLook {
-    const skill = ShortCut.getSkillById(id);
+    const skill = findSkill(id);
     return {
         id,
         name: SkillInfo[id]?.SkillName || 'Skill',
         icon: SkillInfo[id]?.Name,
         count: `Lv.${Math.min(level, skill?.level || level)}`,
         isAvailable: skillSlotEntry(skill) !== null,
-        cooldownMs: TouchSlots.getCooldownMs(id),
+        cooldownMs: cooldowns.getRemainingMs(id),
     };
 }
 

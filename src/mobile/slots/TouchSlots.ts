@@ -1,4 +1,3 @@
-import { clock } from '../../core/clock';
 import { Emitter } from '../../core/Emitter';
 import { Session } from '../../core/state/Session';
 import { Hud } from '../hud/Hud';
@@ -8,8 +7,6 @@ import { loadTouchSlotModel } from './loadTouchSlotModel';
 import { createDefaultTouchSlotModel, type TouchSlotModel, touchSlotStorageKey } from './TouchSlotModel';
 
 const changed = new Emitter();
-/** When cooldowns end, by skill id; that of all skills stands under `undefined`. */
-const cooldownEnds = new Map<number | undefined, number>();
 let storageKey: string | null = null;
 let model: TouchSlotModel | undefined;
 let mover: MovableControls | undefined;
@@ -45,16 +42,6 @@ export const TouchSlots = {
         Hud.closeDialog();
         storageKey = key;
         model = key ? loadTouchSlotModel(safeStorage, key) : createDefaultTouchSlotModel();
-        cooldownEnds.clear();
         changed.emit();
-    },
-
-    startCooldown(delayMs: number, skillId?: number): void {
-        cooldownEnds.set(skillId, clock.frameTime() + delayMs);
-    },
-
-    getCooldownMs(skillId: number): number {
-        const end = Math.max(cooldownEnds.get(undefined) ?? 0, cooldownEnds.get(skillId) ?? 0);
-        return Math.max(0, end - clock.frameTime());
     },
 };

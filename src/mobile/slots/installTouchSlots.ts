@@ -1,12 +1,15 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { after } from '../../core/after';
 import { listen } from '../../core/listen';
 import { bag } from '../../player/belongings/bag';
+import { cooldowns } from '../../player/skills/cooldowns';
+import { skillBooks } from '../../player/skills/skillBooks';
 import { createElement } from '../../ui/kit/createElement';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
 import { recognizePress } from '../kit/recognizePress';
 import { setText } from '../kit/writeChanges';
+import { oncePerFrame } from '../restyle/windowRoots';
 import { SlotButton } from './SlotButton';
 import editorStyles from './slotEditor.css?raw';
 import {
@@ -20,6 +23,7 @@ import {
 import { TouchSlots } from './TouchSlots';
 import styles from './touchSlots.css?raw';
 
+const COUNT_DOWN_MS = 200;
 const SWIPE_START_PX = 10;
 const PAGE_TURN_PX = 30;
 /** How much further sideways than up or down a swipe must go. */
@@ -69,8 +73,8 @@ function createSkillButton(arc: HTMLElement, index: number): SlotButton {
     return button;
 }
 
-/** Builds the skill slots around Attack and the row of items. Returns the way to repaint them. */
-export function installTouchSlots(): () => void {
+/** Builds the skill slots around Attack and the row of items. */
+export function installTouchSlots(): void {
     const { mover } = TouchSlots;
     installSheet(Hud.root, 'touch-slots-style', styles + editorStyles);
     installSheet(document, 'touch-slots-page-style', PAGE_RULES);
@@ -82,10 +86,18 @@ export function installTouchSlots(): () => void {
     const items = Array.from({ length: ITEMS_PER_PAGE }, (_, index) => createItemButton(row, index));
     const paintPage = installItemPageSwipe(row);
 
+    let stopCountDown: (() => void) | undefined;
+
+    /** Again and again while a skill has to wait, since its button shows the seconds. */
     const paint = () => {
-        const carried = TouchSlots.model.items.some(Boolean) ? bag.listAll() : [];
+        const { model } = TouchSlots;
+        const carried = model.items.some(Boolean) ? bag.listAll() : [];
         for (const button of [...skills, ...items]) button.paint(carried);
+        stopCountDown?.();
+        const isWaiting = model.skills.some((skill) => skill && cooldowns.getRemainingMs(skill.id) > 0);
+        stopCountDown = isWaiting ? after(COUNT_DOWN_MS, paint) : undefined;
     };
+    const paintSoon = oncePerFrame(() => MobileUI.__active && paint());
     const rebuild = () => {
         const count = TouchSlots.model.skills.length;
         for (const [extra, button] of skills.splice(count).entries()) {
@@ -100,7 +112,8 @@ export function installTouchSlots(): () => void {
     };
 
     TouchSlots.onChange(rebuild);
-    ShortCut.onCooldown(TouchSlots.startCooldown);
+    const sources = [bag.carried, bag.worn, cooldowns, ...skillBooks];
+    for (const { onChange } of sources) onChange(paintSoon);
     Hud.onCancelGestures(() => {
         for (const button of [...skills, ...items]) button.cancelPress();
     });
@@ -110,8 +123,9 @@ export function installTouchSlots(): () => void {
             mover.apply();
         };
         MobileUI.whileShown.add(listen(window, 'resize', onResize));
+        MobileUI.whileShown.add(() => stopCountDown?.());
+        TouchSlots.followSession();
         rebuild();
     });
     MobileUI.onHidden(() => mover.cancel());
-    return paint;
 }

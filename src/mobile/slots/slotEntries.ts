@@ -1,6 +1,6 @@
 import { type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
-import type { SkillRecord } from '../../windows/skills/SkillRecord';
+import type { SkillRecord } from '../../player/skills/SkillRecord';
 
 const { HEALING, USABLE, CASH, ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR } = ItemTypes;
 const USABLE_TYPES: readonly number[] = [HEALING, USABLE, CASH];

@@ -1,20 +1,16 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
+import { findSkill } from '../../player/skills/skillBooks';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { Hud } from '../hud/Hud';
 import { createItemChoice } from '../inventory/createItemChoice';
-import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import styles from './skillPicker.css?raw';
 import { type ItemSlotEntry, itemSlotEntry, resolveItemSlot, type SkillSlotEntry, skillSlotEntry } from './slotEntries';
 import type { SlotKind } from './TouchSlotModel';
 import { TouchSlots } from './TouchSlots';
-
-const WATCH_MS = 200;
 
 export const SlotKindLabels = { skills: 'Skill', items: 'Item' } as const;
 
@@ -53,7 +49,7 @@ export function openSkillPicker(index: number): void {
     body.prepend(banner);
     Hud.element.append(backdrop);
     list.picker = (skillId) => {
-        const slot = skillSlotEntry(ShortCut.getSkillById(skillId));
+        const slot = skillSlotEntry(findSkill(skillId));
         if (slot) assignTouchSlot('skills', index, slot);
         else hint.textContent = 'Choose a learned active skill. Passive and unlearned skills cannot be equipped.';
     };
@@ -66,7 +62,7 @@ export function openSkillPicker(index: number): void {
         banner.remove();
         backdrop.remove();
     });
-    Hud.dialogs.whileOpen.add(everyWhileVisible(WATCH_MS, () => isWindowShown(list) || Hud.closeDialog()));
+    Hud.dialogs.whileOpen.add(list.onClose(Hud.closeDialog));
 }
 
 function describePiece(entry: ItemEntry): string {

@@ -1,8 +1,10 @@
 import { Session } from '../../core/state/Session';
 import { bag } from '../../player/belongings/bag';
 import { isMountItem } from '../../player/belongings/itemRules';
+import { cooldowns } from '../../player/skills/cooldowns';
+import { SkillTargets } from '../../player/skills/SkillRecord';
+import { findSkill, findSkillBook } from '../../player/skills/skillBooks';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { Hud } from '../hud/Hud';
 import {
@@ -17,13 +19,13 @@ import type { SlotKind } from './TouchSlotModel';
 import { TouchSlots } from './TouchSlots';
 
 function castSkill({ id, level }: SkillSlotEntry): void {
-    const skill = ShortCut.getSkillById(id);
+    const skill = findSkill(id);
     if (!skill || !skillSlotEntry(skill)) {
         Hud.message('This skill is unavailable. Hold the slot to change it.');
-    } else if (TouchSlots.getCooldownMs(id) === 0) {
+    } else if (cooldowns.getRemainingMs(id) === 0) {
         SkillTargetSelection.remove();
-        ShortCut.useSkill(id, Math.min(level, skill.level));
-        if (skill.type & SkillTargetSelection.TYPE.TARGET) Hud.message('Tap a target or ground tile to cast.');
+        findSkillBook(id).useById(id, Math.min(level, skill.level));
+        if (skill.type & SkillTargets.TARGET) Hud.message('Tap a target or ground tile to cast.');
     }
 }
 

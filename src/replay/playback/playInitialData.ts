@@ -4,13 +4,13 @@ import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { bag } from '../../player/belongings/bag';
 import { cart as playerCart } from '../../player/belongings/cart';
+import { hotkeys } from '../../player/skills/hotkeys';
 import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
 import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { Quest } from '../../windows/quests/Quest/Quest';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
@@ -71,7 +71,7 @@ const fillCompanionWindows: Step = ({ homunBuffer, mercenaryBuffer, petBuffer })
 };
 
 const fillHotkeys: Step = ({ hotkeysBuffer }) => {
-    if (hotkeysBuffer.length > 0) ShortCut.setList(hotkeysBuffer);
+    if (hotkeysBuffer.length > 0) hotkeys.setList(hotkeysBuffer);
 };
 
 const fillPartyAndFriends: Step = ({ groupAndFriendsBuffer: { groupName, groupInfo, friendInfo } }) => {

@@ -1,4 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
+import { onHotkeysLoaded } from '../../player/skills/hotkeySync';
 import {
     type Binding,
     getEffectiveBinding,
@@ -67,3 +68,5 @@ export const KeyShortcuts = {
         return parts.filter(Boolean).join(' + ');
     },
 };
+
+onHotkeysLoaded(KeyShortcuts.reload);

@@ -1,8 +1,7 @@
-import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import type { SkillBook, SkillBookChange } from '../../player/skills/SkillBook';
+import type { SkillRecord } from '../../player/skills/SkillRecord';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
-import type { SkillBook } from './SkillBook';
 import { SkillDescription } from './SkillDescription/SkillDescription';
-import type { SkillRecord, SkillUpdate } from './SkillRecord';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';
 
@@ -11,10 +10,8 @@ interface SkillViewsOptions {
     readonly dragFrom: string;
     /** Makes the row or cell of a new skill, and puts it in its place. */
     place(skill: SkillRecord): void;
-    /** Level 0 is a skill that has left the list. */
-    onLevel(skillId: number, level: number): void;
-    onUse(skillId: number): void;
-    onIncrease(skillId: number): void;
+    /** All skills have come anew, and stand nowhere yet. Without it, each is placed. */
+    placeAll?(): void;
     onDragEnd?(): void;
     /** A level that is shown in place of a lower learned one. */
     getPlannedLevel?(skillId: number): number | undefined;
@@ -28,7 +25,7 @@ export function findSkillId({ target }: Event, part: string): number | undefined
     return element ? Number(element.dataset.index) : undefined;
 }
 
-/** Enters the server's skills in a book, and keeps their rows and tree cells. The window puts those in their places. */
+/** Draws the skills of a book as rows and tree cells, and follows it. The window puts those in their places. */
 export class SkillViews {
     /** For the window's stylesheet. Rows go into a `table.skills`. */
     static readonly styles = styles;
@@ -36,14 +33,14 @@ export class SkillViews {
     private readonly book: SkillBook;
     private readonly options: SkillViewsOptions;
     private readonly elements = new Map<number, HTMLElement[]>();
+    private hadPoints = false;
 
     constructor(book: SkillBook, options: SkillViewsOptions) {
         this.book = book;
         this.options = options;
-        book.onChange((skillId) => this.refresh(skillId));
     }
 
-    /** Lets the player use, raise, describe, select and drag the skills inside an element. */
+    /** Once, in the window's `init`. Lets the player use, raise, describe, select and drag the skills in an element. */
     attach(container: HTMLElement): void {
         const { book, options } = this;
         const on = (type: string, part: string, action: (skillId: number) => void) =>
@@ -53,10 +50,10 @@ export class SkillViews {
                 if (type === 'contextmenu') event.preventDefault();
                 if (!options.getPicker?.()) action(skillId);
             });
-        on('dblclick', '.icon, .name', options.onUse);
+        on('dblclick', '.icon, .name', (skillId) => book.useById(skillId));
         on('contextmenu', '.icon, .name', (skillId) => SkillDescription.toggleSkill(skillId));
         on('mousedown', '.selectable', (skillId) => this.select(skillId));
-        on('click', '.levelup', options.onIncrease);
+        on('click', '.levelup', (skillId) => book.raise(skillId));
         on('click', '.currentUp', (skillId) => book.stepLevel(skillId, 1));
         on('click', '.currentDown', (skillId) => book.stepLevel(skillId, -1));
         const pick = (event: Event) => {
@@ -76,40 +73,8 @@ export class SkillViews {
             },
             onEnd: options.onDragEnd,
         });
-    }
-
-    setSkills(skills: readonly SkillRecord[]): void {
-        for (const skillId of this.book.owned.keys()) this.options.onLevel(skillId, 0);
-        this.book.clear();
-        for (const element of [...this.elements.values()].flat()) element.remove();
-        this.elements.clear();
-        for (const skill of skills) this.addSkill(skill);
-    }
-
-    /** A skill that the game's table lacks is left out. */
-    addSkill(skill: SkillRecord): void {
-        if (!SkillInfo[skill.SKID]) return;
-        if (this.has(skill.SKID)) {
-            this.updateSkill(skill);
-            return;
-        }
-        this.book.add(skill);
-        this.options.place(skill);
-        this.options.onLevel(skill.SKID, skill.level);
-    }
-
-    /** A skill that a tree has only shown becomes owned with its first update. */
-    updateSkill(update: SkillUpdate): void {
-        const { book, options } = this;
-        if (!book.owned.has(update.SKID) && this.has(update.SKID)) {
-            options.onLevel(update.SKID, 0);
-            book.add(Object.assign(update, { type: update.type ?? 0 }));
-        }
-        if (book.update(update)) options.onLevel(update.SKID, update.level);
-    }
-
-    has(skillId: number): boolean {
-        return this.elements.has(skillId);
+        book.onChange((change) => this.follow(change));
+        this.redraw();
     }
 
     createRow(skillId: number): HTMLElement {
@@ -131,6 +96,32 @@ export class SkillViews {
             canRaise: this.book.canRaise(skillId),
         };
         for (const element of this.elements.get(skillId) ?? []) showSkillLook(element, look);
+    }
+
+    refreshAll(): void {
+        for (const skillId of this.elements.keys()) this.refresh(skillId);
+    }
+
+    private follow(change: SkillBookChange): void {
+        if (change.kind === 'replaced') this.redraw();
+        else if (change.kind === 'points') this.followPoints();
+        else if (this.elements.has(change.skill.SKID)) this.refresh(change.skill.SKID);
+        else this.options.place(change.skill);
+    }
+
+    /** What can be raised depends on whether there are any. */
+    private followPoints(): void {
+        const hasPoints = this.book.points !== 0;
+        if (hasPoints !== this.hadPoints) this.refreshAll();
+        this.hadPoints = hasPoints;
+    }
+
+    private redraw(): void {
+        for (const element of [...this.elements.values()].flat()) element.remove();
+        this.elements.clear();
+        this.hadPoints = this.book.points !== 0;
+        if (this.options.placeAll) this.options.placeAll();
+        else for (const skill of this.book.owned.values()) this.options.place(skill);
     }
 
     private keep(skillId: number, element: HTMLElement): HTMLElement {

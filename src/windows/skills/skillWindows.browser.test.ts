@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, takeShot } from '../../../tools/testing/useSampleGame';
+import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -11,6 +12,7 @@ import { SkillHandlers } from '../../engine/handlers/skills/SkillHandlers';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { SkillTargets } from '../../player/skills/SkillRecord';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { ShortCutControls } from '../../preferences/ShortCutControls';
 import { ChatBox } from '../chat/ChatBox/ChatBox';
@@ -22,7 +24,6 @@ import { formatSkillDescription } from './SkillDescription/formatSkillDescriptio
 import { SkillDescription } from './SkillDescription/SkillDescription';
 import { SkillListHOM } from './SkillList/CompanionSkillLists';
 import { SkillList, SkillListV2 } from './SkillList/SkillList';
-import { SkillTargets } from './SkillRecord';
 import { SkillTargetSelection } from './SkillTargetSelection/SkillTargetSelection';
 
 const { CZ, ZC } = PACKET;
@@ -249,18 +250,22 @@ describe('the hotkey bar', () => {
 
     test('a sweep outlasts a redraw and a change of map, but not its skill', async () => {
         const angle = () => !slot(0, '.cooldown-overlay').hidden && slot(0, '.cooldown-overlay').style.backgroundImage;
-        fillBar(hotkey(BASH, 3), hotkey(AID, 1));
+        const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
+        fillBar(hotkey(BASH, 3));
         stay.receive(ZC.SKILL_POSTDELAY, { SKID: BASH, DelayTM: 4000 });
         ShortCut.setGlobalSkillDelay(2000);
         SkillList.updateSkill(skill(BASH, ENEMY, 2));
         ShortCut.remove();
         ShortCut.append();
-        stay.pass(1000);
+        now.mockReturnValue(2000);
         await expect.poll(angle).toContain('90deg');
         fire(slot(0), 'mouseenter');
         await takeShot('skills-bar');
         drop(0, 'SkillList', { SKID: AID, level: 1 });
+        expect(angle()).toContain('180deg');
+        now.mockReturnValue(3000);
         await expect.poll(angle).toBe(false);
+        now.mockRestore();
     });
 
     test('shows as many rows as the list fills, in turn', () => {

@@ -1,8 +1,8 @@
+import { hotkeys } from '../../../player/skills/hotkeys';
 import { clampToScreen } from '../../../ui/window/clampToScreen';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import { type ButtonStates, GamepadButton, isDown } from '../GamepadButton';
 import styles from './JoystickSelectionUI.css?raw';
 import markup from './JoystickSelectionUI.html?raw';
@@ -133,7 +133,7 @@ class JoystickSelectionWindow extends GUIComponent {
         this.slot = 0;
         const slots = LABELS[tab].map((label, slot) => {
             const button = createButton(label);
-            button.classList.toggle('empty', !ShortCut.findHotkey(tab * SLOTS_PER_TAB + slot));
+            button.classList.toggle('empty', !hotkeys.find(tab * SLOTS_PER_TAB + slot));
             return button;
         });
         this.query('.slots').replaceChildren(...slots);
@@ -157,7 +157,7 @@ class JoystickSelectionWindow extends GUIComponent {
     private assign(): void {
         if (this.assigned) {
             const { isSkill, ID, value } = this.assigned;
-            ShortCut.assign(this.tab * SLOTS_PER_TAB + this.slot, isSkill, ID, value);
+            hotkeys.assign(this.tab * SLOTS_PER_TAB + this.slot, isSkill, ID, value);
         }
         this.hideSelection();
     }

@@ -1,28 +1,15 @@
 import { listen } from '../../../core/listen';
-import { getItemInfo } from '../../../db/lookups/items/itemInfo';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
-import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
+import { describeHotkey } from '../../../player/skills/describeHotkey';
+import { hotkeys } from '../../../player/skills/hotkeys';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import type { UIProxy } from '../../../ui/window/UIProxy';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
-import type { Hotkey } from '../../../windows/skills/ShortCut/Hotkey';
-import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import type { ButtonStates } from '../GamepadButton';
 import { GamepadInput } from '../GamepadInput';
 import { GamepadMapping } from '../GamepadMapping';
 import { ShortCutSet } from '../ShortCutSet';
 
 const MOUSE_MOVE_PIXELS = 5;
-
-/** Items that are shown as one piece, whatever their count. */
-const SINGLE_PIECES: ReadonlySet<number> = new Set([ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR]);
-
-interface HotkeyIcon {
-    /** In the interface folder. */
-    readonly picture: string;
-    readonly amount: number;
-}
 
 let overlay: UIProxy | undefined;
 let endMouseWatch: (() => void) | undefined;
@@ -31,22 +18,6 @@ let mouseX = 0;
 let mouseY = 0;
 
 const isShown = () => overlay !== undefined && overlay.css('display') !== 'none';
-
-const toIcon = (name: string | undefined, amount: number): HotkeyIcon | undefined =>
-    name ? { picture: `item/${name}.bmp`, amount } : undefined;
-
-/** Undefined for an item that the player has no more of. */
-function findIcon({ isSkill, ID, count }: Hotkey): HotkeyIcon | undefined {
-    if (isSkill) return count ? toIcon(SkillInfo[ID]?.Name, count) : undefined;
-    const item = Inventory.getUI()?.getItemById(ID);
-    if (!item) return undefined;
-    const { identifiedResourceName, unidentifiedResourceName } = getItemInfo(ID);
-    const isSinglePiece = item.count !== 0 && SINGLE_PIECES.has(item.type);
-    return toIcon(
-        item.IsIdentified ? identifiedResourceName : unidentifiedResourceName,
-        isSinglePiece ? 1 : (item.count ?? 1),
-    );
-}
 
 function showIcon(icon: HTMLElement, address: string, amount: string): void {
     const [picture, label] = icon.querySelectorAll<HTMLElement>('.picture, .amount');
@@ -57,17 +28,17 @@ function showIcon(icon: HTMLElement, address: string, amount: string): void {
 function drawSlot(slot: HTMLElement, index: number): void {
     const icon = slot.querySelector<HTMLElement>('.icon');
     if (!icon) return;
-    const hotkey = ShortCut.findHotkey(index);
+    const hotkey = hotkeys.find(index);
     const content = hotkey ? `${hotkey.isSkill ? 'skill' : 'item'} ${hotkey.ID}` : '';
     icon.hidden = !hotkey;
     // What has been used up stays in sight.
     if (icon.dataset.content !== content) showIcon(icon, '', '');
     icon.dataset.content = content;
-    const wanted = hotkey && findIcon(hotkey);
-    if (!wanted) return;
-    const { picture, amount } = wanted;
+    const look = hotkey && describeHotkey(hotkey);
+    if (!look?.amount) return;
+    const { icon: picture, amount } = look;
     icon.dataset.wanted = `${picture} ${amount}`;
-    loadInterfacePicture(picture, (address) => {
+    loadInterfacePicture(`item/${picture}.bmp`, (address) => {
         const isOutdated = icon.dataset.content !== content || icon.dataset.wanted !== `${picture} ${amount}`;
         if (!isOutdated) showIcon(icon, address, String(amount));
     });
@@ -116,7 +87,7 @@ export const JoystickHotkeyView = {
 
     /** Draws the slots that hold a skill or an item. */
     updateById(id: number): void {
-        drawSlots((index) => ShortCut.findHotkey(index)?.ID === id);
+        drawSlots((index) => hotkeys.find(index)?.ID === id);
     },
 
     /** Draws the slots that show a place of the hotkey bar. */

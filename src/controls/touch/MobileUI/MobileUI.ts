@@ -72,6 +72,7 @@ class MobileUIWindow extends GUIComponent {
 
     override onAppend(): void {
         this.ui?.css({ top: 0, left: 0 });
+        this.showSwitches();
         this.takePlace();
         if (Session.isTouchDevice) {
             this.ui?.show();
@@ -205,7 +206,9 @@ class MobileUIWindow extends GUIComponent {
     }
 
     private mark(id: string, marker: 'active' | 'disabled', isOn: boolean): void {
-        this.getRoot()?.getElementById(id)?.classList.toggle(marker, isOn);
+        const button = this.getRoot()?.getElementById(id);
+        button?.classList.toggle(marker, isOn);
+        if (marker === 'active') button?.setAttribute('aria-pressed', String(isOn));
     }
 }
 

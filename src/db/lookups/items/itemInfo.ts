@@ -1,5 +1,6 @@
 import { findEntry } from '../../findEntry';
 import { type ItemRecord, ItemTable } from '../../tables/items/ItemTable';
+import type { BareItem } from './ItemEntry';
 
 /** An item's record, ready to be shown: every list of lines is one text. */
 interface ItemInfo extends ItemRecord {
@@ -41,6 +42,12 @@ export function getItemInfo(itemId: number | string): ItemInfo {
     item.prefixName ??= '';
     item.isPostfix ??= false;
     return item as ItemInfo;
+}
+
+/** What an item's pictures are called. */
+export function getResourceName({ ITID, IsIdentified }: BareItem): string {
+    const info = getItemInfo(ITID);
+    return IsIdentified ? info.identifiedResourceName : info.unidentifiedResourceName;
 }
 
 /** The sprite of an item that lies on the ground, without extension. */

@@ -5,11 +5,11 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { homunculusSkills } from '../../../player/skills/skillBooks';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { homunculus } from '../../../windows/companions/Fighter';
 import type { PointKind } from '../../../windows/companions/FighterWindow/FighterWindow';
 import { HomunInformations } from '../../../windows/companions/HomunInformations/HomunInformations';
-import { SkillListHOM } from '../../../windows/skills/SkillList/CompanionSkillLists';
 import { confirm, connectFighter, FULL, Questions, reportMissingFood, setLife, toLife } from './companionSteps';
 
 const { CZ, ZC } = PACKET;
@@ -93,8 +93,8 @@ export const HomunculusHandlers = {
                 if (!cRet) reportMissingFood(ITID);
             }),
             handle([ZC.HO_PAR_CHANGE, ZC.HO_PAR_CHANGE2], onParameterChange),
-            handle(ZC.HOSKILLINFO_LIST, ({ skillList }) => SkillListHOM.setSkills(skillList)),
-            handle(ZC.HOSKILLINFO_UPDATE, (skill) => SkillListHOM.updateSkill(skill)),
+            handle(ZC.HOSKILLINFO_LIST, ({ skillList }) => homunculusSkills.setSkills(skillList)),
+            handle(ZC.HOSKILLINFO_UPDATE, (skill) => homunculusSkills.update(skill)),
         ]);
     },
 };

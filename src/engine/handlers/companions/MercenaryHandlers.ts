@@ -2,9 +2,9 @@ import { Session } from '../../../core/state/Session';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { mercenarySkills } from '../../../player/skills/skillBooks';
 import { mercenary } from '../../../windows/companions/Fighter';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations/MercenaryInformations';
-import { SkillListMER } from '../../../windows/skills/SkillList/CompanionSkillLists';
 import { confirm, connectFighter, Questions, setLife, toLife } from './companionSteps';
 
 const { CZ, ZC } = PACKET;
@@ -53,8 +53,8 @@ export const MercenaryHandlers = {
             handle(ZC.MER_INIT, onArrival),
             handle(ZC.MER_PROPERTY, onProperties),
             handle(ZC.MER_PAR_CHANGE, onParameterChange),
-            handle(ZC.MER_SKILLINFO_LIST, ({ skillList }) => SkillListMER.setSkills(skillList)),
-            handle(ZC.MER_SKILLINFO_UPDATE, (skill) => SkillListMER.updateSkill(skill)),
+            handle(ZC.MER_SKILLINFO_LIST, ({ skillList }) => mercenarySkills.setSkills(skillList)),
+            handle(ZC.MER_SKILLINFO_UPDATE, (skill) => mercenarySkills.update(skill)),
         ]);
     },
 };

@@ -8,6 +8,7 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -159,7 +160,7 @@ const ACTIONS: Partial<Record<ParameterName, Action>> = {
     VAR_SP_MAXAP: (amount, player) => setPoints(player, 'ap', 'ap_max', amount),
     CLEVEL: setBaseLevel,
     JOBLEVEL: setJobLevel,
-    SKPOINT: (amount) => SkillList.setPoints(amount),
+    SKPOINT: (amount) => playerSkills.setPoints(amount),
     MONEY: (amount) => BasicInfo.update('zeny', amount),
     WEIGHT: setWeight,
     MAXWEIGHT: setMaxWeight,

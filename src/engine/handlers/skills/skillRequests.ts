@@ -13,12 +13,12 @@ import { MAX_WALK_CELLS } from '../../../entities/motion/WalkState';
 import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { createRequest, formOf, sendRequest } from '../../../network/sendRequest';
+import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { SkillList } from '../../../windows/skills/SkillList/SkillList';
 
 const { CZ } = PACKET;
 
@@ -44,7 +44,7 @@ function findCaster(skillId: number): Entity | null | undefined {
 }
 
 function findRange(caster: Entity, skillId: number, level: number): number {
-    const range = SkillList.getSkillById(skillId)?.attackRange ?? SkillInfo[skillId]?.AttackRange[level - 1];
+    const range = playerSkills.owned.get(skillId)?.attackRange ?? SkillInfo[skillId]?.AttackRange[level - 1];
     return range === undefined ? caster.attack_range : range + 1;
 }
 

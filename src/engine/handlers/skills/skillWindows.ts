@@ -1,38 +1,41 @@
-// Keeps the skill list and the hotkey bar in step with the map server, in both directions.
+// Keeps the skills and the hotkeys in step with the map server, in both directions.
 
 import { handle } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
-import { SkillListHOM, SkillListMER } from '../../../windows/skills/SkillList/CompanionSkillLists';
-import { SkillList } from '../../../windows/skills/SkillList/SkillList';
+import { cooldowns } from '../../../player/skills/cooldowns';
+import { hotkeys } from '../../../player/skills/hotkeys';
+import { playerSkills, skillBooks } from '../../../player/skills/skillBooks';
 import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
-import { Guild } from '../../../windows/social/Guild/Guild';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 import { skillRequests } from './skillRequests';
 
 const { ZC } = PACKET;
 
 export function connectSkillWindows(): void {
-    for (const list of [SkillList, SkillListHOM, SkillListMER, Guild]) {
-        list.onUseSkill = skillRequests.useOnTarget;
-        list.onIncreaseSkill = skillRequests.raise;
+    for (const book of skillBooks) {
+        book.onUse = skillRequests.useOnTarget;
+        book.onRaise = skillRequests.raise;
+        book.onAim = (skill) => {
+            SkillTargetSelection.append();
+            SkillTargetSelection.set(skill, skill.type);
+        };
     }
     SkillTargetSelection.onUseSkillToId = skillRequests.useOnTarget;
     SkillTargetSelection.onUseSkillToPos = skillRequests.useOnCell;
     SkillTargetSelection.isPartyMember = (name) => PartyFriends.isGroupMember(name);
-    ShortCut.onChange = skillRequests.changeHotkey;
+    hotkeys.onAssign = skillRequests.changeHotkey;
 }
 
 export const listSkillWindowHooks = () => [
-    handle([ZC.SKILLINFO_LIST, ZC.SKILLINFO_LIST2], ({ skillList }) => SkillList.setSkills(skillList)),
-    handle([ZC.SKILLINFO_UPDATE, ZC.SKILLINFO_UPDATE2, ZC.SKILLINFO_UPDATE3], (skill) => SkillList.updateSkill(skill)),
-    handle([ZC.ADD_SKILL, ZC.ADD_SKILL2, ZC.ADD_SKILL3], ({ data }) => SkillList.addSkill(data)),
-    handle(ZC.AUTORUN_SKILL, ({ data }) => SkillList.useSkill(data)),
+    handle([ZC.SKILLINFO_LIST, ZC.SKILLINFO_LIST2], ({ skillList }) => playerSkills.setSkills(skillList)),
+    handle([ZC.SKILLINFO_UPDATE, ZC.SKILLINFO_UPDATE2, ZC.SKILLINFO_UPDATE3], (skill) => playerSkills.update(skill)),
+    handle([ZC.ADD_SKILL, ZC.ADD_SKILL2, ZC.ADD_SKILL3], ({ data }) => playerSkills.add(data)),
+    handle(ZC.AUTORUN_SKILL, ({ data }) => playerSkills.use(data)),
 
     handle([ZC.SHORTCUT_KEY_LIST, ZC.SHORTCUT_KEY_LIST_V2, ZC.SHORTCUT_KEY_LIST_V3], ({ ShortCutKey }) =>
-        ShortCut.setList(ShortCutKey),
+        hotkeys.setList(ShortCutKey),
     ),
-    // The bar has the first tab only.
-    handle(ZC.SHORTCUT_KEY_LIST_V4, ({ tab, ShortCutKey }) => tab === 0 && ShortCut.setList(ShortCutKey)),
-    handle(ZC.SKILL_POSTDELAY, ({ SKID, DelayTM }) => ShortCut.setSkillDelay(SKID, DelayTM)),
+    // There is room for the first tab only.
+    handle(ZC.SHORTCUT_KEY_LIST_V4, ({ tab, ShortCutKey }) => tab === 0 && hotkeys.setList(ShortCutKey)),
+    handle(ZC.SKILL_POSTDELAY, ({ SKID, DelayTM }) => cooldowns.start(DelayTM, SKID)),
 ];

@@ -8,10 +8,10 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { hotkeys } from '../../../player/skills/hotkeys';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import type { GradeChange, GuildPosition } from '../../../windows/social/Guild/GuildRoster';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
@@ -35,7 +35,7 @@ const INVITATION_RESULTS: Results = {
 };
 
 const stay = spans.stay.keep(() => ({
-    /** The hotkey bar has asked before the player's guild was known. */
+    /** A hotkey needs them, and the player's guild was not known yet. */
     areSkillsWanted: false,
     lastInvitee: '',
 }));
@@ -88,7 +88,7 @@ function connectWindows(): void {
     GuildCompanion.onRequestCreateGuild = socialRequests.createGuild = GuildEngine.createGuild;
     GuildCompanion.onRequestBreakGuild = socialRequests.breakGuild = GuildEngine.breakGuild;
     socialRequests.inviteToGuild = GuildEngine.requestPlayerInvitationByName;
-    ShortCut.onRequestGuildSkills = GuildEngine.requestGuildSkills;
+    hotkeys.onGuildSkillsWanted = GuildEngine.requestGuildSkills;
 }
 
 /** Carries the player's guild over the map connection. */

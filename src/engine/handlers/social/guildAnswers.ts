@@ -9,6 +9,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { guildSkills } from '../../../player/skills/skillBooks';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -135,8 +136,8 @@ function onMemberPlace({ AID, xPos, yPos }: PacketOf<typeof ZC.NOTIFY_POSITION_T
 }
 
 function onSkills({ skillPoint, skillList }: PacketOf<typeof ZC.GUILD_SKILLINFO>): void {
-    Guild.setPoints(skillPoint);
-    Guild.setSkills(skillList);
+    guildSkills.setPoints(skillPoint);
+    guildSkills.setSkills(skillList);
 }
 
 export const listGuildAnswerHooks = () => [

@@ -11,8 +11,8 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { StateConsts } from '../../../entities/look/StateConsts';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { cooldowns } from '../../../player/skills/cooldowns';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
-import { ShortCut } from '../../../windows/skills/ShortCut/ShortCut';
 import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
@@ -140,7 +140,7 @@ function keep<Field extends keyof Entity>(field: Field, read: (change: StatusCha
 }
 
 const delayAllSkills: StatusRule = (unit, { RemainMS }) => {
-    if (unit === getPlayer() && RemainMS) ShortCut.setGlobalSkillDelay(RemainMS);
+    if (unit === getPlayer() && RemainMS) cooldowns.start(RemainMS);
 };
 
 // biome-ignore format: a list of names reads best as running text

@@ -1,6 +1,6 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getResourceName } from '../../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
@@ -23,12 +23,6 @@ function createModel(layout: ItemLayout): HTMLElement {
     model.className = 'item';
     model.innerHTML = CELL_CONTENT[layout];
     return model;
-}
-
-/** What an item's pictures are called. */
-export function getResourceName({ ITID, IsIdentified }: BareItem): string {
-    const info = getItemInfo(ITID);
-    return IsIdentified ? info.identifiedResourceName : info.unidentifiedResourceName;
 }
 
 /** Makes an item's icon the background of an element; undefined clears it. */

@@ -1,12 +1,11 @@
 import { groupThousands } from '../../../core/text/formatText';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getItemInfo, getResourceName } from '../../../db/lookups/items/itemInfo';
 import type { EnchantMaterial } from '../../../db/state/itemRecords';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { createElement } from '../../../ui/kit/createElement';
 import { createGameText } from '../../../ui/kit/gameText';
 import type { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { getResourceName } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Inventory } from '../../items/Inventory/Inventory';

@@ -1,9 +1,9 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { getResourceName } from '../../../db/lookups/items/itemInfo';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
-import { getResourceName } from '../../../ui/kit/items/itemCells';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';
 import { CANCELLED, type Choice, ChoiceWindow } from './ChoiceWindow';

@@ -1,14 +1,14 @@
 import { spans } from '../../../core/state/spans';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
-import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { getItemInfo, getResourceName } from '../../../db/lookups/items/itemInfo';
 import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { createGameText } from '../../../ui/kit/gameText';
-import { getResourceName, showItemIcon } from '../../../ui/kit/items/itemCells';
+import { showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { CardIllustration } from '../CardIllustration/CardIllustration';

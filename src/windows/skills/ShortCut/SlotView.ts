@@ -1,6 +1,6 @@
+import type { HotkeyLook } from '../../../player/skills/describeHotkey';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
-import type { HotkeyLook } from './describeHotkey';
 
 /** By whole degrees, so that a frame builds no text. */
 const SWEEPS = Array.from(
@@ -15,8 +15,6 @@ function addPart(parent: HTMLElement, className: string): HTMLElement {
 /** One slot of the bar. Its elements stay, so that a sweep, a drag or a double click outlasts a new amount. */
 export class SlotView {
     look: HotkeyLook | undefined;
-    /** How long the whole of the running cooldown takes. */
-    cooldownMs = 0;
 
     private readonly icon: HTMLElement;
     private readonly picture: HTMLElement;
@@ -46,8 +44,8 @@ export class SlotView {
     }
 
     /** Darkens the part of the icon that the cooldown has yet to run. */
-    showSweep(remainingMs: number): void {
-        const angle = remainingMs > 0 ? Math.floor(Math.max(1 - remainingMs / this.cooldownMs, 0) * 360) : -1;
+    showSweep(remainingMs: number, totalMs = 1): void {
+        const angle = remainingMs > 0 ? Math.floor(Math.max(1 - remainingMs / totalMs, 0) * 360) : -1;
         if (angle === this.angle) return;
         if (angle < 0 || this.angle < 0) this.overlay.hidden = angle < 0;
         this.angle = angle;

@@ -1,8 +1,9 @@
+import { homunculusSkills, mercenarySkills } from '../../../player/skills/skillBooks';
 import { createSkillListWindow } from './createSkillListWindow';
 
 const COMPANIONS = {
-    homunculus: { name: 'SkillListHOM', titlebarText: 'Homunculus Skills' },
-    mercenary: { name: 'SkillListMER', titlebarText: 'Mercenary Skills' },
+    homunculus: { name: 'SkillListHOM', titlebarText: 'Homunculus Skills', book: homunculusSkills },
+    mercenary: { name: 'SkillListMER', titlebarText: 'Mercenary Skills', book: mercenarySkills },
 };
 
 const createSkillListMHWindow = (kind: keyof typeof COMPANIONS) =>

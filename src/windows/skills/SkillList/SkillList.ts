@@ -1,10 +1,16 @@
+import { playerSkills } from '../../../player/skills/skillBooks';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import { createSkillListWindow } from './createSkillListWindow';
 
-export const SkillListV2 = createSkillListWindow({ name: 'SkillListV2', hasTabs: true, dragFrom: 'SkillList' });
+export const SkillListV2 = createSkillListWindow({
+    name: 'SkillListV2',
+    book: playerSkills,
+    hasTabs: true,
+    dragFrom: 'SkillList',
+});
 
 /** The character's skills. */
 export const SkillList = UIVersionSelector.getUIController('SkillList', {
-    default: createSkillListWindow({ name: 'SkillList' }),
+    default: createSkillListWindow({ name: 'SkillList', book: playerSkills }),
     common: { 20090601: SkillListV2 },
 });

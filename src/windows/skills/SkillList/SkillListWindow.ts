@@ -1,13 +1,13 @@
+import { Emitter } from '../../../core/Emitter';
 import { spans } from '../../../core/state/spans';
+import type { SkillBook } from '../../../player/skills/SkillBook';
+import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { LevelUpButton } from '../../kit/LevelUpButton';
-import { SkillBook } from '../SkillBook';
-import type { SkillRecord, SkillUpdate } from '../SkillRecord';
 import { SkillViews } from '../SkillViews';
-import { useSkill } from '../useSkill';
 import listStyles from './SkillList.css?raw';
 import { PLAIN_LIST_MARKUP } from './skillListMarkup';
 
@@ -16,6 +16,7 @@ const ROWS = { offset: 32, min: 4, max: 10 };
 const DEFAULTS = { x: 100, y: 200, width: 8, height: 8, show: false, mini: true, skillInfo: false };
 
 export interface SkillListOptions {
+    readonly book: SkillBook;
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
     readonly titlebarText?: string;
@@ -27,15 +28,14 @@ export interface SkillListOptions {
 export class SkillListWindow extends GUIComponent {
     readonly frame: Frame<typeof DEFAULTS>;
 
-    /** Filled by the handlers. */
-    onIncreaseSkill: (skillId: number) => void = () => {};
-    onUseSkill: (skillId: number, level: number) => void = () => {};
-    /** Filled by the hotkey bar. Level 0 is a skill that has left the list. */
-    onUpdateSkill: (skillId: number, level: number) => void = () => {};
     /** While it is filled, a click on a skill goes here and the skills do nothing else. */
     picker: ((skillId: number) => void) | undefined;
 
-    protected readonly book = new SkillBook();
+    private readonly closed = new Emitter();
+    /** Tells when the player has closed the window. */
+    readonly onClose = this.closed.on;
+
+    protected readonly book: SkillBook;
     protected readonly views: SkillViews;
     private readonly options: SkillListOptions;
     private readonly levelUpButton = new LevelUpButton('lvlup_job', 'right', () => this.frame.show());
@@ -43,6 +43,7 @@ export class SkillListWindow extends GUIComponent {
     constructor(name: string, options: SkillListOptions, styles = listStyles) {
         super(name, SkillViews.styles + styles);
         this.options = options;
+        this.book = options.book;
         this.frame = new Frame(this, {
             defaults: { ...DEFAULTS, height: options.rows ?? DEFAULTS.height },
             escape: true,
@@ -52,13 +53,27 @@ export class SkillListWindow extends GUIComponent {
         this.views = new SkillViews(this.book, {
             dragFrom: options.dragFrom,
             place: (skill) => this.placeSkill(skill),
-            onLevel: (skillId, level) => this.onUpdateSkill(skillId, level),
-            onUse: (skillId) => this.useSkillID(skillId),
-            onIncrease: (skillId) => this.onIncreaseSkill(skillId),
+            placeAll: () => this.placeSkills(),
             onDragEnd: () => this.onSkillDragged?.(),
             getPlannedLevel: (skillId) => this.getPlannedLevel?.(skillId),
             getPicker: () => this.picker,
         });
+    }
+
+    get onIncreaseSkill(): (skillId: number) => void {
+        return this.book.onRaise;
+    }
+
+    set onIncreaseSkill(onRaise) {
+        this.book.onRaise = onRaise;
+    }
+
+    get onUseSkill(): (skillId: number, level: number) => void {
+        return this.book.onUse;
+    }
+
+    set onUseSkill(onUse) {
+        this.book.onUse = onUse;
     }
 
     override render(): string {
@@ -74,7 +89,9 @@ export class SkillListWindow extends GUIComponent {
             this.applyLayout();
         };
         attachResizeHandle(this, '.extend', { rows: ROWS, apply });
-        spans.stay.onEnd(() => this.forget());
+        this.book.onChange(() => this.showPoints());
+        this.showPoints();
+        spans.stay.onEnd(() => this.levelUpButton.hide());
     }
 
     override onAppend(): void {
@@ -95,22 +112,19 @@ export class SkillListWindow extends GUIComponent {
     }
 
     setSkills(skills: readonly SkillRecord[]): void {
-        this.views.setSkills(skills);
+        this.book.setSkills(skills);
     }
 
     addSkill(skill: SkillRecord): void {
-        this.views.addSkill(skill);
-        this.showPoints();
+        this.book.add(skill);
     }
 
     updateSkill(update: SkillUpdate): void {
-        this.views.updateSkill(update);
-        this.showPoints();
+        this.book.update(update);
     }
 
     setPoints(points: number): void {
         this.book.setPoints(points);
-        this.showPoints();
     }
 
     getSkillById(skillId: number): SkillRecord | null {
@@ -118,25 +132,21 @@ export class SkillListWindow extends GUIComponent {
     }
 
     useSkill(skill: SkillRecord, level?: number): void {
-        useSkill(skill, level, (skillId, usedLevel) => this.onUseSkill(skillId, usedLevel));
+        this.book.use(skill, level);
     }
 
     /** Uses a skill that is learned and not passive; without a level, at the one chosen with its arrows. */
     useSkillID(skillId: number, level?: number): void {
-        const skill = this.book.getUsable(skillId);
-        if (skill) this.useSkill(skill, level || skill.selectedLevel);
-    }
-
-    /** Its owner has gone. */
-    forget(): void {
-        this.setSkills([]);
-        this.setPoints(0);
-        this.levelUpButton.hide();
+        this.book.useById(skillId, level);
     }
 
     protected switchMode?(): void;
     protected onSkillDragged?(): void;
     protected getPlannedLevel?(skillId: number): number | undefined;
+
+    protected placeSkills(): void {
+        for (const skill of this.book.owned.values()) this.placeSkill(skill);
+    }
 
     protected placeSkill({ SKID }: SkillRecord): void {
         this.query('.skills').append(this.views.createRow(SKID));
@@ -155,5 +165,6 @@ export class SkillListWindow extends GUIComponent {
 
     protected onClosed(): void {
         this.levelUpButton.hide();
+        this.closed.emit();
     }
 }

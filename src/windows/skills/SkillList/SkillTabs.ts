@@ -1,11 +1,11 @@
 import { after } from '../../../core/after';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillTree } from '../../../db/tables/skills/SkillTree';
+import type { SkillRecord } from '../../../player/skills/SkillRecord';
 import { createElement } from '../../../ui/kit/createElement';
 import { Tabs } from '../../../ui/kit/Tabs';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { buildJobTree, buildTreeIndex, collectPrerequisites, type JobTree, type TreeIndex } from '../planning/jobTree';
-import type { SkillRecord } from '../SkillRecord';
 import type { SkillViews } from '../SkillViews';
 import { SkillGrid } from './SkillGrid';
 

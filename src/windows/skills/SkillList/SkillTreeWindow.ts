@@ -1,10 +1,10 @@
 import { after } from '../../../core/after';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillTree } from '../../../db/tables/skills/SkillTree';
+import type { SkillRecord } from '../../../player/skills/SkillRecord';
 import { getPlayerJob } from '../getPlayerJob';
 import { addSkillToPlan, type Planning, planCost, planToLevelUpSequence, type SkillPlan } from '../planning/skillPlan';
 import { SkillDescription } from '../SkillDescription/SkillDescription';
-import type { SkillRecord } from '../SkillRecord';
 import { findSkillId } from '../SkillViews';
 import styles from './SkillListV2.css?raw';
 import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
@@ -16,7 +16,7 @@ const HANDLES = '.skillCol .icon, .name';
 
 /** The skill list with tabs by job, a tree beside the list, and a plan of level-ups that are sent together. */
 export class SkillTreeWindow extends SkillListWindow {
-    private madeTabs: SkillTabs | undefined;
+    private tabs!: SkillTabs;
     /** The player's when the last full list came. */
     private job = 0;
     private plan: SkillPlan | undefined;
@@ -24,12 +24,6 @@ export class SkillTreeWindow extends SkillListWindow {
 
     constructor(name: string, options: SkillListOptions) {
         super(name, options, styles);
-    }
-
-    private get tabs(): SkillTabs {
-        this.prepare();
-        this.madeTabs ??= new SkillTabs(this, this.views);
-        return this.madeTabs;
     }
 
     private get planning(): Planning {
@@ -42,6 +36,7 @@ export class SkillTreeWindow extends SkillListWindow {
     }
 
     override init(): void {
+        this.tabs = new SkillTabs(this, this.views);
         super.init();
         const { tabs, frame } = this;
         const on = (type: string, action: (skillId: number) => void) =>
@@ -72,11 +67,11 @@ export class SkillTreeWindow extends SkillListWindow {
         this.query<HTMLInputElement>('.view_skill_info').checked = this.frame.record.skillInfo;
     }
 
-    override setSkills(skills: readonly SkillRecord[]): void {
+    protected override placeSkills(): void {
         this.resetPlan();
         this.job = getPlayerJob() ?? 0;
         this.tabs.setJob(this.job);
-        super.setSkills(skills);
+        super.placeSkills();
         this.tabs.complete();
     }
 
@@ -125,7 +120,7 @@ export class SkillTreeWindow extends SkillListWindow {
     }
 
     private applyPlan(): void {
-        for (const skillId of planToLevelUpSequence(this.planning) ?? []) this.onIncreaseSkill(skillId);
+        for (const skillId of planToLevelUpSequence(this.planning) ?? []) this.book.raise(skillId);
         this.resetPlan();
     }
 

@@ -2,8 +2,10 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
 import { SkillTreeWindow } from './SkillTreeWindow';
 
-interface Options extends Partial<SkillListOptions> {
+interface Options extends Omit<SkillListOptions, 'dragFrom'> {
     readonly name: string;
+    /** The name, unless another is given. */
+    readonly dragFrom?: string;
     /** Tabs by job, the tree and the plan, in place of a plain list. */
     readonly hasTabs?: boolean;
 }

@@ -7,6 +7,7 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
+import { type SkillRecord, SkillTargets } from '../../../player/skills/SkillRecord';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { Cursor } from '../../../renderer/cursor/Cursor';
 import { Renderer } from '../../../renderer/frame/Renderer';
@@ -15,7 +16,6 @@ import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
-import { type SkillRecord, SkillTargets } from '../SkillRecord';
 import { drawSkillLevelLabel, drawSkillNameLabel } from './aimingLabels';
 import styles from './SkillTargetSelection.css?raw';
 

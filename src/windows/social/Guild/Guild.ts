@@ -2,6 +2,8 @@ import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
+import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
+import { guildSkills } from '../../../player/skills/skillBooks';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -12,9 +14,7 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { addChatMessage } from '../../kit/addChatMessage';
-import type { SkillRecord, SkillUpdate } from '../../skills/SkillRecord';
 import { SkillViews } from '../../skills/SkillViews';
-import { useSkill } from '../../skills/useSkill';
 import { WinStats } from '../../status/WinStats/WinStats';
 import { GuildCompanion } from '../GuildCompanion/GuildCompanion';
 import { attachEmblemPicker } from './attachEmblemPicker';
@@ -63,10 +63,6 @@ export class GuildWindow extends GUIComponent {
     onRequestDeleteRelation: (GDID: number, relation: number) => void = () => {};
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
     onSendEmblem: (bytes: Uint8Array<ArrayBuffer>) => void = () => {};
-    onUseSkill: (skillId: number, level: number) => void = () => {};
-    onIncreaseSkill: (skillId: number) => void = () => {};
-    /** Filled by the hotkey bar. Level 0 is a skill that has left the list. */
-    onUpdateSkill: (skillId: number, level: number) => void = () => {};
 
     private readonly roster = new GuildRoster();
     private readonly tabs = new GuildTabs(this, (tab) => this.onTabSelected(tab));
@@ -79,6 +75,22 @@ export class GuildWindow extends GUIComponent {
 
     get activeTab(): GuildTab['name'] | undefined {
         return this.tabs.active?.name;
+    }
+
+    get onUseSkill(): (skillId: number, level: number) => void {
+        return guildSkills.onUse;
+    }
+
+    set onUseSkill(onUse) {
+        guildSkills.onUse = onUse;
+    }
+
+    get onIncreaseSkill(): (skillId: number) => void {
+        return guildSkills.onRaise;
+    }
+
+    set onIncreaseSkill(onRaise) {
+        guildSkills.onRaise = onRaise;
     }
 
     override render(): string {
@@ -153,8 +165,7 @@ export class GuildWindow extends GUIComponent {
         this.tabs.reset();
         this.discardEdits();
         this.info.clear();
-        this.setPoints(0);
-        this.setSkills([]);
+        guildSkills.clear();
         this.setExpelList([]);
         this.setNotice('', '');
         this.refreshControls();
@@ -295,33 +306,32 @@ export class GuildWindow extends GUIComponent {
     }
 
     setPoints(points: number): void {
-        this.skills.setPoints(points);
+        guildSkills.setPoints(points);
     }
 
     setSkills(skills: readonly SkillRecord[]): void {
-        this.skills.views.setSkills(skills);
+        guildSkills.setSkills(skills);
     }
 
     addSkill(skill: SkillRecord): void {
-        this.skills.views.addSkill(skill);
+        guildSkills.add(skill);
     }
 
     updateSkill(update: SkillUpdate): void {
-        this.skills.views.updateSkill(update);
+        guildSkills.update(update);
     }
 
     getSkillById(skillId: number): SkillRecord | null {
-        return this.skills.book.owned.get(skillId) ?? null;
+        return guildSkills.owned.get(skillId) ?? null;
     }
 
     /** Uses a skill that is learned and not passive. */
     useSkillID(skillId: number, level?: number): void {
-        const skill = this.skills.book.getUsable(skillId);
-        if (skill) this.useSkill(skill, level || skill.level);
+        guildSkills.useById(skillId, level);
     }
 
     useSkill(skill: SkillRecord, level?: number): void {
-        useSkill(skill, level, (skillId, usedLevel) => this.onUseSkill(skillId, usedLevel));
+        guildSkills.use(skill, level);
     }
 
     setExpelList(expelled: readonly { readonly charname: string; readonly reason: string }[]): void {

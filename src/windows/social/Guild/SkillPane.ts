@@ -1,23 +1,12 @@
-import { Session } from '../../../core/state/Session';
-import { SkillBook } from '../../skills/SkillBook';
+import { guildSkills } from '../../../player/skills/skillBooks';
 import { SkillViews } from '../../skills/SkillViews';
 import type { GuildWindow } from './Guild';
 
-class GuildSkillBook extends SkillBook {
-    override canRaise(skillId: number): boolean {
-        return Session.isGuildMaster && super.canRaise(skillId);
-    }
-}
-
 /** The guild window's list of skills. */
 export class SkillPane {
-    readonly book = new GuildSkillBook();
-    readonly views: SkillViews = new SkillViews(this.book, {
+    private readonly views: SkillViews = new SkillViews(guildSkills, {
         dragFrom: 'Guild',
         place: ({ SKID }) => this.guild.query('.skill_list table').append(this.views.createRow(SKID)),
-        onLevel: (skillId, level) => this.guild.onUpdateSkill(skillId, level),
-        onUse: (skillId) => this.guild.useSkillID(skillId),
-        onIncrease: (skillId) => Session.isGuildMaster && this.guild.onIncreaseSkill(skillId),
     });
     private readonly guild: GuildWindow;
 
@@ -31,16 +20,17 @@ export class SkillPane {
         this.views.attach(list);
         guild.query('.btn_use').addEventListener('click', () => {
             const row = list.querySelector<HTMLElement>('.skill.selected');
-            if (row) guild.useSkillID(Number(row.dataset.index));
+            if (row) guildSkills.useById(Number(row.dataset.index));
         });
-    }
-
-    setPoints(points: number): void {
-        this.book.setPoints(points);
-        this.guild.query('.skpoints_count').textContent = String(points);
+        guildSkills.onChange(() => this.showPoints());
+        this.showPoints();
     }
 
     refreshLevelUpButtons(): void {
-        for (const skillId of this.book.owned.keys()) this.views.refresh(skillId);
+        this.views.refreshAll();
+    }
+
+    private showPoints(): void {
+        this.guild.query('.skpoints_count').textContent = String(guildSkills.points);
     }
 }

@@ -1,4 +1,4 @@
-import { getBindingLabel, getEffectiveBinding, ShortCutControls } from '../../../preferences/ShortCutControls';
+import { getBindingLabel, getEffectiveBinding, ShortCutControls } from '../../preferences/ShortCutControls';
 
 export const SLOTS_PER_ROW = 9;
 export const ROW_COUNT = 4;
@@ -11,8 +11,6 @@ export interface Hotkey {
     ID: number;
     /** A skill's level. An item's amount is the inventory's, whatever stands here. */
     count: number;
-    /** The tick at which its cooldown ends; absent or 0 while none runs. */
-    Delay?: number;
 }
 
 export const holds = (hotkey: Hotkey | undefined, isSkill: boolean | number, id: number): hotkey is Hotkey =>

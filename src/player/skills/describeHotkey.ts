@@ -1,9 +1,9 @@
-import { getItemName } from '../../../db/lookups/items/getItemName';
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
-import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
-import { getResourceName } from '../../../ui/kit/items/itemCells';
-import { Inventory } from '../../items/Inventory/Inventory';
+import { getItemName } from '../../db/lookups/items/getItemName';
+import { countOf } from '../../db/lookups/items/ItemEntry';
+import { getResourceName } from '../../db/lookups/items/itemInfo';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { bag } from '../belongings/bag';
 import type { Hotkey } from './Hotkey';
 
 const SINGLE_TYPES: readonly unknown[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
@@ -16,18 +16,15 @@ export interface HotkeyLook {
     getName(): string;
 }
 
-export const findCarriedItem = (itemId: number): ItemEntry | undefined =>
-    Inventory.getUI()?.getItemById(itemId) ?? undefined;
-
 /** Undefined for an unknown skill and for an item of which the player has none. */
 export function describeHotkey({ isSkill, ID, count }: Hotkey): HotkeyLook | undefined {
     if (isSkill) {
         const info = SkillInfo[ID];
         return info && { icon: info.Name, amount: count, getName: () => info.SkillName };
     }
-    const item = findCarriedItem(ID);
+    const item = bag.carried.findById(ID);
     if (!item) return undefined;
     const amount = SINGLE_TYPES.includes(item.type) ? 1 : countOf(item);
     const getName = () => getItemName(item, { plainText: true });
-    return amount > 0 ? { icon: getResourceName(item), amount, getName } : undefined;
+    return { icon: getResourceName(item), amount, getName };
 }

@@ -1,12 +1,13 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
-import { Session } from '../../../core/state/Session';
-import { type FormAnswer, listAccountFields, postForm } from '../../../network/postForm';
+import { Emitter } from '../../core/Emitter';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { type FormAnswer, listAccountFields, postForm } from '../../network/postForm';
 import {
     type Binding,
     getEffectiveBinding,
     ShortCutControls,
     type ShortCutEntry,
-} from '../../../preferences/ShortCutControls';
+} from '../../preferences/ShortCutControls';
 import { getSlotEntryName, SLOT_COUNT } from './Hotkey';
 
 const FIRST_DATE = 20170315;
@@ -22,6 +23,10 @@ type ReceivedPayload = {
 let loadedText: string | undefined;
 /** The login whose keys are wanted. */
 let currentLoad: object | undefined;
+
+const loaded = new Emitter();
+/** Tells when the service's keys have been written into the key table. */
+export const onHotkeysLoaded = loaded.on;
 
 const hasService = () => PACKETVER.value >= FIRST_DATE && Boolean(Session.WebToken);
 const toAccount = ({ AID, WorldName }: ReturnType<typeof listAccountFields>) => `${AID}@${WorldName}`;
@@ -120,4 +125,5 @@ function takeHotkeys(text: string, account: string): void {
     } catch (error) {
         console.error('Error parsing server hotkeys:', error);
     }
+    loaded.emit();
 }

@@ -1,0 +1,125 @@
+import { Emitter } from '../../core/Emitter';
+import { spans } from '../../core/state/spans';
+import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { bag } from '../belongings/bag';
+import type { ItemListChange } from '../belongings/ItemList';
+import { type Hotkey, holds, ROW_COUNT, SLOT_COUNT, SLOTS_PER_ROW } from './Hotkey';
+import type { SkillBookChange } from './SkillBook';
+import { findSkill, isGuildSkill, skillBooks } from './skillBooks';
+
+type HotkeyChange =
+    | { readonly kind: 'slot'; readonly index: number }
+    /** What the player has of a skill or an item that is in a slot. */
+    | { readonly kind: 'content'; readonly isSkill: boolean; readonly id: number }
+    | { readonly kind: 'list' };
+
+type Assignment = [index: number, isSkill: boolean | number, id: number, count: number];
+
+/** What the player has put into the hotkey bar. The map server keeps it, and is told of every change. */
+class Hotkeys {
+    /** Filled by the handlers. */
+    onAssign: (...assignment: Assignment) => void = () => {};
+    /** Filled by the handlers: a slot holds a guild's skill, and those come only when they are asked for. */
+    onGuildSkillsWanted: () => void = () => {};
+
+    private readonly slots: (Hotkey | undefined)[] = [];
+    private readonly changed = new Emitter<[HotkeyChange]>();
+    /** Tells after every change, also of levels and amounts. */
+    readonly onChange = this.changed.on;
+    private rows = 0;
+
+    /** Always the same array. */
+    get list(): readonly (Hotkey | undefined)[] {
+        return this.slots;
+    }
+
+    /** How many rows the server's list fills; 0 until it comes. */
+    get rowCount(): number {
+        return this.rows;
+    }
+
+    /** What a slot holds, unless it is empty. */
+    find(index: number): Hotkey | undefined {
+        const hotkey = this.slots[index];
+        return hotkey?.ID ? hotkey : undefined;
+    }
+
+    /** Takes the server's list. */
+    setList(hotkeys: readonly Readonly<Hotkey>[]): void {
+        this.slots.length = 0;
+        for (const { isSkill, ID, count } of hotkeys) this.slots.push({ isSkill, ID, count });
+        this.rows = Math.min(ROW_COUNT, Math.floor(hotkeys.length / SLOTS_PER_ROW));
+        this.fitLevels();
+        if (hotkeys.some(({ isSkill, ID }) => isSkill && isGuildSkill(ID))) this.onGuildSkillsWanted();
+    }
+
+    /** Fills a slot without telling the server. */
+    fill(...[index, isSkill, ID, count]: Assignment): void {
+        if (!(index >= 0 && index < SLOT_COUNT)) return;
+        this.slots[index] = { isSkill, ID, count };
+        this.changed.emit({ kind: 'slot', index });
+    }
+
+    /**
+     * The player has so much of an item now, or a skill at that level. A slot at a lower level of a skill keeps that
+     * level, and one whose skill is lost remembers it.
+     */
+    setCount(isSkill: boolean | number, id: number, count: number): void {
+        const held = this.slots.filter((hotkey) => holds(hotkey, isSkill, id));
+        if (held.length === 0) return;
+        for (const hotkey of held) fitCount(hotkey, count);
+        this.changed.emit({ kind: 'content', isSkill: Boolean(isSkill), id });
+    }
+
+    /** Empties the slots of one row that hold the item, or the skill at that level. */
+    removeFromRow(isSkill: boolean | number, id: number, row: number, count?: number): void {
+        if (!id) return;
+        for (let index = row * SLOTS_PER_ROW; index < (row + 1) * SLOTS_PER_ROW; index++) {
+            const hotkey = this.slots[index];
+            if (holds(hotkey, isSkill, id) && (!isSkill || hotkey.count === count)) this.change(index, 0, 0, 0);
+        }
+    }
+
+    /** The player puts something into a slot. Within a row, each thing has one place. */
+    assign(...assignment: Assignment): void {
+        const [index, isSkill, id, count] = assignment;
+        this.removeFromRow(isSkill, id, Math.floor(index / SLOTS_PER_ROW), count);
+        this.change(...assignment);
+    }
+
+    clear(): void {
+        this.slots.length = 0;
+        this.changed.emit({ kind: 'list' });
+    }
+
+    followItems(change: ItemListChange<ItemEntry>): void {
+        if (change.kind === 'cleared') this.changed.emit({ kind: 'list' });
+        else this.setCount(false, change.entry.ITID, change.kind === 'removed' ? 0 : countOf(change.entry));
+    }
+
+    followSkills(change: SkillBookChange): void {
+        if (change.kind === 'replaced') this.fitLevels();
+        else if (change.kind !== 'points') this.setCount(true, change.skill.SKID, change.skill.level);
+    }
+
+    private fitLevels(): void {
+        for (const hotkey of this.slots) if (hotkey?.isSkill) fitCount(hotkey, findSkill(hotkey.ID)?.level ?? 0);
+        this.changed.emit({ kind: 'list' });
+    }
+
+    private change(...assignment: Assignment): void {
+        this.fill(...assignment);
+        this.onAssign(...assignment);
+    }
+}
+
+function fitCount(hotkey: Hotkey, count: number): void {
+    if (!hotkey.isSkill) hotkey.count = count;
+    else if (count > 0) hotkey.count = hotkey.count ? Math.min(hotkey.count, count) : count;
+}
+
+export const hotkeys = new Hotkeys();
+
+bag.carried.onChange((change) => hotkeys.followItems(change));
+for (const book of skillBooks) book.onChange((change) => hotkeys.followSkills(change));
+spans.stay.onEnd(() => hotkeys.clear());
