@@ -1,25 +1,44 @@
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { fileURLToPath } from 'node:url';
 import { type Browser, chromium } from 'playwright';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { chromiumOptions } from '../chromiumOptions';
 import { PracticeServer } from './PracticeServer';
 
 const START_UP_MS = 60_000;
 
-let files: ViteDevServer;
+let files: Server;
 let browser: Browser;
 
 beforeAll(async () => {
-    // Without the search for packages, which writes into a cache that other runs share.
-    const optimizeDeps = { noDiscovery: true, include: [] };
-    files = await createServer({ server: { port: 0, hmr: false, watch: null }, logLevel: 'error', optimizeDeps });
-    await files.listen();
+    const result = await build({
+        configFile: false,
+        publicDir: false,
+        logLevel: 'error',
+        build: {
+            write: false,
+            minify: false,
+            rolldownOptions: {
+                input: fileURLToPath(new URL('playOnPage.ts', import.meta.url)),
+                preserveEntrySignatures: 'strict',
+                output: { codeSplitting: false },
+            },
+        },
+    });
+    const { output } = result as Rolldown.RolldownOutput;
+    files = createServer(({ url }, response) => {
+        response.setHeader('Content-Type', url === '/' ? 'text/html' : 'text/javascript');
+        response.end(url === '/' ? '' : output[0].code);
+    });
+    await new Promise<void>((resolve) => files.listen(0, 'localhost', resolve));
     browser = await chromium.launch(chromiumOptions);
 }, START_UP_MS);
 
 afterAll(async () => {
     await browser?.close();
-    await files?.close();
+    files?.close();
 });
 
 const cases = [
@@ -39,10 +58,10 @@ test.each(cases)(
         const server = new PracticeServer({ clientDate, feed, report: (line) => faults.push(line) });
         const options = JSON.stringify({ socketProxy: await server.listen(), clientDate, walkTo });
         const page = await browser.newPage();
-        await page.goto(`${files.resolvedUrls!.local[0]}bench/bench.html`);
+        await page.goto(`http://localhost:${(files.address() as AddressInfo).port}/`);
         // As text, because the test runner rewrites the imports of its own modules.
-        const script = `import('/tools/practice-server/playOnPage.ts').then((page) => page.playOnPage(${options}))`;
-        const told = await page.evaluate(script).catch((error: Error) => error.message);
+        const play = `import('/playOnPage.js').then((page) => page.playOnPage(${options}))`;
+        const told = await page.evaluate(play).catch((error: Error) => error.message);
         await page.close();
         await server.close();
         expect(faults).toEqual([]);
