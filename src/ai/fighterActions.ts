@@ -2,13 +2,11 @@
 
 import { Session } from '../core/state/Session';
 import { SkillInfo } from '../db/tables/skills/SkillInfo';
-import { createGroundSkillRequest } from '../engine/handlers/skills/skillRequests';
 import type { Entity } from '../entities/Entity';
 import { EntityManager } from '../entities/EntityManager';
 import { ObjectTypes } from '../entities/entityTypes';
-import { NetworkManager } from '../network/NetworkManager';
 import { PACKET } from '../network/packets/PACKET';
-import { formOf, sendRequest } from '../network/sendRequest';
+import { sendRequest } from '../network/sendRequest';
 
 /** In cells; a monster has to be nearer than this. */
 const ASSIST_REACH = 32;
@@ -62,10 +60,10 @@ export function useSkillOnTarget(caster: Entity, selectedLevel: number, SKID: nu
     const skillRange = SkillInfo[SKID]?.AttackRange?.[selectedLevel - 1];
     const range = skillRange === undefined ? caster.attack_range || 1 : skillRange + 1;
     if (caster.distance(caster, target) > range) return;
-    sendRequest(formOf(PACKET.CZ.USE_SKILL, PACKET.CZ.USE_SKILL2), { SKID, selectedLevel, targetID });
+    sendRequest(PACKET.CZ.USE_SKILL, { SKID, selectedLevel, targetID });
 }
 
 export function useSkillOnCell(caster: Entity, selectedLevel: number, SKID: number, xPos: number, yPos: number): void {
     if (caster.isDead() || !GROUND_SKILL_ACTIONS.includes(caster.action)) return;
-    NetworkManager.sendPacket(createGroundSkillRequest({ SKID, selectedLevel, xPos, yPos }));
+    sendRequest(PACKET.CZ.USE_SKILL_TOGROUND, { SKID, selectedLevel, xPos, yPos });
 }

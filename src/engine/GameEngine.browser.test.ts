@@ -187,8 +187,8 @@ describe('the characters', () => {
 
     test.each([
         [20100803, true, { kind: 'CH.DELETE_CHAR', key: '20000102' }],
-        [20180123, true, { kind: 'CH.DELETE_CHAR3', Birth: '000102' }],
-        [20180124, false, { kind: 'CH.DELETE_CHAR3', Birth: '000102' }],
+        [20180123, true, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
+        [20180124, false, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
     ])('a deletion at %d', async (packetver, hasCountdown, request) => {
         enterWorld({ packetver });
         askToDelete();

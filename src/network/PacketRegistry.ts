@@ -13,8 +13,9 @@ export const PacketRegistry: (PacketEntry | undefined)[] = [];
 /** Every structure of the catalogue that comes in under an id, in ascending order of id. */
 export function listIncoming(): [id: number, structure: Incoming<unknown>][] {
     const { ZC_REPUTE_OPEN, ...groups } = PACKET;
-    const structures: Incoming<unknown>[] = [ZC_REPUTE_OPEN, ...Object.values(groups).flatMap(Object.values)];
-    return structures
+    // A request with several names is one structure.
+    const structures = new Set<Incoming<unknown>>([ZC_REPUTE_OPEN, ...Object.values(groups).flatMap(Object.values)]);
+    return [...structures]
         .flatMap((structure): [number, Incoming<unknown>][] =>
             structure.id === undefined ? [] : [[structure.id, structure]],
         )

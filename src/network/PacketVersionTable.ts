@@ -1,10 +1,16 @@
 import { type DatedStructure, PACKETVER } from '../core/state/PACKETVER';
 import { PACKET } from './packets/PACKET';
 
-/** Id, size (-1 for variable) and the offset of each field; without offsets the fields follow the id. */
+/**
+ * Id, size (-1 for variable) and the offset of each field. A field at 0 is left out, and one without an offset follows
+ * the field before it.
+ */
 type Layout = readonly [id: number, size: number, ...offsets: number[]];
 
-/** The layouts of the client's dated requests from a client date on. A request keeps its last one. */
+/**
+ * What the client writes for a request from a client date on. A request keeps its last layout. Senders name the request
+ * alone; nobody else compares dates to choose between two forms of one.
+ */
 export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string, Layout>>>> = {
     0: {
         ENTER: [0x0072, 19],
@@ -21,13 +27,19 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         MOVE_ITEM_FROM_BODY_TO_STORE: [0x00f3, 8],
         MOVE_ITEM_FROM_STORE_TO_BODY: [0x00f5, 8],
         CLOSE_STORE: [0x00f7, 2],
-        REQ_JOIN_GROUP: [0x00fc, 6],
+        REQ_JOIN_GROUP: [0x00fc, 6, 2, 0],
         USE_SKILL: [0x0113, 10],
         USE_SKILL_TOGROUND: [0x0116, 10],
         USE_SKILL_TOGROUNDMoreInfo: [0x0190, 90],
         REQNAME_BYGID: [0x0193, 6],
         REQ_ACCOUNTNAME: [0x01df, 6],
         REQ_ITEMREPAIR: [0x01fd, 4],
+        SHORTCUT_KEY_CHANGE1: [0x02ba, 11, 0],
+        REQ_SEND_WODEX: [0x09ec, -1, 4, 28, 52, 60, 62, 0],
+        CHECK_RECEIVE_CHARACTER_NAME: [0x0a13, 26, 2, 0],
+        SE_CASHSHOP_OPEN1: [0x0844, 2, 0],
+        MAKE_CHAR: [0x0067, 37, 2, 26, 27, 28, 29, 30, 31, 32, 33, 35, 0, 0],
+        DELETE_CHAR: [0x0068, 46, 2, 6, 0],
     },
     20040713: {
         ENTER: [0x0072, 39, 12, 22, 30, 34, 38],
@@ -68,6 +80,10 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         REMOVE_AID_SSO: [0x0843, 6],
         PC_BUY_CASH_POINT_ITEM: [0x0288, -1],
     },
+    // A day after clients began to ask for the birth date.
+    20100804: {
+        DELETE_CHAR: [0x0829, 12, 2, 0],
+    },
     20101124: {
         ENTER: [0x0436, 19],
         REQUEST_MOVE: [0x035f, 5],
@@ -85,23 +101,29 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
     20111005: {
         USE_ITEM: [0x0439, 8],
     },
+    20120307: {
+        MAKE_CHAR: [0x0970, 31, 2, 0, 0, 0, 0, 0, 0, 26, 27, 29, 0, 0],
+    },
     20120925: {
         REQ_WEAR_EQUIP: [0x0998, 8],
+    },
+    20130529: {
+        REQ_JOIN_GROUP: [0x02c4, 26, 0],
     },
     20130626: {
         ENTER: [0x088c, 19],
         REQUEST_MOVE: [0x0437, 5],
         SEARCH_STORE_INFO: [0x0819, -1],
     },
+    20151001: {
+        MAKE_CHAR: [0x0a39, 36, 2, 0, 0, 0, 0, 0, 0, 26, 27, 29, 31, 35],
+    },
+    20160330: {
+        REQ_SEND_WODEX: [0x0a6e, -1],
+    },
     20180307: {
-        REQUEST_TIME2: [0x0360, 6],
-        CHANGE_DIRECTION2: [0x0361, 5],
-        ITEM_PICKUP2: [0x0362, 6],
-        ITEM_THROW2: [0x0363, 6],
-        MOVE_ITEM_FROM_BODY_TO_STORE2: [0x0364, 8],
-        MOVE_ITEM_FROM_STORE_TO_BODY2: [0x0365, 8],
-        REQNAME2: [0x0368, 6],
-        REQNAME_BYGID2: [0x0369, 6],
+        ENTER: [0x0436, 19],
+        REQUEST_MOVE: [0x035f, 5],
         REQUEST_CHAT: [0x00f3, -1],
         REQ_WEAR_EQUIP: [0x0998, 8],
         USE_ITEM: [0x0439, 8],
@@ -112,12 +134,10 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         CLOSE_STORE: [0x0193, 2],
         ADD_FRIENDS: [0x0202, 26],
         ACK_REQ_ADD_FRIENDS: [0x0208, 14],
-        PARTY_JOIN_REQ: [0x02c4, 26],
         COMMAND_MER: [0x022d, 5],
         ACK_STORE_PASSWORD: [0x023b, 36],
         MAIL_ADD_ITEM: [0x0247, 8],
         PC_BUY_CASH_POINT_ITEM: [0x0288, -1],
-        ITEMLISTWIN_RES: [0x07e4, -1],
         PARTY_BOOKING_REQ_REGISTER: [0x0802, 18],
         PARTY_BOOKING_REQ_SEARCH: [0x0804, 14],
         PARTY_BOOKING_REQ_DELETE: [0x0806, 2],
@@ -130,14 +150,27 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         CLOSE_SEARCH_STORE_INFO: [0x083b, 2],
         SSILIST_ITEM_CLICK: [0x083c, 12],
     },
+    20190522: {
+        SHORTCUT_KEY_CHANGE1: [0x0b21, 13],
+    },
     20190904: {
+        USE_SKILL_TOGROUND: [0x0af4, 11],
         USE_SKILL_TOGROUNDMoreInfo: [0x0367, 31],
+    },
+    20191224: {
+        SE_CASHSHOP_OPEN1: [0x0b6d, 6],
+    },
+    20201104: {
+        CHECK_RECEIVE_CHARACTER_NAME: [0x0b97, 27],
+    },
+    20210630: {
+        ENTER: [0x0436, 23, 2, 6, 10, 14, 22],
     },
 };
 
 /** Gives every dated request its layouts, in ascending order of date. */
 export function installPacketVersions(): void {
-    const requests: Readonly<Record<string, DatedStructure | undefined>> = PACKET.CZ;
+    const requests: Readonly<Record<string, DatedStructure | undefined>> = { ...PACKET.CH, ...PACKET.CZ };
     for (const [date, layouts] of Object.entries(PacketVersionTable)) {
         for (const [name, layout] of Object.entries(layouts)) {
             const structure = requests[name];

@@ -1,7 +1,7 @@
 import { BinaryWriter } from '../core/bytes/BinaryWriter';
 import { clock } from '../core/clock';
 import { Disposables } from '../core/Disposables';
-import { PACKETVER } from '../core/state/PACKETVER';
+import { hasFeature } from '../core/state/features';
 import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
 import { CharEngine } from '../engine/characters/CharEngine';
@@ -23,8 +23,6 @@ const PORT = 6900;
 const ACCEPT_ENTER = { id: 0x0073, size: 11 };
 const STATE_CHANGE = { id: 0x0196, size: 9 };
 const LAST_CELL = 1023;
-/** Older map servers send the account id ahead of their first packet. */
-const ID_IN_PACKET_DATE = 20_070_521;
 const NO_BYTES = new Uint8Array();
 
 type ReplayPlayerState =
@@ -248,7 +246,7 @@ export class ReplayPlayer {
     }
 
     private _sendAcceptEnter(): void {
-        if (PACKETVER.value < ID_IN_PACKET_DATE) this._pushPacket(new BinaryWriter(4).writeULong(Session.AID).buffer);
+        if (!hasFeature('accountIdPacket')) this._pushPacket(new BinaryWriter(4).writeULong(Session.AID).buffer);
         const [x, y] = [this._startX, this._startY].map((cell) => Math.min(cell, LAST_CELL));
         const place = (x << 14) | (y << 4) | (this._startDir & 0x0f);
         const packet = new BinaryWriter(ACCEPT_ENTER.size).writeUShort(ACCEPT_ENTER.id).writeULong(clock.now() >>> 0);

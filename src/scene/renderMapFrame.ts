@@ -1,7 +1,7 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { MemoryManager } from '../core/files/MemoryManager';
 import { MouseState } from '../core/input/MouseState';
-import { PACKETVER } from '../core/state/PACKETVER';
+import { hasFeature } from '../core/state/features';
 import { Session } from '../core/state/Session';
 import { Damage } from '../effects/damage/Damage';
 import { EffectManager } from '../effects/EffectManager';
@@ -25,13 +25,10 @@ import { AmbientSounds } from './AmbientSounds';
 import { MapEffectEmitters } from './MapEffectEmitters';
 import { SignboardManager } from './SignboardManager';
 
-/** From this client date on, the cursor shows where nobody can walk. */
-const NOWALK_CURSOR_DATE = 20200101;
-
 const pointedCell = [0, 0];
 
 function showWalkability(isWalkable: boolean): void {
-    if (PACKETVER.value < NOWALK_CURSOR_DATE) return;
+    if (!hasFeature('noWalkCursor')) return;
     const { DEFAULT, NOWALK } = Cursor.ACTION;
     const shown = Cursor.getActualType();
     if (shown === NOWALK && isWalkable) Cursor.setType(DEFAULT, false);

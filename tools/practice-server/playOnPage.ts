@@ -68,30 +68,30 @@ async function enterMap(server: ServerAddress, account: Credentials, GID: number
     const accepted = isRecent ? next(ZC.ACCEPT_ENTER2) : next(ZC.ACCEPT_ENTER);
     const accountId = isRecent ? next(ZC.AID).then(({ AID }) => AID) : readAccountId();
     const { AID, AuthCode, Sex } = account;
-    NetworkManager.sendPacket(Object.assign(isRecent ? new CZ.ENTER2() : new CZ.ENTER(), { AID, GID, AuthCode, Sex }));
+    NetworkManager.sendPacket(Object.assign(new CZ.ENTER(), { AID, GID, AuthCode, Sex }));
     return { accountId: await accountId, start: (await accepted).PosDir };
 }
 
-async function walk(dest: [number, number], isRecent: boolean) {
+async function walk(dest: [number, number]) {
     const parameters: Record<number, number> = {};
     NetworkManager.hookPacket(ZC.PAR_CHANGE, ({ varID, count }) => {
         parameters[varID] = count;
     });
     NetworkManager.sendPacket(new CZ.NOTIFY_ACTORINIT());
     const moved = next(ZC.NOTIFY_PLAYERMOVE);
-    NetworkManager.sendPacket(Object.assign(isRecent ? new CZ.REQUEST_MOVE2() : new CZ.REQUEST_MOVE(), { dest }));
+    NetworkManager.sendPacket(Object.assign(new CZ.REQUEST_MOVE(), { dest }));
     const { moveStartTime, MoveData } = await moved;
     const time = next(ZC.NOTIFY_TIME);
-    NetworkManager.sendPacket(isRecent ? new CZ.REQUEST_TIME2() : new CZ.REQUEST_TIME());
+    NetworkManager.sendPacket(new CZ.REQUEST_TIME());
     const clockRuns = (await time).time >= moveStartTime;
     return { walk: MoveData.slice(0, 4), clockRuns, hp: [parameters[5], parameters[6]] };
 }
 
 async function askNames(AID: number, GID: number, isRecent: boolean): Promise<string[]> {
     const name = next<{ CName: string }>(isRecent ? ZC.ACK_REQNAMEALL2 : ZC.ACK_REQNAME);
-    NetworkManager.sendPacket(Object.assign(isRecent ? new CZ.REQNAME2() : new CZ.REQNAME(), { AID }));
+    NetworkManager.sendPacket(Object.assign(new CZ.REQNAME(), { AID }));
     const characterName = next<{ CName: string }>(isRecent ? ZC.ACK_REQNAME_BYGID2 : ZC.ACK_REQNAME_BYGID);
-    NetworkManager.sendPacket(Object.assign(isRecent ? new CZ.REQNAME_BYGID2() : new CZ.REQNAME_BYGID(), { GID }));
+    NetworkManager.sendPacket(Object.assign(new CZ.REQNAME_BYGID(), { GID }));
     return [(await name).CName, (await characterName).CName];
 }
 
@@ -124,7 +124,7 @@ async function play({ clientDate, walkTo }: PlayOptions) {
         accountIds: [account.AID, chosen.accountId, entered.accountId],
         map: `${mapName}:${addr.port}`,
         start: entered.start,
-        ...(await walk(walkTo, isRecent)),
+        ...(await walk(walkTo)),
         names: await askNames(account.AID, GID, isRecent),
         ...(await leaveMap()),
     };

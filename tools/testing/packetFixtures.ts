@@ -42,3 +42,9 @@ export function findSizeFaults(structures: Readonly<Record<string, Incoming<unkn
         return reader.remaining === 0 ? [] : `${name}: ${reader.remaining} of ${size} bytes unread`;
     });
 }
+
+/** For tests: a request's name and fields. */
+export const describeRequest = (request: object): [name: string, fields: Record<string, unknown>] => [
+    request.constructor.name.replace(/^\w+\./, ''),
+    { ...request },
+];

@@ -1,12 +1,12 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describeRequest } from '../../../tools/testing/packetFixtures';
 import { Client } from '../../core/files/Client';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { SKID } from '../../db/tables/skills/SKID';
-import { entityRequests } from '../../entities/control/entityRequests';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -38,6 +38,10 @@ const pad = { buttons: Array.from({ length: 17 }, () => ({ pressed: false })), a
 let pads: unknown[] = [];
 let calls: string[] = [];
 const take = () => calls.splice(0);
+const nameRequest = (request: object) => {
+    const [name, fields] = describeRequest(request);
+    return `${name} ${Object.values(fields)}`;
+};
 
 let inventory: GUIComponent;
 
@@ -84,13 +88,7 @@ beforeEach(() => {
     pad.axes = [0, 0, 0, 0];
     vi.spyOn(navigator, 'getGamepads').mockImplementation(() => pads as never);
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => void onload?.('blob:icon' as never));
-    vi.spyOn(entityRequests, 'send').mockImplementation((name, fields) => {
-        calls.push(`${name} ${Object.values(fields)}`);
-    });
-    vi.spyOn(entityRequests, 'create').mockImplementation(
-        (name, fields) => `${name} ${Object.values(fields)}` as never,
-    );
-    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void calls.push(String(request)));
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void calls.push(nameRequest(request)));
 
     const { canvas } = Renderer;
     canvas.style.cssText = 'position: fixed; left: 0; top: 0; width: 100vw; height: 100vh';
@@ -400,11 +398,11 @@ test('X attacks by the chosen mode, and Y picks up the nearest item', () => {
     place(Entity.TYPE_MOB, 51, 18, 10);
     place(Entity.TYPE_ITEM, 60, 15);
     hold([X]);
-    expect(take()).toEqual(['REQUEST_ACT 7,50']);
+    expect(take()).toEqual(['REQUEST_ACT 50,7']);
     release();
     ControlsPreferences.attackTargetMode = 1;
     hold([X]);
-    expect([take(), Session.moveAction]).toEqual([['REQUEST_MOVE 16,10'], 'REQUEST_ACT 7,51']);
+    expect([take(), nameRequest(Session.moveAction ?? {})]).toEqual([['REQUEST_MOVE 16,10'], 'REQUEST_ACT 51,7']);
     release();
     hold([Y]);
     expect(take()).toEqual(['ITEM_PICKUP 60']);

@@ -1,8 +1,9 @@
 import { attackAfterWalk } from '../../entities/control/attackAfterWalk';
-import { entityRequests } from '../../entities/control/entityRequests';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { dropOrders } from '../map/dropOrders';
 import { toMapDirection } from '../map/toMapDirection';
 import { GamepadTarget } from './GamepadTarget';
@@ -21,7 +22,7 @@ export const PlayerActions = {
         dropOrders();
         const [mapX, mapY] = toMapDirection(x, y);
         const { position } = player;
-        entityRequests.send('REQUEST_MOVE', { dest: [toCell(position[0], mapX), toCell(position[1], mapY)] });
+        sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: [toCell(position[0], mapX), toCell(position[1], mapY)] });
     },
 
     /** Attacks the chosen target; from a distance the attack waits for the walk's end. */
@@ -38,6 +39,6 @@ export const PlayerActions = {
     pickUp(): void {
         const player = getPlayer();
         const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);
-        if (item) entityRequests.send('ITEM_PICKUP', { ITAID: Number(item.GID) });
+        if (item) sendRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(item.GID) });
     },
 };

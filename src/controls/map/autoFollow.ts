@@ -1,8 +1,9 @@
 import { Session } from '../../core/state/Session';
-import { entityRequests } from '../../entities/control/entityRequests';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { MobileUI } from '../touch/MobileUI/MobileUI';
 import { findFreeCellNear } from './findFreeCellNear';
@@ -32,7 +33,7 @@ function walkBeside(player: Entity, target: ArrayLike<number>): void {
     if (Math.max(Math.abs(target[0] - position[0]), Math.abs(target[1] - position[1])) <= 1) return;
     const dest: [number, number] = [0, 0];
     if (!findFreeCellNear(Math.round(target[0]), Math.round(target[1]), 1, dest)) return;
-    entityRequests.send('REQUEST_MOVE', { dest });
+    sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
 }
 
 /** Walks after the followed entity, and again until the following is turned off or the entity is gone. */

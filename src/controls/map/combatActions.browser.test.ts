@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describeRequest } from '../../../tools/testing/packetFixtures';
 import { Session } from '../../core/state/Session';
-import { entityRequests } from '../../entities/control/entityRequests';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -33,9 +33,7 @@ const getFocusId = () => EntityManager.getFocusEntity()?.GID;
 beforeEach(() => {
     vi.useFakeTimers();
     sent = [];
-    vi.spyOn(entityRequests, 'send').mockImplementation((...request) => void sent.push(request));
-    vi.spyOn(entityRequests, 'create').mockImplementation((...request) => request as never);
-    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void sent.push(request));
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void sent.push(describeRequest(request)));
     WalkGrid.init({ width: 40, height: 40, cells: new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE) });
     const player = Object.assign(place(TYPE_PC, 10, 10, 1), { attack_range: 1 });
     Object.assign(Session, { Entity: player, Playing: true });
@@ -62,7 +60,10 @@ test('a monster in reach is attacked at once, a farther one after the walk', () 
 
     monster.position[0] = 16;
     attackFocusedTarget();
-    expect([takeSent(), Session.moveAction]).toEqual([[['REQUEST_MOVE', { dest: [14, 10] }]], attack]);
+    expect([takeSent(), describeRequest(Session.moveAction ?? {})]).toEqual([
+        [['REQUEST_MOVE', { dest: [14, 10] }]],
+        attack,
+    ]);
 
     monster.action = monster.ACTION.DIE;
     attackFocusedTarget();
@@ -117,7 +118,10 @@ test('an item in reach is picked up at once, a farther one also after the walk',
     expect([takeSent(), Session.moveAction]).toEqual([[pickUp], undefined]);
     item.position[0] = 13;
     pickUpNearestItem();
-    expect([takeSent(), Session.moveAction]).toEqual([[['REQUEST_MOVE', { dest: [14, 9] }], pickUp], pickUp]);
+    expect([takeSent(), describeRequest(Session.moveAction ?? {})]).toEqual([
+        [['REQUEST_MOVE', { dest: [14, 9] }], pickUp],
+        pickUp,
+    ]);
 });
 
 test('the nearest NPC within three cells is talked to', () => {

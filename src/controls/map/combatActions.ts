@@ -1,11 +1,12 @@
 import { attackAfterWalk, SHORTEST_WALK } from '../../entities/control/attackAfterWalk';
-import { entityRequests } from '../../entities/control/entityRequests';
 import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { createRequest, sendRequest } from '../../network/sendRequest';
 import { findFreeCellNear } from './findFreeCellNear';
 import { focusNearestMonster } from './touchTargeting';
 
@@ -35,7 +36,7 @@ export function pickUpNearestItem(): void {
     const [x, y] = item.position;
     const distance = Math.max(Math.abs(x - player.position[0]), Math.abs(y - player.position[1]));
     const dest: [number, number] = [0, 0];
-    const pickUp = entityRequests.create('ITEM_PICKUP', { ITAID: Number(item.GID) });
+    const pickUp = createRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(item.GID) });
     if (distance > PICK_UP_RANGE && findFreeCellNear(Math.round(x), Math.round(y), 1, dest)) {
         // The server refuses what is out of reach, so the request below is made again at the end of the walk.
         requestAfterWalk(pickUp, dest);
@@ -55,5 +56,5 @@ export function talkToNearestNpc(): void {
         nearest = entity;
         shortest = distance;
     });
-    if (nearest) entityRequests.send('CONTACTNPC', { NAID: Number(nearest.GID), type: 0 });
+    if (nearest) sendRequest(PACKET.CZ.CONTACTNPC, { NAID: Number(nearest.GID), type: 0 });
 }

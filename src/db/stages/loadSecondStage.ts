@@ -1,6 +1,6 @@
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { ConfigStore } from '../../core/state/ConfigStore';
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { loadCsvTable } from '../loaders/loadCsvTable';
 import { loadItemMoveInfo } from '../loaders/loadItemMoveInfo';
@@ -19,8 +19,6 @@ import { onDemandModules } from './onDemandModules';
 import { buyingStoreItems, commonTables, type TextTable, tablesWithoutLua } from './textTables';
 
 const DATA_FILES = /\.(lub|lua|txt|csv|bson)$/i;
-
-const since = (date: number) => PACKETVER.value >= date;
 
 /** Closes the machine that ran the data files, unless it is still needed. */
 export function releaseDatabaseLua(): boolean {
@@ -52,8 +50,8 @@ function loadTextTables(stage: LoadStage, tables: readonly TextTable[]): void {
 function loadLuaTables(stage: LoadStage, loads: readonly LuaLoad[]): void {
     const { lua } = loadStages;
     if (!lua) return;
-    for (const { since: firstDate = 0, option, load } of loads) {
-        if (since(firstDate) && (!option || ConfigStore.get(option))) load(lua, stage.begin(), stage);
+    for (const { feature, load } of loads) {
+        if (!feature || hasFeature(feature)) load(lua, stage.begin(), stage);
     }
 }
 
@@ -73,18 +71,19 @@ async function loadCompanionScripts(done: () => void): Promise<void> {
 
 function startLoads(stage: LoadStage): void {
     const { EmotionMessageTable, ReputeGroupTable, ReputeInfoTable } = LoadedTables;
-    if (since(20_230_302)) loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2, stage.begin());
+    if (hasFeature('emotionMessages'))
+        loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2, stage.begin());
     if (ConfigStore.get('loadLua')) loadLuaTables(stage, luaTables);
     else loadTextTables(stage, tablesWithoutLua);
-    if (since(20_150_422)) loadItemMoveInfo(stage.begin());
+    if (hasFeature('itemMoveRules')) loadItemMoveInfo(stage.begin());
     loadLuaTables(stage, worldLoads);
     loadTextTables(stage, commonTables);
     const setPetTalk = (tree: object) => {
         LoadedTables.PetTalkTable = (tree as { monster_talk_table?: PetTalkTable }).monster_talk_table ?? {};
     };
     loadXmlFile('data/pettalktable.xml', setPetTalk, stage.begin());
-    if (since(20_100_427)) loadTextTables(stage, [buyingStoreItems]);
-    if (since(20_220_330)) {
+    if (hasFeature('buyingStores')) loadTextTables(stage, [buyingStoreItems]);
+    if (hasFeature('reputation')) {
         // The game can begin without them.
         loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable, () => {});
         loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable, () => {});

@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import type { LoadDone, LuaTableSource } from '../LuaTableSource';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { LUA_PATH } from '../lookups/archiveNames';
@@ -8,7 +8,6 @@ import type { LoadStage } from './LoadStage';
 import { onDemandModules } from './onDemandModules';
 
 const SKILLS = `${LUA_PATH}skillinfoz/`;
-const FIRST_DATE_WITH_EFFECTS = 20_211_103;
 const EFFECTS = 'data/contentdata/effectdata/ez2streffect.bson';
 
 function addSkillIds(loaded: object | null): void {
@@ -28,7 +27,7 @@ function mergeEffects(done: () => void): void {
 }
 
 function loadEffects(stage: LoadStage): void {
-    if (PACKETVER.value < FIRST_DATE_WITH_EFFECTS) return;
+    if (!hasFeature('skillEffectFiles')) return;
     const done = stage.begin();
     loadBsonFile(EFFECTS, LoadedTables.StrEffectData, () => mergeEffects(done));
 }

@@ -1,5 +1,6 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { ConfigStore } from '../../core/state/ConfigStore';
+import type { Feature } from '../../core/state/features';
 import { serverCharset } from '../../core/text/serverCharset';
 import { ensureMap } from '../ensureMap';
 import type { LoadDone, LuaTableSource } from '../LuaTableSource';
@@ -17,10 +18,8 @@ import { loadPets } from './loadPets';
 import { loadSkills } from './loadSkills';
 
 export interface LuaLoad {
-    /** First client date that has the file. */
-    readonly since?: number;
-    /** Configuration key that must be set. */
-    readonly option?: string;
+    /** What the file belongs to; without that it isn't read. */
+    readonly feature?: Feature;
     readonly load: (lua: LuaTableSource, done: LoadDone, stage: LoadStage) => void;
 }
 
@@ -40,7 +39,7 @@ function loadItems(lua: LuaTableSource, done: LoadDone): void {
 }
 
 const navigation = (file: string, tableName: NaviTable): LuaLoad => ({
-    since: 20_111_010,
+    feature: 'navigation',
     load: (lua, done) => {
         const replace = (loaded: object | null) => {
             if (loaded) Object.assign(LoadedTables, { [tableName]: Object.values(loaded) });
@@ -92,7 +91,7 @@ export const luaTables: readonly LuaLoad[] = [
     { load: (lua, done) => lua.loadItemDBTable(`${LUA_PATH}ItemDBNameTbl.lub`, null, done) },
     { load: (lua, done) => lua.loadWeaponTable(`${LUA_PATH}datainfo/weapontable.lub`, null, done) },
     {
-        since: 20_170_208,
+        feature: 'titles',
         load: (lua, done) => lua.loadTitleTable(`${LUA_PATH}datainfo/titletable.lub`, null, done),
     },
     { load: loadSkills },
@@ -103,22 +102,22 @@ export const luaTables: readonly LuaLoad[] = [
     navigation('navi_link', 'Navi_Link'),
     navigation('navi_linkdistance', 'Navi_Distance'),
     navigation('navi_npcdistance', 'Navi_NpcDistance'),
-    { since: 20_150_507, load: (lua, done) => lua.loadHatEffectInfo(done) },
+    { feature: 'hatEffects', load: (lua, done) => lua.loadHatEffectInfo(done) },
     {
-        since: 20_160_601,
+        feature: 'synthesis',
         load: (lua, done) => lua.loadLaphineSysFile(`${LUA_PATH}datainfo/lapineddukddakbox.lub`, null, done),
     },
     {
-        since: 20_170_726,
+        feature: 'upgrade',
         load: (lua, done) => lua.loadLaphineUpgFile(`${LUA_PATH}datainfo/lapineupgradebox.lub`, null, done),
     },
     {
-        since: 20_200_916,
+        feature: 'reform',
         load: (lua, done) => lua.loadItemReformFile(`${LUA_PATH}ItemReform/ItemReformSystem.lub`, null, done),
     },
-    { since: 20_211_103, load: (lua, done) => lua.loadEnchantListFile(`${LUA_PATH}Enchant/EnchantList`, done) },
+    { feature: 'enchanting', load: (lua, done) => lua.loadEnchantListFile(`${LUA_PATH}Enchant/EnchantList`, done) },
     {
-        option: 'enableMapName',
+        feature: 'mapName',
         load: (lua, done) => {
             const loadMaps = (path: string, _argument: null, loaded: LoadDone) =>
                 lua.loadMapTbl(path, renameMaps, loaded);
@@ -132,8 +131,7 @@ export const luaTables: readonly LuaLoad[] = [
             ),
     },
     {
-        since: 20_180_307,
-        option: 'enableCheckAttendance',
+        feature: 'attendance',
         load: (lua, done) => lua.loadAttendanceFile('System/CheckAttendance.lub', null, done),
     },
     {
@@ -143,16 +141,14 @@ export const luaTables: readonly LuaLoad[] = [
             ),
     },
     {
-        since: 20_150_513,
-        option: 'enableAchievements',
+        feature: 'achievements',
         load: (lua, done) => {
             const merge = (loaded: object | null) => Object.assign(LoadedTables.AchievementTable, loaded);
             lua.extractLuaTable('System/achievement_list.lub', 'achievement_tbl', merge, done);
         },
     },
     {
-        since: 20_180_000,
-        option: 'enableCashShop',
+        feature: 'cashShopBanner',
         load: (lua, done) => lua.loadCashShopBanner(`${LUA_PATH}datainfo/tb_cashshop_banner.lub`, null, done),
     },
 ];

@@ -2,13 +2,10 @@ import { errorText } from '../../core/errorText';
 import { type Texels, uploadTexture } from '../../core/gl/uploadTexture';
 import { WebGL } from '../../core/gl/WebGL';
 import { ConfigStore } from '../../core/state/ConfigStore';
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { ACT } from '../../Loaders/sprites/ACT';
 import { SPR } from '../../Loaders/sprites/SPR';
 import { takeRawFiles } from '../../renderer/sprites/takeRawFiles';
-
-/** From this client date on the player chooses the skin; before, the first one is used. */
-const SKIN_CHOICE_DATE = 20220821;
 
 /** The folder's name holds bytes of the Korean code page, as do those of the first skin's digits. */
 const FOLDER = 'data/sprite/ÀÌÆÑÆ®/';
@@ -105,7 +102,7 @@ export class DamageSkins {
 
     /** The skin that the player's choice comes to. */
     static toIndex(choice: number): number {
-        return PACKETVER.value < SKIN_CHOICE_DATE ? 0 : choice;
+        return hasFeature('damageSkins') ? choice : 0;
     }
 
     /** Requests what the client date and the configuration need and is not there yet. */

@@ -1,6 +1,5 @@
 import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
-import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { DBManager } from '../../db/DBManager';
@@ -35,11 +34,6 @@ import { leaveScene, playButtonSound, playTitleMusic } from '../titleScreen';
 import { waitForDatabase } from '../waitForDatabase';
 import { CharacterDeletion } from './CharacterDeletion';
 import { PinExchange } from './PinExchange';
-
-/** From this client date on, a new character's stats are not the player's choice. */
-const FIXED_STATS_DATE = 20120307;
-/** From this one on, its job and sex are. */
-const JOB_AND_SEX_DATE = 20151001;
 
 const MAP_NOT_ACCESSIBLE_MESSAGE = 1811;
 
@@ -91,11 +85,6 @@ function selectCharacter(character: CharacterInfo): void {
     sendRequest(PACKET.CH.SELECT_CHAR, { CharNum: character.CharNum });
 }
 
-function createCreationRequest() {
-    if (PACKETVER.value < FIXED_STATS_DATE) return new PACKET.CH.MAKE_CHAR();
-    return PACKETVER.value < JOB_AND_SEX_DATE ? new PACKET.CH.MAKE_CHAR2() : new PACKET.CH.MAKE_CHAR3();
-}
-
 const creation = new AwaitedAnswer(() => CharCreate.queryAll('.make'));
 
 function openCreation(CharNum: number): void {
@@ -108,8 +97,7 @@ function openCreation(CharNum: number): void {
     CharCreate.onCharCreationRequest = (name, Str, Agi, Vit, Int, Dex, Luk, head, headPal, Job, Sex) => {
         const stats = { Str, Agi, Vit, Int, Dex, Luk };
         const look = { head, headPal, Job: Job ?? 0, Sex: Sex ?? Session.Sex };
-        const request = Object.assign(createCreationRequest(), { name, CharNum }, stats, look);
-        creation.ask(() => NetworkManager.sendPacket(request));
+        creation.ask(() => sendRequest(PACKET.CH.MAKE_CHAR, { name, CharNum, ...stats, ...look }));
     };
     CharCreate.append();
 }

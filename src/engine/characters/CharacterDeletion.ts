@@ -1,5 +1,5 @@
 import { Disposables } from '../../core/Disposables';
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { PACKET } from '../../network/packets/PACKET';
@@ -9,9 +9,6 @@ import { addPopupOverlay, UIManager } from '../../ui/window/UIManager';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { showDeletionCountdown } from '../../windows/login/showDeletionCountdown';
 
-/** From this client date on, deletions are reserved first and ask for the birth date; the packets follow a day later. */
-const RESERVATION_DATE = 20100803;
-const NO_COUNTDOWN_DATE = 20180124;
 const CONFIRMATION_MESSAGE = 19;
 /** The server knows a birth date without its century. */
 const CENTURY_DIGITS = 2;
@@ -20,9 +17,7 @@ const CENTURY_DIGITS = 2;
 const ANSWER = { CANCELLED: -2, DELETED_DIRECTLY: -1, FAILED: 0, DELETED: 1 } as const;
 
 function sendDeletion(GID: number, key: string): void {
-    if (PACKETVER.value > RESERVATION_DATE)
-        sendRequest(PACKET.CH.DELETE_CHAR3, { GID, Birth: key.slice(CENTURY_DIGITS) });
-    else sendRequest(PACKET.CH.DELETE_CHAR, { GID, key });
+    sendRequest(PACKET.CH.DELETE_CHAR, { GID, key, Birth: key.slice(CENTURY_DIGITS) });
 }
 
 /** Takes the player through the question, the key and, on older clients, a last ten seconds to think again. */
@@ -43,7 +38,7 @@ function ask(GID: number): () => void {
             owned.dispose();
             sendDeletion(GID, key);
         };
-        if (PACKETVER.value >= NO_COUNTDOWN_DATE) send();
+        if (hasFeature('promptDeletion')) send();
         else owned.add(showDeletionCountdown(send, cancel));
     };
     const askForKey = () => {
@@ -51,7 +46,7 @@ function ask(GID: number): () => void {
         question.append();
         cover().addEventListener('click', cancel);
         InputBox.append();
-        InputBox.setType(PACKETVER.value >= RESERVATION_DATE ? 'birthdate' : 'mail');
+        InputBox.setType(hasFeature('deletionReservation') ? 'birthdate' : 'mail');
         InputBox.onLeave = cancel;
         owned.add(() => InputBox.remove());
         InputBox.onSubmitRequest = (key) => {

@@ -1,3 +1,4 @@
+import { hasFeature } from '../../core/state/features';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
@@ -11,7 +12,6 @@ import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
 import { LoginEngine } from '../login/LoginEngine';
 import { ServerConnection } from '../ServerConnection';
 
-const FIRST_PIN_DATE = 20110309;
 /** From this client date on, no server has a reason to send state 7. */
 const NO_STATE_7_DATE = 20180124;
 const MAX_FAILURES = 3;
@@ -144,7 +144,7 @@ export const PinExchange = {
             return;
         }
         PincodeWindow.remove();
-        if (PACKETVER.value < FIRST_PIN_DATE) {
+        if (!hasFeature('pinCode')) {
             console.log('Pincode packet sent from server, but PACKETVER is too old. Ignoring.');
             return;
         }

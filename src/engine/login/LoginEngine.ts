@@ -1,6 +1,7 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
+import { hasFeature } from '../../core/state/features';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
@@ -37,8 +38,6 @@ import { leaveScene, loadFirstTables, playButtonSound } from '../titleScreen';
 import { createLoginRequest } from './createLoginRequest';
 import { isSameAddress, type ServerEntry } from './serverList';
 
-/** From this client date on, the acceptance brings a token for the web service. */
-const WEB_TOKEN_DATE = 20170315;
 const DEFAULT_LANGUAGE = 1;
 const LOG_STYLE = 'color:#007000';
 const ENCRYPTION_FAILED = 'Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.';
@@ -134,7 +133,7 @@ function hookReplies(): void {
     const { AC, SC } = PACKET;
     const refuse = (table: RefusalTable) => (refusal: Refusal) => ServerConnection.fail(getRefusalText(table, refusal));
     hookPackets([
-        handle([PACKETVER.value < WEB_TOKEN_DATE ? AC.ACCEPT_LOGIN : AC.ACCEPT_LOGIN3], onAccepted),
+        handle([hasFeature('webService') ? AC.ACCEPT_LOGIN3 : AC.ACCEPT_LOGIN], onAccepted),
         handle([AC.REFUSE_LOGIN, AC.REFUSE_LOGIN_R2, AC.REFUSE_LOGIN3, AC.REFUSE_LOGIN_EX], refuse(LOGIN_REFUSALS)),
         handle(AC.REFUSE_LOGIN_USA, refuse(USA_REFUSALS)),
         handle(AC.LOGIN_TAREN_REFUSE, refuse(TAREN_REFUSALS)),

@@ -1,13 +1,13 @@
 import { MapControl } from '../../controls/map/MapControl';
 import type { BinaryReader } from '../../core/bytes/BinaryReader';
 import { clock } from '../../core/clock';
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../network/sendRequest';
+import { sendRequest } from '../../network/sendRequest';
 import { MapScene } from '../../scene/MapScene';
 import { ServerConnection } from '../ServerConnection';
 import { onConfig, onConfigNotify } from './configFlags';
@@ -21,8 +21,6 @@ import { onWalkInput, stopWalkRepeat } from './walkRequests';
 
 const { CZ, ZC } = PACKET;
 
-/** Older map servers send the account id ahead of their first packet. */
-const ID_IN_PACKET_DATE = 20_070_521;
 const REFUSED_MESSAGE = 9;
 
 /** As the server that sent the player here has announced it. */
@@ -35,14 +33,14 @@ function takeAccountId(AID: number): void {
 }
 
 function readAccountId(reader: BinaryReader): void {
-    if (PACKETVER.value < ID_IN_PACKET_DATE) takeAccountId(reader.readULong());
+    if (!hasFeature('accountIdPacket')) takeAccountId(reader.readULong());
 }
 
 function onConnected(): void {
     // A map of the same name on another server is loaded anew.
     MapScene.currentMap = '';
     const { AID, GID, AuthCode, Sex } = Session;
-    sendRequest(formOf(CZ.ENTER, CZ.ENTER2), { AID, GID, AuthCode, Sex, clientTime: clock.now() });
+    sendRequest(CZ.ENTER, { AID, GID, AuthCode, Sex, clientTime: clock.now() });
     NetworkManager.read(readAccountId);
     startKeepAlive();
     Session.Playing = true;

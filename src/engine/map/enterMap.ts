@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { createCompanyFields, Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getAllSignboardsForMap } from '../../db/lookups/maps';
@@ -25,7 +25,6 @@ import { onWalkEnd, stopWalkRepeat } from './walkRequests';
 
 const { CZ } = PACKET;
 
-const CASH_SHOP_DATE = 20_130_320;
 /** Sexes from here on say nothing of the character. */
 const NO_SEX = 2;
 const RATES_COLOR = '#FFFF00';
@@ -75,7 +74,7 @@ function onMapLoaded(change: MapChange): void {
     PluginManager.init();
     sendRequest(CZ.NOTIFY_ACTORINIT);
     announceRates();
-    if (PACKETVER.value < CASH_SHOP_DATE) return;
+    if (!hasFeature('pointShop')) return;
     if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);
     Session.requestCashShop = false;
     sendRequest(CZ.BLOCKING_PLAY_CANCEL);

@@ -1,3 +1,4 @@
+import { withFeature } from '../../core/state/features';
 import { PetEvolution } from '../../windows/companions/PetEvolution/PetEvolution';
 import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
 import { HomunculusHandlers } from '../handlers/companions/HomunculusHandlers';
@@ -29,7 +30,6 @@ import { GuildEngine } from '../handlers/social/GuildEngine';
 import { PartyEngine } from '../handlers/social/PartyEngine';
 import { TradeHandlers } from '../handlers/social/TradeHandlers';
 import { EntityHandlers } from '../handlers/units/EntityHandlers';
-import { withFeature } from './features';
 
 interface HandlerGroup {
     init(): void;

@@ -1,6 +1,6 @@
 import { Session } from '../../core/state/Session';
 import { PACKET } from '../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../network/sendRequest';
+import { sendRequest } from '../../network/sendRequest';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { LaphineSys } from '../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../windows/crafting/boxes/LaphineUpg';
@@ -11,13 +11,13 @@ const { CZ } = PACKET;
 /** What the player's windows ask of the map server about items, stats and settings. Items go by inventory index. */
 export const itemRequests = {
     drop(index: number, count: number): void {
-        if (count !== 0) sendRequest(formOf(CZ.ITEM_THROW, CZ.ITEM_THROW2), { Index: index, count });
+        if (count !== 0) sendRequest(CZ.ITEM_THROW, { Index: index, count });
     },
 
     /** False when the item is meant for an open window instead. */
     use(index: number): boolean {
         if ([LaphineSys, LaphineUpg, ItemReform].some((window) => isWindowShown(window))) return false;
-        sendRequest(formOf(CZ.USE_ITEM, CZ.USE_ITEM2), { index, AID: Number(Session.Entity?.GID) });
+        sendRequest(CZ.USE_ITEM, { index, AID: Number(Session.Entity?.GID) });
         return true;
     },
 

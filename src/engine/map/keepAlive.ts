@@ -3,7 +3,7 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../network/sendRequest';
+import { sendRequest } from '../../network/sendRequest';
 
 const { CZ } = PACKET;
 
@@ -15,7 +15,7 @@ function ping(): void {
     if (!last.returned && last.pingTime !== 0) console.warn('[Network] The server did not answer the previous PING!');
     last.pingTime = clock.now() - connectedAt;
     last.returned = false;
-    sendRequest(formOf(CZ.REQUEST_TIME, CZ.REQUEST_TIME2), { clientTime: last.pingTime });
+    sendRequest(CZ.REQUEST_TIME, { clientTime: last.pingTime });
 }
 
 /** For the map connection that has just been made. */

@@ -1,5 +1,6 @@
 import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { hasFeature, withFeature } from '../../core/state/features';
 import { Session } from '../../core/state/Session';
 import { getPlayer } from '../../entities/getPlayer';
 import { mapState } from '../../renderer/map/mapState';
@@ -58,7 +59,6 @@ import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { chooseBasicInfo } from '../../windows/status/BasicInfo/showPlayer';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
-import { hasFeature, withFeature } from './features';
 import { itemRequests } from './itemRequests';
 import { leaveMap } from './leaveMap';
 import { sendTalk } from './sendTalk';

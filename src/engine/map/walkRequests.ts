@@ -3,10 +3,11 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { entityRequests } from '../../entities/control/entityRequests';
 import { findGoal, onceArrived } from '../../entities/control/requestAfterWalk';
 import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 
@@ -39,7 +40,7 @@ function onRequestWalk(): void {
     if (x > -1 && y > -1 && !isThere) {
         const dest: [number, number] = [x, y];
         findFreeCellNear(x, y, DETOUR_RANGE, dest);
-        entityRequests.send('REQUEST_MOVE', { dest });
+        sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
     }
     lastRequestTick = Renderer.tick;
 }
@@ -54,7 +55,7 @@ export function onWalkInput(): void {
         return;
     }
     player.lookTo(MouseState.world.x, MouseState.world.y);
-    entityRequests.send('CHANGE_DIRECTION', { headDir: player.headDir, dir: player.direction });
+    sendRequest(PACKET.CZ.CHANGE_DIRECTION, { headDir: player.headDir, dir: player.direction });
 }
 
 /** Sends what was waiting for the walker to come into reach. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describeRequest } from '../../../tools/testing/packetFixtures';
 import { AIDriver } from '../../ai/AIDriver';
 import { openEntityMenu } from '../../controls/map/openEntityMenu';
 import { Client } from '../../core/files/Client';
@@ -7,7 +8,6 @@ import { MouseState } from '../../core/input/MouseState';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
-import { PACKET } from '../../network/packets/PACKET';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
@@ -22,18 +22,9 @@ import { EntityRoomSign } from '../overlays/EntityRoomSign';
 
 const { TYPE_PC, TYPE_MOB, TYPE_NPC, TYPE_ITEM, TYPE_WARP, TYPE_MERC, TYPE_HOM, TYPE_PET } = Entity;
 const OWN_GUILD = 4;
-const NAMES = ['REQNAME', 'ITEM_PICKUP', 'REQUEST_MOVE', 'CHANGE_DIRECTION', 'REQUEST_ACT'];
-const OTHER_NAMES = ['CANCEL_LOCKON', 'CONTACTNPC', 'REQ_CLICK_TO_BUYING_STORE', 'REQ_BUY_FROMMC', 'REQ_ENTER_ROOM'];
-
-const structures = PACKET.CZ as Record<string, new () => object>;
 const session = structuredClone({ ...Session, Entity: undefined });
 let sent: unknown[] = [];
 let player: Entity;
-
-const describe = (packet: object) => {
-    const name = Object.keys(structures).find((key) => packet instanceof structures[key]);
-    return [name, { ...packet }];
-};
 
 function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
     const entity = Object.assign(new Entity(), { objecttype, GID });
@@ -44,16 +35,13 @@ function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
 
 beforeEach(() => {
     EntityLinks.openEntityMenu = openEntityMenu;
-    for (const name of [...NAMES, ...NAMES.map((name) => `${name}2`), ...OTHER_NAMES]) {
-        structures[name] ??= class {};
-    }
     sent = [];
     PACKETVER.value = 20180620;
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => {
         onload?.({} as never);
         return undefined;
     });
-    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((packet) => void sent.push(describe(packet)));
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((packet) => void sent.push(describeRequest(packet)));
     WalkGrid.init({ width: 40, height: 40, cells: new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE) });
     player = place(TYPE_PC, 10, 10, 1);
     Object.assign(player, { attack_range: 1, GUID: OWN_GUILD });
@@ -74,8 +62,8 @@ afterEach(() => {
 });
 
 test.each([
-    { x: 12, y: 10, requests: [['ITEM_PICKUP2', { ITAID: 50 }]], isKept: false },
-    { x: 12.5, y: 10, requests: [['REQUEST_MOVE2', { dest: [13, 11] }]], isKept: true },
+    { x: 12, y: 10, requests: [['ITEM_PICKUP', { ITAID: 50 }]], isKept: false },
+    { x: 12.5, y: 10, requests: [['REQUEST_MOVE', { dest: [13, 11] }]], isKept: true },
 ])('an item at $x is picked up, after a walk when it is far', ({ x, y, requests, isKept }) => {
     Object.assign(MouseState.world, { x: 13, y: 11 });
     expect(place(TYPE_ITEM, x, y).onMouseDown()).toBe(true);
@@ -100,8 +88,8 @@ test.each([
         x: 15,
         date: 20180307,
         requests: [
-            ['CHANGE_DIRECTION2', TURN],
-            ['REQUEST_MOVE2', { dest: [13, 10] }],
+            ['CHANGE_DIRECTION', TURN],
+            ['REQUEST_MOVE', { dest: [13, 10] }],
         ],
         isKept: true,
     },
@@ -132,8 +120,8 @@ test('a click on a warp walks into it', () => {
     place(TYPE_WARP, 14).onMouseDown();
     place(TYPE_WARP, 11, 10, 51).onMouseDown();
     expect(sent).toEqual([
-        ['REQUEST_MOVE2', { dest: [13, 10] }],
-        ['REQUEST_MOVE2', { dest: [11, 10] }],
+        ['REQUEST_MOVE', { dest: [13, 10] }],
+        ['REQUEST_MOVE', { dest: [11, 10] }],
     ]);
 });
 
@@ -142,7 +130,7 @@ test('an NPC is talked to, but not while its dialog is open', () => {
     npc.onMouseDown();
     expect(sent).toEqual([
         ['CONTACTNPC', { NAID: 50, type: 1 }],
-        ['CHANGE_DIRECTION2', TURN],
+        ['CHANGE_DIRECTION', TURN],
     ]);
 
     EntityLinks.isDialogOpen = () => true;
@@ -161,7 +149,7 @@ test('the name is asked for once, and never that of a warp', () => {
     const { display } = monster;
     monster.onMouseOver();
     monster.onMouseOver();
-    expect([sent, display.display]).toEqual([[['REQNAME2', { AID: 50 }]], false]);
+    expect([sent, display.display]).toEqual([[['REQNAME', { AID: 50 }]], false]);
     display.load = display.TYPE.COMPLETE;
     monster.onMouseOver();
     expect([sent.length, display.display]).toEqual([1, true]);

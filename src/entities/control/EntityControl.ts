@@ -2,6 +2,8 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { createRequest, sendRequest } from '../../network/sendRequest';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -14,7 +16,6 @@ import { getPlayer } from '../getPlayer';
 import { findPathTo } from '../motion/findPathTo';
 import { MAX_WALK_CELLS } from '../motion/WalkState';
 import { enterRoom } from './enterRoom';
-import { entityRequests } from './entityRequests';
 import { facePlayerTo, lockOn } from './lockOn';
 import { requestAfterWalk } from './requestAfterWalk';
 
@@ -71,7 +72,7 @@ export class EntityControl {
         // A hunter's animal is unknown to the server.
         if (display.load !== display.TYPE.NONE || typeof GID !== 'number') return;
         display.load = display.TYPE.LOADING;
-        entityRequests.send('REQNAME', { AID: GID });
+        sendRequest(PACKET.CZ.REQNAME, { AID: GID });
     }
 
     onMouseOut(): void {
@@ -128,7 +129,7 @@ export class EntityControl {
 
     onFocusEnd(): void {
         const { objecttype, display, attachments } = this.entity;
-        if (LOCKABLE.has(objecttype) && EntityManager.getFocusEntity()) entityRequests.send('CANCEL_LOCKON', {});
+        if (LOCKABLE.has(objecttype) && EntityManager.getFocusEntity()) sendRequest(PACKET.CZ.CANCEL_LOCKON);
         display.remove();
         attachments.remove('lockon');
     }
@@ -195,7 +196,7 @@ export class EntityControl {
         if (!player) return;
         Cursor.setType(Cursor.ACTION.PICK, true, CLOSED_HAND);
         player.lookTo(position[0], position[1]);
-        const request = entityRequests.create('ITEM_PICKUP', { ITAID: Number(GID) });
+        const request = createRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(GID) });
         if (player.distance(player, this.entity) <= PICKUP_RANGE) {
             NetworkManager.sendPacket(request);
             return;
@@ -207,14 +208,14 @@ export class EntityControl {
 
     private talk(): void {
         if (isDialogOpen()) return;
-        entityRequests.send('CONTACTNPC', { NAID: Number(this.entity.GID), type: TALK_TO });
+        sendRequest(PACKET.CZ.CONTACTNPC, { NAID: Number(this.entity.GID), type: TALK_TO });
         facePlayerTo(this.entity);
         Cursor.setType(Cursor.ACTION.DEFAULT);
     }
 
     private walkIntoWarp(): void {
         const player = getPlayer();
-        if (player) entityRequests.send('REQUEST_MOVE', { dest: findWarpCell(player, this.entity) });
+        if (player) sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: findWarpCell(player, this.entity) });
     }
 
     /** A game master picks players whom a captcha is to test. */

@@ -1,8 +1,9 @@
 import { NetworkManager } from '../../network/NetworkManager';
+import { PACKET } from '../../network/packets/PACKET';
+import { createRequest } from '../../network/sendRequest';
 import type { Entity } from '../Entity';
 import { findPathTo } from '../motion/findPathTo';
 import { MAX_WALK_CELLS } from '../motion/WalkState';
-import { entityRequests } from './entityRequests';
 import { requestAfterWalk } from './requestAfterWalk';
 
 /** Attacks until another order comes. */
@@ -19,7 +20,7 @@ const path = new Int16Array(MAX_WALK_CELLS * 2);
 export function attackAfterWalk(player: Entity, target: Entity, minWalk: number, prepare?: () => boolean): void {
     const cells = findPathTo(target, player, player.attack_range + 1, path);
     if (cells === 0 || prepare?.() === false) return;
-    const attack = entityRequests.create('REQUEST_ACT', { action: KEEP_ATTACKING, targetGID: Number(target.GID) });
+    const attack = createRequest(PACKET.CZ.REQUEST_ACT, { action: KEEP_ATTACKING, targetGID: Number(target.GID) });
     if (cells < minWalk) {
         NetworkManager.sendPacket(attack);
         return;

@@ -1,9 +1,10 @@
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { EntityRoomSign } from '../overlays/EntityRoomSign';
-import { entityRequests } from './entityRequests';
 
 const enterChat = ({ id }: EntityRoomSign, passwd: string) =>
-    entityRequests.send('REQ_ENTER_ROOM', { roomID: Number(id), passwd });
+    sendRequest(PACKET.CZ.REQ_ENTER_ROOM, { roomID: Number(id), passwd });
 
 function askPassword(sign: EntityRoomSign): void {
     InputBox.append();
@@ -18,10 +19,10 @@ function askPassword(sign: EntityRoomSign): void {
 export function enterRoom(sign: EntityRoomSign): void {
     switch (sign.type) {
         case EntityRoomSign.Type.SELL_SHOP:
-            entityRequests.send('REQ_CLICK_TO_BUYING_STORE', { makerAID: Number(sign.id) });
+            sendRequest(PACKET.CZ.REQ_CLICK_TO_BUYING_STORE, { makerAID: Number(sign.id) });
             break;
         case EntityRoomSign.Type.BUY_SHOP:
-            entityRequests.send('REQ_BUY_FROMMC', { AID: Number(sign.id) });
+            sendRequest(PACKET.CZ.REQ_BUY_FROMMC, { AID: Number(sign.id) });
             break;
         case EntityRoomSign.Type.PUBLIC_CHAT:
             enterChat(sign, '');

@@ -1,10 +1,11 @@
 import { Session } from '../../core/state/Session';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import type { Entity } from '../Entity';
 import { EntityLinks } from '../EntityLinks';
 import { getPlayer } from '../getPlayer';
 import { attackAfterWalk, SHORTEST_WALK } from './attackAfterWalk';
-import { entityRequests } from './entityRequests';
 
 const TOO_HEAVY_MESSAGE = 243;
 
@@ -13,7 +14,7 @@ export function facePlayerTo({ position }: Entity): void {
     const player = getPlayer();
     if (!player) return;
     player.lookTo(position[0], position[1]);
-    entityRequests.send('CHANGE_DIRECTION', { headDir: player.headDir, dir: player.direction });
+    sendRequest(PACKET.CZ.CHANGE_DIRECTION, { headDir: player.headDir, dir: player.direction });
 }
 
 /** Attacks the target, after a walk when it is out of reach. */

@@ -1,7 +1,8 @@
 import { Session, type SessionRequest } from '../../core/state/Session';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import type { EntityFields } from '../EntityFields';
-import { entityRequests } from './entityRequests';
 
 type Cell = readonly [x: number, y: number];
 
@@ -17,7 +18,7 @@ let errand: { readonly request: SessionRequest; readonly dest: Cell } | undefine
 export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
     Session.moveAction = request;
     errand = { request, dest };
-    entityRequests.send('REQUEST_MOVE', { dest });
+    sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
 }
 
 /**

@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { getAdminPath, getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { isCostumeJob } from '../../db/tables/jobs/isCostumeJob';
 import { JOBID } from '../../db/tables/jobs/JOBID';
@@ -6,10 +6,6 @@ import type { EntityFields } from '../EntityFields';
 import type { JobId } from '../entityTypes';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
-
-/** Later clients draw outfits; the last of these dates is the last that knows only one outfit a job. */
-const LAST_DATE_WITHOUT_OUTFITS = 20_141_022;
-const LAST_DATE_WITH_ONE_OUTFIT = 20_231_220;
 
 /** A second outfit, and the fourth and third jobs that wear it. */
 const SECOND_OUTFITS: readonly (readonly [outfit: number, ...jobs: number[]])[] = [
@@ -46,14 +42,14 @@ interface BodyLook {
 
 /** The class whose outfit the entity wears on foot. */
 function findStyle({ _body, _job }: EntityFields): number {
-    if (PACKETVER.value > LAST_DATE_WITH_ONE_OUTFIT) return _body;
+    if (hasFeature('severalOutfits')) return _body;
     return secondOutfits.get(_job) ?? Number(_job);
 }
 
 /** The body in the outfit that the entity has chosen; null when it shows the plain one. */
 function findOutfit(entity: EntityFields): BodyLook | null {
     const { _body, _job, _sex, costume } = entity;
-    const isPossible = _body > 0 && typeof _job === 'number' && PACKETVER.value > LAST_DATE_WITHOUT_OUTFITS;
+    const isPossible = _body > 0 && typeof _job === 'number' && hasFeature('outfits');
     if (!isPossible || shownJob.isTransformed(entity)) return null;
     const style = findStyle(entity);
     if (!costume) return style === _job ? null : { path: getBodyPath(_job, _sex, style), styleJob: style };

@@ -12,7 +12,7 @@ import { createVipPurchase } from './pass/createVipPurchase';
 
 const sendToShop: ShopOptions['send'] = (kind, purchase) => {
     const { CZ } = PACKET;
-    if (kind === 'open') sendRequest(CZ.SE_CASHSHOP_OPEN2);
+    if (kind === 'open') sendRequest(CZ.SE_CASHSHOP_OPEN1);
     else if (kind === 'close') sendRequest(CZ.CASH_SHOP_CLOSE);
     else if (purchase) sendRequest(CZ.SE_PC_BUY_CASHITEM_LIST, { item_list: [purchase] });
 };

@@ -1,10 +1,6 @@
 import { type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { getUse } from '../../player/belongings/itemRules';
 import type { SkillRecord } from '../../player/skills/SkillRecord';
-
-const { HEALING, USABLE, CASH, ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR } = ItemTypes;
-const USABLE_TYPES: readonly number[] = [HEALING, USABLE, CASH];
-const EQUIPMENT_TYPES: readonly number[] = [ARMOR, WEAPON, PETARMOR, AMMO, SHADOWGEAR];
 
 export interface SkillSlotEntry {
     readonly id: number;
@@ -31,9 +27,9 @@ export function skillSlotEntry(
 
 export const itemCount = ({ count }: ItemEntry): number => count ?? 1;
 
-const isUsableItem = ({ count = 0, type }: ItemEntry): boolean => count > 0 && USABLE_TYPES.includes(type);
+const isUsableItem = (item: ItemEntry): boolean => (item.count ?? 0) > 0 && getUse(item) === 'use';
 
-export const isEquipmentItem = (item: ItemEntry): boolean => EQUIPMENT_TYPES.includes(item.type) && itemCount(item) > 0;
+export const isEquipmentItem = (item: ItemEntry): boolean => getUse(item) === 'equip' && itemCount(item) > 0;
 
 const findUsableItem = (items: readonly ItemEntry[], itemId: number): ItemEntry | null =>
     items.find((item) => item.ITID === itemId && isUsableItem(item)) ?? null;

@@ -16,6 +16,7 @@ import * as inventory from './items/inventory';
 import * as itemMaking from './items/itemMaking';
 import * as itemRefining from './items/itemRefining';
 import * as storageAndCart from './items/storageAndCart';
+import * as laterNames from './laterNames';
 import * as chat from './social/chat';
 import * as guild from './social/guild';
 import * as partyAndFriends from './social/partyAndFriends';
@@ -32,7 +33,7 @@ import * as rankingAndEvents from './world/rankingAndEvents';
 export const PACKET = {
     CA: { ...accountServer.CA },
     AC: { ...accountServer.AC },
-    CH: { ...characterServer.CH },
+    CH: { ...characterServer.CH, ...laterNames.CH },
     HC: { ...characterServer.HC },
     CS: { ...accountServer.CS },
     SC: { ...accountServer.SC },
@@ -65,6 +66,7 @@ export const PACKET = {
         ...mailAndBank.CZ,
         ...wodexMail.CZ,
         ...cashShop.CZ,
+        ...laterNames.CZ,
     },
     ZC: {
         ...mapConnection.ZC,
@@ -94,9 +96,9 @@ export const PACKET = {
     },
 };
 
-/** Logs and messages call a structure by its group and name. */
+/** Logs and messages call a structure by its group and name, the first where it has several. */
 function nameStructures(group: string, structures: object): void {
-    for (const [name, structure] of Object.entries(structures)) {
+    for (const [name, structure] of Object.entries(structures).reverse()) {
         Object.defineProperty(structure, 'name', { value: `${group}.${name}` });
     }
 }

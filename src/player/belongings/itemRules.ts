@@ -1,12 +1,11 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { ItemTypes, SINGLE_TYPES } from '../../db/tables/items/ItemTypes';
 
 /** The positions of the inventory's tabs. */
 export const TAB = { USABLE: 0, EQUIP: 1, ETC: 2, FAV: 3 } as const;
 
-const { HEALING, USABLE, DELAYCONSUME, CASH, WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR, ETC, CARD, AMMO } = ItemTypes;
+const { HEALING, USABLE, DELAYCONSUME, CASH, WEAPON, ARMOR, SHADOWGEAR, PETARMOR, ETC, CARD, AMMO } = ItemTypes;
 const USABLE_TYPES: readonly number[] = [HEALING, USABLE, DELAYCONSUME, CASH];
-const EQUIP_TYPES: readonly number[] = [WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR];
 const ETC_TYPES: readonly number[] = [ETC, CARD, AMMO];
 /** The favourite bit as the item lists carry it. */
 const FAVORITE = { normal: 2, equipment: 4 } as const;
@@ -29,12 +28,12 @@ const USES: Readonly<Record<number, ItemUse>> = {
 export function findTab({ type, PlaceETCTab }: ItemEntry, hasFavorites: boolean): number {
     if (hasFavorites && PlaceETCTab) return TAB.FAV;
     if (USABLE_TYPES.includes(type)) return TAB.USABLE;
-    return EQUIP_TYPES.includes(type) ? TAB.EQUIP : TAB.ETC;
+    return SINGLE_TYPES.includes(type) ? TAB.EQUIP : TAB.ETC;
 }
 
 /** The `PlaceETCTab` of a favourite; 0 for a type that cannot be one. */
 export function getFavoritePlacement({ type }: ItemEntry): number {
-    if (EQUIP_TYPES.includes(type)) return FAVORITE.equipment;
+    if (SINGLE_TYPES.includes(type)) return FAVORITE.equipment;
     return USABLE_TYPES.includes(type) || ETC_TYPES.includes(type) ? FAVORITE.normal : 0;
 }
 
@@ -50,8 +49,11 @@ export const staysCarried = (entry: ItemEntry): boolean => isMountItem(entry) ||
 export const isFitToWear = ({ IsIdentified, IsDamaged }: Pick<ItemEntry, 'IsIdentified' | 'IsDamaged'>): boolean =>
     Boolean(IsIdentified) && !IsDamaged;
 
+/** What things of its type are for. */
+export const getUse = ({ type }: ItemEntry): ItemUse | undefined => USES[type];
+
 /** What a double click asks the server for, if anything. */
 export function findUse(entry: ItemEntry): ItemUse | undefined {
-    const use = USES[entry.type];
+    const use = getUse(entry);
     return use === 'equip' && !isFitToWear(entry) ? undefined : use;
 }

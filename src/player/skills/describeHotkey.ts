@@ -1,12 +1,10 @@
 import { getItemName } from '../../db/lookups/items/getItemName';
 import { countOf } from '../../db/lookups/items/ItemEntry';
 import { getResourceName } from '../../db/lookups/items/itemInfo';
-import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { GEAR_TYPES } from '../../db/tables/items/ItemTypes';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { bag } from '../belongings/bag';
 import type { Hotkey } from './Hotkey';
-
-const SINGLE_TYPES: readonly unknown[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
 
 export interface HotkeyLook {
     /** The icon's name in the folder of item pictures. */
@@ -24,7 +22,7 @@ export function describeHotkey({ isSkill, ID, count }: Hotkey): HotkeyLook | und
     }
     const item = bag.carried.findById(ID);
     if (!item) return undefined;
-    const amount = SINGLE_TYPES.includes(item.type) ? 1 : countOf(item);
+    const amount = GEAR_TYPES.includes(item.type) ? 1 : countOf(item);
     const getName = () => getItemName(item, { plainText: true });
     return { icon: getResourceName(item), amount, getName };
 }

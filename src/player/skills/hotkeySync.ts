@@ -1,5 +1,5 @@
 import { Emitter } from '../../core/Emitter';
-import { PACKETVER } from '../../core/state/PACKETVER';
+import { hasFeature } from '../../core/state/features';
 import { Session } from '../../core/state/Session';
 import { type FormAnswer, listAccountFields, postForm } from '../../network/postForm';
 import {
@@ -10,7 +10,6 @@ import {
 } from '../../preferences/ShortCutControls';
 import { getSlotEntryName, SLOT_COUNT } from './Hotkey';
 
-const FIRST_DATE = 20170315;
 const MACRO_COUNT = 10;
 const LAST_KEY_CODE = 255;
 
@@ -28,7 +27,7 @@ const loaded = new Emitter();
 /** Tells when the service's keys have been written into the key table. */
 export const onHotkeysLoaded = loaded.on;
 
-const hasService = () => PACKETVER.value >= FIRST_DATE && Boolean(Session.WebToken);
+const hasService = () => hasFeature('webService') && Boolean(Session.WebToken);
 const toAccount = ({ AID, WorldName }: ReturnType<typeof listAccountFields>) => `${AID}@${WorldName}`;
 const toList = (value: unknown) => (Array.isArray(value) ? value : []);
 const isWithin = (value: number, min: number, max: number) => Number.isInteger(value) && value >= min && value <= max;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { describeRequest } from '../../../tools/testing/packetFixtures';
 import { centerOf, input, setScreen, takeShot, useSampleGame } from '../../../tools/testing/useSampleGame';
 import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
@@ -30,7 +31,7 @@ import { KeyShortcuts } from './KeyShortcuts';
 import { ChatFilter, ChatType } from './lineKinds';
 import { WhisperBox } from './WhisperBox/WhisperBox';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 const ATTACK = '<img src=x onerror="window.attacked=1">';
 const LINK = '<ITEM>Knife<INFO>1201</INFO></ITEM>';
 
@@ -44,7 +45,7 @@ beforeEach(() => {
     sent = [];
     talked = [];
     vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((packet) => {
-        sent.push([Object.entries(CZ).find(([, structure]) => packet instanceof structure)?.[0], { ...packet }]);
+        sent.push(describeRequest(packet));
     });
     vi.spyOn(Sound, 'play').mockResolvedValue();
     player = new Entity();
@@ -357,7 +358,7 @@ describe('typing', () => {
 
 describe('commands', () => {
     test.each([
-        ['sit', 'REQUEST_ACT2', { action: 2 }],
+        ['sit', 'REQUEST_ACT', { action: 2 }],
         ['str+ 5', 'STATUS_CHANGE', { statusID: 13, changeAmount: 5 }],
         ['crt+ 255', 'STATUS_CHANGE', { statusID: 224, changeAmount: 255 }],
         ['radere', 'REQ_EMOTION', { type: 107 }],
@@ -392,7 +393,7 @@ describe('commands', () => {
         for (const text of ['bingbing', 'alchemist']) SlashCommands.processCommand(text);
         expect(sent).toMatchObject([
             ['CHANGE_DIRECTION', { dir: 7 }],
-            ['ALCHEMIST_RANK', {}],
+            ['RANKING', { rankType: 1 }],
         ]);
     });
 

@@ -1,4 +1,3 @@
-import { PACKETVER } from '../../core/state/PACKETVER';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -8,7 +7,6 @@ import { CashShop } from '../shops/CashShop/CashShop';
 
 const { CZ } = PACKET;
 
-const TABBED_SHOP_DATE = 20_191_224;
 /** On an upright phone it stands below the player's card. */
 const STYLES = `:host { top: 17px; right: 145px; } @media (width < 544px) { :host { top: 88px; right: 238px; } }
     ui-button { display: block; width: 43px; height: 45px; }`;
@@ -31,7 +29,6 @@ class CashShopIconWindow extends GUIComponent {
 
     private toggleShop(): void {
         if (CashShop.frame.isShown) CashShop.frame.close();
-        else if (PACKETVER.value >= TABBED_SHOP_DATE) sendRequest(CZ.SE_CASHSHOP_OPEN2, { tab: 0 });
         else sendRequest(CZ.SE_CASHSHOP_OPEN1);
     }
 }

@@ -34,7 +34,7 @@ function handleThings(visitor: Visitor, chance: Chance): Promise<void> {
     const lying = [...visitor.player.world.use(loot).lying.keys()];
     const deeds = Array.from({ length: 3 }, () => [chance.roll(), chance.roll(), chance.roll()]);
     return visitor.read(
-        ({ Inventory, CartItems, Storage, Equipment, itemRequests, entityRequests }, plan) => {
+        ({ Inventory, CartItems, Storage, Equipment, itemRequests, CZ, sendRequest }, plan) => {
             for (const [what, which, share] of plan.deeds) {
                 const choose = <T>(list: readonly T[]): T | undefined => list[Math.floor(which * list.length)];
                 const move = (
@@ -46,8 +46,8 @@ function handleThings(visitor: Visitor, chance: Chance): Promise<void> {
                 };
                 const [ITAID, carried] = [choose(plan.lying), choose(Inventory.list)];
                 const choices = [
-                    () => ITAID && entityRequests.send('ITEM_PICKUP', { ITAID }),
-                    () => ITAID && entityRequests.send('ITEM_PICKUP', { ITAID }),
+                    () => ITAID && sendRequest(CZ.ITEM_PICKUP, { ITAID }),
+                    () => ITAID && sendRequest(CZ.ITEM_PICKUP, { ITAID }),
                     () => carried && Inventory.useItem(carried),
                     () => carried && Inventory.useItem(carried),
                     () => move(Inventory, itemRequests.drop),

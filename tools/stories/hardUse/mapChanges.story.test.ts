@@ -44,17 +44,14 @@ async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
     foe.say('Grr');
 
     await visitor.until(({ EntityManager }, id) => Boolean(EntityManager.get(id)?.gr2Model?.screenRect), box.id);
-    await visitor.read(
-        ({ entityRequests }, id) => entityRequests.send('REQUEST_ACT', { targetGID: id, action: 7 }),
-        prey.id,
-    );
+    await visitor.read(({ CZ, sendRequest }, id) => sendRequest(CZ.REQUEST_ACT, { targetGID: id, action: 7 }), prey.id);
     const { lying } = world.use(loot);
     await expect.poll(() => lying.size, OFTEN).toBe(1);
     await visitor.read(
-        ({ entityRequests, Inventory }, [ITAID, draught]) => {
+        ({ CZ, Inventory, sendRequest }, [ITAID, draught]) => {
             const entry = Inventory.getItemById(draught);
             if (entry) Inventory.useItem(entry);
-            entityRequests.send('ITEM_PICKUP', { ITAID });
+            sendRequest(CZ.ITEM_PICKUP, { ITAID });
         },
         [[...lying.keys()][0], DRAUGHT],
     );

@@ -11,7 +11,6 @@ import { LoadedTables } from '../../../src/db/state/LoadedTables';
 import { EffectManager } from '../../../src/effects/EffectManager';
 import { skillRequests } from '../../../src/engine/handlers/skills/skillRequests';
 import { itemRequests } from '../../../src/engine/map/itemRequests';
-import { entityRequests } from '../../../src/entities/control/entityRequests';
 import { EntityManager } from '../../../src/entities/EntityManager';
 import { getPlayer } from '../../../src/entities/getPlayer';
 import { GR2ModelRenderer } from '../../../src/entities/gr2/GR2ModelRenderer';
@@ -20,6 +19,8 @@ import { closeMobileChat, openMobileChat } from '../../../src/mobile/chat/mobile
 import { openWindowEntry, WINDOW_ENTRIES } from '../../../src/mobile/menus/windowEntries';
 import { PacketLengthTable } from '../../../src/network/PacketLengthTable';
 import { PacketRegistry } from '../../../src/network/PacketRegistry';
+import { PACKET } from '../../../src/network/packets/PACKET';
+import { sendRequest } from '../../../src/network/sendRequest';
 import { Camera } from '../../../src/renderer/camera/Camera';
 import { Renderer } from '../../../src/renderer/frame/Renderer';
 import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
@@ -99,7 +100,8 @@ const game = {
     Inventory,
     Storage,
     itemRequests,
-    entityRequests,
+    CZ: PACKET.CZ,
+    sendRequest,
     askAmount,
     toggleItemDetails,
     openWindowEntry,

@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
+import { describeRequest } from '../../../../tools/testing/packetFixtures';
 import { RealInput } from '../../../../tools/testing/RealInput';
 import { Client } from '../../../core/files/Client';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
-import { entityRequests } from '../../../entities/control/entityRequests';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { Camera } from '../../../renderer/camera/Camera';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
@@ -157,7 +158,7 @@ test('the status icons are hidden and shown by their button', () => {
 
 test('the joystick walks with the camera, and rests at a wall and in a dialog', async () => {
     const walks: unknown[] = [];
-    vi.spyOn(entityRequests, 'send').mockImplementation((...request) => void walks.push(request));
+    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void walks.push(describeRequest(request)));
     const cells = new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE);
     WalkGrid.init({ width: 40, height: 40, cells });
     const player = Object.assign(new Entity(), { GID: 1, objecttype: Entity.TYPE_PC });

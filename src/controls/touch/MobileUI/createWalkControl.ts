@@ -1,6 +1,7 @@
 import { Session } from '../../../core/state/Session';
-import { entityRequests } from '../../../entities/control/entityRequests';
 import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { LatencyProbe } from '../../../renderer/probes/LatencyProbe';
 import { MapScene } from '../../../scene/MapScene';
 import { loadJoystickSettings } from '../../gamepad/JoystickSettings';
@@ -54,7 +55,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         sentAt = now;
         dropOrders();
         LatencyProbe.sent(lastX, lastY);
-        entityRequests.send('REQUEST_MOVE', { dest: cell });
+        sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: cell });
     };
 
     const repeater = createMoveRepeater({

@@ -1,6 +1,7 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { findNamedLinks } from '../../../core/text/parseGameText';
 import type { ItemOption, ItemSlot } from '../../../network/packets/items/itemRecords';
+import { ItemTypes } from '../../tables/items/ItemTypes';
 import { getItemName } from './getItemName';
 import { type BareItem, listOptions } from './ItemEntry';
 
@@ -39,7 +40,6 @@ const SPRITE_NUMBER_DATE = 20_161_116;
 const GRADE_DATE = 20_200_724;
 
 const LOCATION_LENGTH = 5;
-const WEAPON_TYPE = 5;
 const CARD_KEYS = ['card1', 'card2', 'card3', 'card4'] as const;
 const MAX_OPTIONS = 5;
 const UNKNOWN_ITEM = 512;
@@ -79,7 +79,7 @@ function listCards(slot: ItemSlot | undefined): number[] {
 function encodeItem(item: BareItem): string {
     const date = PACKETVER.value;
     const { card, option, param, value } = getSeparators();
-    let body = encode(item.location ?? 0, LOCATION_LENGTH) + (item.type === WEAPON_TYPE ? '1' : '0');
+    let body = encode(item.location ?? 0, LOCATION_LENGTH) + (item.type === ItemTypes.WEAPON ? '1' : '0');
     body += encode(Number(item.ITID ?? UNKNOWN_ITEM));
     if (item.RefiningLevel) body += `%${encode(item.RefiningLevel, 2)}`;
     if (date >= SPRITE_NUMBER_DATE) body += `&${encode(item.wItemSpriteNumber ?? 0, 2)}`;
@@ -163,7 +163,7 @@ function decodeItem(body: string): LinkedItem {
     const link = new LinkReader(body);
     const item = createLinkedItem();
     item.location = decode(link.take(LOCATION_LENGTH));
-    item.type = link.take(1) === '1' ? WEAPON_TYPE : 0;
+    item.type = link.take(1) === '1' ? ItemTypes.WEAPON : 0;
     item.ITID = link.number();
     if (link.skip('%')) item.RefiningLevel = decode(link.take(2));
     if (date >= SPRITE_NUMBER_DATE && link.skip('&')) item.wItemSpriteNumber = link.number();

@@ -1,5 +1,5 @@
 import { lowerAscii } from '../../../core/bytes/lowerAscii';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { HairStyleRemapTable } from '../../tables/jobs/HairStyleRemapTable';
 import { isCostumeJob } from '../../tables/jobs/isCostumeJob';
 import { JOBID } from '../../tables/jobs/JOBID';
@@ -22,9 +22,6 @@ const FALLBACK_NPC = 46;
 const FALLBACK_HOMUNCULUS = 1002;
 const FALLBACK_MONSTER = 1001;
 
-/** Costume bodies are drawn for later client dates only. */
-const LAST_DATE_WITHOUT_COSTUMES = 20_141_022;
-
 const HUNTING_COMPANIONS: Readonly<Record<string, string>> = {
     '11_FALCON': FALCON,
     '4034_FALCON': FALCON,
@@ -43,7 +40,7 @@ const bodyName = (job: number) => JobBodySpriteTable[job] ?? JobBodySpriteTable[
 function getPlayerBodyPath(job: number, sex: number, costumeJob: number, useOwnJob: boolean): string {
     const sexName = SEX_NAMES[sex];
     const folder = `${isDoram(job) ? DORAMS : HUMANS}/${BODIES}/${sexName}/`;
-    const isCostume = PACKETVER.value > LAST_DATE_WITHOUT_COSTUMES && costumeJob > 0 && costumeJob !== job;
+    const isCostume = hasFeature('outfits') && costumeJob > 0 && costumeJob !== job;
     if (!isCostume) return `${folder}${bodyName(job)}_${sexName}`;
     const name = bodyName(useOwnJob ? job : costumeJob);
     return isCostumeJob(costumeJob) ? `${folder}costume_1/${name}_${sexName}_1` : `${folder}${name}_${sexName}`;

@@ -16,3 +16,10 @@ export const ItemTypes = {
     /** No item has it: the storage window keeps its search under this number. */
     SEARCH: 99,
 } as const;
+
+const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
+
+/** What a character wears. It can have cards, options and a refining level. */
+export const GEAR_TYPES: readonly (number | undefined)[] = [WEAPON, ARMOR, SHADOWGEAR];
+/** Every piece is an entry of its own. */
+export const SINGLE_TYPES: readonly (number | undefined)[] = [...GEAR_TYPES, PETEGG, PETARMOR];

@@ -1,4 +1,5 @@
 import { clock } from '../../../core/clock';
+import { hasFeature } from '../../../core/state/features';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -8,7 +9,6 @@ import { escapeHTML, messageToHTML, nicknameToHTML } from '../../../windows/chat
 import { signLine } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { WhisperBox } from '../../../windows/chat/WhisperBox/WhisperBox';
-import { hasFeature } from '../../map/features';
 
 const { CZ, ZC } = PACKET;
 

@@ -6,9 +6,10 @@ import { Session } from '../../../core/state/Session';
 import { getBodyPath } from '../../../db/lookups/looks/bodyPaths';
 import { getPetEquipPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getPetTalk } from '../../../db/lookups/pets';
-import { entityRequests } from '../../../entities/control/entityRequests';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { loop, playOnce } from '../units/poses';
@@ -47,7 +48,7 @@ function requestName(pet: Entity): void {
     if (display.load !== display.TYPE.NONE && !isDue) return;
     nameRequestTimes.set(pet, clock.now());
     display.load = display.TYPE.LOADING;
-    entityRequests.send('REQNAME', { AID: Number(pet.GID) });
+    sendRequest(PACKET.CZ.REQNAME, { AID: Number(pet.GID) });
 }
 
 /** A pet whose name is not known yet loses its line. */

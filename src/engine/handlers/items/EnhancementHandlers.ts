@@ -1,3 +1,4 @@
+import { hasFeature } from '../../../core/state/features';
 import { GRADE_LETTERS } from '../../../db/lookups/items/getItemName';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
@@ -11,7 +12,6 @@ import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrad
 import { REFINE_RESULT_LINES, Refine } from '../../../windows/crafting/Refine/Refine';
 import { changeInventoryItem } from '../../../windows/crafting/workbench/workbenchParts';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { hasFeature } from '../../map/features';
 
 const { ZC } = PACKET;
 const BROADCAST_COLOR = '#FFB563';

@@ -1,17 +1,15 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../../network/sendRequest';
+import { sendRequest } from '../../../network/sendRequest';
 import { storage } from '../../../player/belongings/storage';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Storage } from '../../../windows/items/Storage/Storage';
 import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry, toMoveRequest } from './itemLists';
 
 const { CZ, ZC } = PACKET;
-/** From this client date on, the server names the storage. */
-const NAMED_DATE = 20_181_002;
 
 /** The lists of one opening wait here for the counts that close them. */
 const buffer: ItemEntry[] = [];
@@ -28,7 +26,7 @@ export function openStorage(): void {
     if (closing.isWaiting || (Storage.__loaded && Storage.__active)) return;
     storage.clear();
     Storage.append();
-    if (PACKETVER.value >= NAMED_DATE && storageName) Storage.setTitle(storageName);
+    if (hasFeature('storageNames') && storageName) Storage.setTitle(storageName);
 }
 
 function onCounts({ curCount, maxCount }: PacketOf<typeof ZC.NOTIFY_STOREITEM_COUNTINFO>): void {
@@ -49,12 +47,8 @@ function setRequests(): void {
         closing.ask(() => sendRequest(CZ.CLOSE_STORE));
         Storage.remove();
     };
-    Storage.reqAddItem = toMoveRequest((move) =>
-        sendRequest(formOf(CZ.MOVE_ITEM_FROM_BODY_TO_STORE, CZ.MOVE_ITEM_FROM_BODY_TO_STORE2), move),
-    );
-    Storage.reqRemoveItem = toMoveRequest((move) =>
-        sendRequest(formOf(CZ.MOVE_ITEM_FROM_STORE_TO_BODY, CZ.MOVE_ITEM_FROM_STORE_TO_BODY2), move),
-    );
+    Storage.reqAddItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_BODY_TO_STORE, move));
+    Storage.reqRemoveItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_BODY, move));
     Storage.reqAddItemFromCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE, move));
     Storage.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART, move));
 }

@@ -3,7 +3,7 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../../network/sendRequest';
+import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { CANCELLED } from '../../../windows/crafting/choices/ChoiceWindow';
@@ -80,6 +80,5 @@ export function setCraftingRequests(): void {
         usedCardIndex = cardIndex;
         sendRequest(CZ.REQ_ITEMCOMPOSITION_LIST, { cardIndex });
     };
-    ItemListWindowSelection.onItemListWindowSelected = (answer) =>
-        sendRequest(formOf(CZ.ITEMLISTWIN_RES, CZ.ITEMLISTWIN_RES2), answer);
+    ItemListWindowSelection.onItemListWindowSelected = (answer) => sendRequest(CZ.ITEMLISTWIN_RES, answer);
 }

@@ -1,4 +1,3 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -12,8 +11,6 @@ import { withGrades } from '../shops/storeLists';
 
 const { CZ, ZC } = PACKET;
 
-const CHARACTER_ID_DATE = 20_160_330;
-const NEW_NAME_CHECK_DATE = 20_201_104;
 const MESSAGES = {
     DELETED: 1038,
     SENT: 2587,
@@ -62,15 +59,9 @@ function fillLetterRequests(): void {
     WriteWodex.requestAddItemWodex = (index, count) => sendRequest(CZ.REQ_ADD_ITEM_WODEX, { index, count });
     WriteWodex.requestRemoveItemWodex = (index, count) =>
         count > 0 && sendRequest(CZ.REQ_REMOVE_WODEX_ITEM, { index, count });
-    WriteWodex.requestSendWodex = (receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body) => {
-        const letter = { receiver, sender, zeny, Titlelength, Bodylength, title, body };
-        if (PACKETVER.value >= CHARACTER_ID_DATE) sendRequest(CZ.REQ_SEND_WODEX2, { ...letter, CharID });
-        else sendRequest(CZ.REQ_SEND_WODEX, letter);
-    };
-    WriteWodex.validateName = (name) => {
-        if (PACKETVER.value >= NEW_NAME_CHECK_DATE) sendRequest(CZ.CHECK_WODEX_RECEIVE, { name });
-        else sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
-    };
+    WriteWodex.requestSendWodex = (receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body) =>
+        sendRequest(CZ.REQ_SEND_WODEX, { receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body });
+    WriteWodex.validateName = (name) => sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
 }
 
 function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {

@@ -1,10 +1,9 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
 import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
 import { CheckAttendance } from '../../../windows/quests/CheckAttendance/CheckAttendance';
-import { hasFeature } from '../../map/features';
 
 /** By the type with which the server names a window. */
 const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = {
@@ -18,7 +17,7 @@ const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = 
         if (hasFeature('grading')) EnchantGrade.onOpenEnchantGradeUI();
     },
     10(groupId) {
-        if (PACKETVER.value >= Enchant.firstDate) Enchant.onOpenEnchantUI(groupId);
+        if (hasFeature('enchanting')) Enchant.onOpenEnchantUI(groupId);
     },
 };
 

@@ -1,3 +1,4 @@
+import { hasFeature } from '../../../core/state/features';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { ChatType } from '../../../windows/chat/lineKinds';
@@ -6,7 +7,6 @@ import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
 import { type SaleNotice, VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
 import { type ShopEntry, VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
-import { hasFeature } from '../../map/features';
 import { listStoreOpeners, removeStoreSilently, withGrades } from './storeLists';
 
 const { ZC } = PACKET;

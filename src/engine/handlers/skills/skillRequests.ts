@@ -1,4 +1,3 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
 import type { SessionRequest } from '../../../core/state/Session';
 import { Session } from '../../../core/state/Session';
 import { SKID } from '../../../db/tables/skills/SKID';
@@ -12,7 +11,7 @@ import { findPathTo } from '../../../entities/motion/findPathTo';
 import { MAX_WALK_CELLS } from '../../../entities/motion/WalkState';
 import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
-import { createRequest, formOf, sendRequest } from '../../../network/sendRequest';
+import { createRequest, sendRequest } from '../../../network/sendRequest';
 import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
@@ -22,8 +21,6 @@ import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const { CZ } = PACKET;
 
-const THIRD_GROUND_FORM_DATE = 20_190_904;
-const HOTKEY_TABS_DATE = 20_190_522;
 const OVERWEIGHT_MESSAGE = 243;
 
 const path = new Int16Array(MAX_WALK_CELLS * 2);
@@ -77,12 +74,6 @@ function sendInRange(request: SessionRequest, caster: Entity, cellCount: number)
     else sendCompanion(caster, request, dest);
 }
 
-export function createGroundSkillRequest(fields: Record<'SKID' | 'selectedLevel' | 'xPos' | 'yPos', number>) {
-    return PACKETVER.value >= THIRD_GROUND_FORM_DATE
-        ? createRequest(CZ.USE_SKILL_TOGROUND3, fields)
-        : createRequest(formOf(CZ.USE_SKILL_TOGROUND, CZ.USE_SKILL_TOGROUND2), fields);
-}
-
 /** What the skill windows, the hotkey bar and the aiming of skills ask of the map server. */
 export const skillRequests = {
     /** Without a target, the skill is meant for the player. */
@@ -94,7 +85,7 @@ export const skillRequests = {
         if (cellCount === 0) return;
         if (skillId === SKID.MC_CHANGECART) ChangeCart.onChangeCartSkill();
         const fields = { SKID: skillId, selectedLevel: level, targetID: targetId || Number(getPlayer()?.GID) };
-        sendInRange(createRequest(formOf(CZ.USE_SKILL, CZ.USE_SKILL2), fields), caster, cellCount);
+        sendInRange(createRequest(CZ.USE_SKILL, fields), caster, cellCount);
     },
 
     /** True when the player is refused for carrying too much. */
@@ -108,7 +99,7 @@ export const skillRequests = {
         if (!caster || !player) return false;
         const cellCount = findPathTo({ position: [xPos, yPos] }, caster, findRange(caster, skillId, level), path);
         if (cellCount === 0) return false;
-        const request = createGroundSkillRequest({ SKID: skillId, selectedLevel: level, xPos, yPos });
+        const request = createRequest(CZ.USE_SKILL_TOGROUND, { SKID: skillId, selectedLevel: level, xPos, yPos });
         player.lastSKID = skillId;
         player.lastSkLvl = level;
         sendInRange(request, caster, cellCount);
@@ -118,8 +109,6 @@ export const skillRequests = {
     raise: (skillId: number) => sendRequest(CZ.UPGRADE_SKILLLEVEL, { SKID: skillId }),
 
     changeHotkey(Index: number, isSkill: boolean | number, ID: number, count: number): void {
-        const fields = { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } };
-        if (PACKETVER.value >= HOTKEY_TABS_DATE) sendRequest(CZ.SHORTCUT_KEY_CHANGE2, fields);
-        else sendRequest(CZ.SHORTCUT_KEY_CHANGE1, fields);
+        sendRequest(CZ.SHORTCUT_KEY_CHANGE1, { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } });
     },
 };

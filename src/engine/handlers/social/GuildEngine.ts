@@ -1,5 +1,5 @@
 import { after } from '../../../core/after';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
@@ -24,7 +24,6 @@ const { CZ, ZC } = PACKET;
 const SKILLS_INFO = 3;
 /** The notice, which comes after it, is never asked for. */
 const LAST_INFO = 4;
-const INVITE_BY_NAME_DATE = 20_120_131;
 const MEMBER_INFO_TIMEOUT_MS = 3000;
 
 const INVITATION_RESULTS: Results = {
@@ -149,7 +148,7 @@ export const GuildEngine = {
     },
 
     requestPlayerInvitationByName(name: string): void {
-        if (PACKETVER.value < INVITE_BY_NAME_DATE) {
+        if (!hasFeature('guildInvitationByName')) {
             const refusal = 'Guild invite by name requires client 2012-01-31 or newer.';
             ChatBox.addText(refusal, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
             return;

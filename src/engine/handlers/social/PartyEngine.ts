@@ -1,4 +1,3 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
@@ -21,8 +20,6 @@ import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends'
 import type { PartyMember } from '../../../windows/social/PartyFriends/PartyRoster';
 
 const { CZ, ZC } = PACKET;
-
-const INVITATION_BY_NAME_DATE = 20_130_529;
 
 const INVITED_MESSAGE = 2059;
 const INVITATION_MESSAGE = 94;
@@ -226,8 +223,7 @@ export const PartyEngine = {
         if (!isLeading()) return;
         const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
         ChatBox.addText(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
-        if (PACKETVER.value >= INVITATION_BY_NAME_DATE) sendRequest(CZ.PARTY_JOIN_REQ, { characterName });
-        else sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
+        sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
     },
 
     onRequestLeave(): void {

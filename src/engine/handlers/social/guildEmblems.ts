@@ -3,7 +3,7 @@
 import { errorText } from '../../../core/errorText';
 import type { SpriteSheet } from '../../../core/images/createGifSheet';
 import { ImageLoader } from '../../../core/images/ImageLoader';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -17,10 +17,6 @@ import { packEmblem, unpackEmblem } from './emblemStream';
 import { GuildEngine } from './GuildEngine';
 
 const { CZ, ZC } = PACKET;
-
-const WEB_SERVICE_DATE = 20_170_315;
-/** From then on the client tells the map server of an upload. */
-const UPLOAD_NOTICE_DATE = 20_190_724;
 
 /** An emblem has 24 pixels a side, but sixty bytes can claim thousands, and a canvas would get them. */
 const MAX_SIDE_PX = 256;
@@ -129,7 +125,7 @@ export function requestGuildEmblem(GDID: number, version: number, callback: Embl
     if (isOwnGuild(GDID)) GuildEngine.guild_id = GDID;
     if (version <= record.version && record.emblem) {
         handOut(record, record.emblem, [callback]);
-    } else if (PACKETVER.value < WEB_SERVICE_DATE) {
+    } else if (!hasFeature('webService')) {
         sendRequest(CZ.REQ_GUILD_EMBLEM_IMG, { GDID });
         record.waiting.push(callback);
     } else if (GDID && Session.AID && Session.ServerName && Session.WebToken) {
@@ -192,7 +188,7 @@ async function readVersion(answer: Blob): Promise<number> {
 
 /** Registers a picture file as the emblem of the player's guild. */
 export async function sendEmblem(bytes: Uint8Array<ArrayBuffer>): Promise<void> {
-    if (PACKETVER.value < WEB_SERVICE_DATE) {
+    if (!hasFeature('webService')) {
         sendRequest(CZ.REGISTER_GUILD_EMBLEM_IMG, { img: packEmblem(bytes) });
         return;
     }
@@ -208,7 +204,7 @@ export async function sendEmblem(bytes: Uint8Array<ArrayBuffer>): Promise<void> 
     );
     if (version === undefined || !isOwnGuild(GDID)) return;
     console.info('Emblem uploaded successfully, version:', version);
-    if (PACKETVER.value >= UPLOAD_NOTICE_DATE) sendRequest(CZ.REQ_ADD_NEW_EMBLEM, { GDID, version });
+    if (hasFeature('emblemNotice')) sendRequest(CZ.REQ_ADD_NEW_EMBLEM, { GDID, version });
     requestGuildEmblem(GDID, version, (image) => isOwnGuild(GDID) && Guild.setEmblem(image));
 }
 

@@ -1,6 +1,6 @@
 // How units come into view, and how they leave it.
 
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { isHunter } from '../../../db/lookups/looks/jobFamilies';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
@@ -24,11 +24,6 @@ import { pendingClanEmblems, showClanEmblem, showGuildEmblem } from './unitNames
 
 const WARP_JOB = 45;
 const RESURRECTION_TOKEN = 7621;
-/** The client dates from which an effect has its second form. */
-const SECOND_WARP_DATE = 20_030_715;
-const SECOND_ENTRY_DATE = 20_090_922;
-/** Later clients are told of outfits. */
-const LAST_DATE_WITHOUT_BODY = 20_150_513;
 /** Milliseconds that a monster outlives its last hit. */
 const DEATH_REMOVE_MARGIN = 200;
 
@@ -58,7 +53,7 @@ function createUnit(entry: UnitEntry): Entity {
     // Before its effect, which looks its owner up.
     EntityManager.add(unit);
     if (entry.job === WARP_JOB) {
-        showEffect(unit, PACKETVER.value < SECOND_WARP_DATE ? EffectIds.EF_WARPZONE : EffectIds.EF_WARPZONE2);
+        showEffect(unit, hasFeature('secondWarpEffects') ? EffectIds.EF_WARPZONE2 : EffectIds.EF_WARPZONE);
     }
     const life = EntityManager.getLife(entry.GID);
     if (life) Object.assign(unit.life, life).update();
@@ -67,7 +62,7 @@ function createUnit(entry: UnitEntry): Entity {
 
 function dressPlayer(unit: Entity, { weapon, shield, body = 0 }: UnitEntry): void {
     Object.assign(unit, resolveHandGear(weapon, shield, unit));
-    if (PACKETVER.value > LAST_DATE_WITHOUT_BODY && unit.body !== body) unit.body = body;
+    if (hasFeature('announcedOutfits') && unit.body !== body) unit.body = body;
 }
 
 /** A unit that is in view, standing or walking. One that is known already takes the news. */
@@ -94,12 +89,12 @@ export function onEntityEntry(entry: UnitEntry): Entity {
 export function onNewEntry(entry: UnitEntry): void {
     const unit = onEntityEntry(entry);
     if (unit.objecttype !== ObjectTypes.TYPE_PC || isInvisible(unit)) return;
-    showEffect(unit, PACKETVER.value < SECOND_ENTRY_DATE ? EffectIds.EF_ENTRY : EffectIds.EF_ENTRY2);
+    showEffect(unit, hasFeature('secondEntryEffect') ? EffectIds.EF_ENTRY2 : EffectIds.EF_ENTRY);
 }
 
 function leaveView(unit: Entity, reason: number): void {
     if (reason !== VanishReasons.OUTOFSIGHT && !isInvisible(unit)) {
-        const effectId = PACKETVER.value < SECOND_WARP_DATE ? EffectIds.EF_TELEPORTATION : EffectIds.EF_TELEPORTATION2;
+        const effectId = hasFeature('secondWarpEffects') ? EffectIds.EF_TELEPORTATION2 : EffectIds.EF_TELEPORTATION;
         EffectManager.spam({ effectId, position: Array.from(unit.position) });
     }
     for (const [kind] of HUNTING_ANIMALS) dismissAnimal(unit, kind, reason);

@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getTitleString } from '../../../db/lookups/contents';
@@ -9,8 +9,6 @@ import type { EntityId } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { GuildEngine } from '../social/GuildEngine';
-
-const TITLES_DATE = 20_170_208;
 
 interface NameAnswer {
     readonly AID: number;
@@ -61,7 +59,7 @@ export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', T
     if (!unit) return;
     const { display } = unit;
     display[display.name ? 'fakename' : 'name'] = CName;
-    display.title_name = PACKETVER.value >= TITLES_DATE && TitleID > 0 ? getTitleString(TitleID) : '';
+    display.title_name = hasFeature('titles') && TitleID > 0 ? getTitleString(TitleID) : '';
     display.party_name = PName;
     display.guild_name = GName;
     display.guild_rank = RName;

@@ -1,5 +1,5 @@
 import { ConfigStore } from '../../../core/state/ConfigStore';
-import { bin, byDate, group, i8, i16, i32, str, u8, u16, u32 } from '../layout/fields';
+import { bin, byDate, group, i8, i16, i32, str, u16, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
@@ -43,17 +43,13 @@ const readUnit = (r: PacketReader) => ({
 
 const readSpirits = (r: PacketReader) => ({ AID: r.u32(), num: r.i16() });
 
-const skillUse = { selectedLevel: i16, SKID: u16, targetID: u32 };
 const groundSkillUse = { selectedLevel: i16, SKID: u16, xPos: i16, yPos: i16 };
 const shortcut = group({ isSkill: i8, ID: u32, count: i16 });
 
 export const CZ = {
     UPGRADE_SKILLLEVEL: request(0x0112, { SKID: u16 }),
-    USE_SKILL: datedRequest(skillUse),
-    USE_SKILL2: request(0x0438, skillUse, ALSO_INCOMING),
-    USE_SKILL_TOGROUND: datedRequest(groundSkillUse),
-    USE_SKILL_TOGROUND2: request(0x0366, groundSkillUse, ALSO_INCOMING),
-    USE_SKILL_TOGROUND3: request(0x0af4, { ...groundSkillUse, unknown: u8 }, ALSO_INCOMING),
+    USE_SKILL: datedRequest({ selectedLevel: i16, SKID: u16, targetID: u32 }, 0x0438),
+    USE_SKILL_TOGROUND: datedRequest(groundSkillUse, 0x0af4),
     USE_SKILL_TOGROUNDMoreInfo: datedRequest({ ...groundSkillUse, contents: byDate(20190904, str(21), str(80)) }),
     CANCEL_LOCKON: request(0x0118, {}),
     SELECT_WARPPOINT: request(0x011b, { SKID: u16, mapName: str(16) }),
@@ -61,8 +57,7 @@ export const CZ = {
     SELECTAUTOSPELL: request(0x01ce, { SKID: i32 }),
     AGREE_STARPLACE: request(0x0254, { which: i8 }),
     SKILL_SELECT_RESPONSE: request(0x0443, { why: i32, SKID: u16 }, ALSO_INCOMING),
-    SHORTCUT_KEY_CHANGE1: request(0x02ba, { Index: u16, ShortCutKey: shortcut }),
-    SHORTCUT_KEY_CHANGE2: request(0x0b21, { tab: i16, Index: u16, ShortCutKey: shortcut }, ALSO_INCOMING),
+    SHORTCUT_KEY_CHANGE1: datedRequest({ tab: i16, Index: u16, ShortCutKey: shortcut }, 0x0b21),
 };
 
 export const ZC = {

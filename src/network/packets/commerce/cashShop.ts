@@ -3,7 +3,7 @@ import { byDate, group, i16, itemId, list, secret, str, u16, u32, type ValuesOf 
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
-import { buildPacket, customRequest, layoutOf, request } from '../layout/request';
+import { buildPacket, customRequest, datedRequest, layoutOf, request } from '../layout/request';
 import { since } from '../layout/since';
 
 const ALSO_INCOMING = { alsoIncoming: true };
@@ -62,8 +62,7 @@ export const CZ = {
     CLOSE_SIMPLECASH_SHOP: request(0x044b, {}),
     SIMPLE_CASH_BTNSHOW: request(0x080c, {}),
 
-    SE_CASHSHOP_OPEN1: request(0x0844, {}, ALSO_INCOMING),
-    SE_CASHSHOP_OPEN2: request(0x0b6d, { tab: u32 }, ALSO_INCOMING),
+    SE_CASHSHOP_OPEN1: datedRequest({ tab: u32 }, 0x0b6d),
     REQ_SE_CASH_TAB_CODE: request(0x0846, { tabid: u16 }, ALSO_INCOMING),
     SE_PC_BUY_CASHITEM_LIST: customRequest(purchase, buildPurchase, 0x0848),
     CASH_SHOP_CLOSE: request(0x084a, {}, ALSO_INCOMING),

@@ -11,10 +11,10 @@ test('requests name a mail by its whole id', () => {
 
 test('a letter ends its title and its body with a zero byte', () => {
     const text = { Titlelength: 4, Bodylength: 4, title: 'é!\0', body: 'abc\0' };
-    const sent = [CZ.REQ_SEND_WODEX, CZ.REQ_SEND_WODEX2].map((Letter) => sentBytes(Object.assign(new Letter(), text)));
-    expect(sent.map(({ length }) => length)).toEqual([64 + 8, 68 + 8]);
-    expect(sent.map((packet) => packet[2])).toEqual([64 + 8, 68 + 8]);
-    for (const packet of sent) expect(packet.slice(-8)).toEqual([0xc3, 0xa9, 0x21, 0, 0x61, 0x62, 0x63, 0]);
+    PACKETVER.addSupport(0, [[CZ.REQ_SEND_WODEX, 0x0a6e, -1]]);
+    const sent = sentBytes(Object.assign(new CZ.REQ_SEND_WODEX(), text));
+    expect([sent.length, sent[2]]).toEqual([68 + 8, 68 + 8]);
+    expect(sent.slice(-8)).toEqual([0xc3, 0xa9, 0x21, 0, 0x61, 0x62, 0x63, 0]);
 });
 
 const listed = (title: string) =>

@@ -3,7 +3,7 @@ import { i16, knownName, text, u8, u16, u32, u64 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
-import { request } from '../layout/request';
+import { datedRequest, request } from '../layout/request';
 
 const ALSO_INCOMING = { alsoIncoming: true };
 
@@ -111,8 +111,16 @@ const allMail = { MailID: u64, MailReturnID: u64, MailAccountID: u64 };
 const attachment = { index: i16, count: i16 };
 
 /** The title and the body end with a zero byte, which their lengths count. */
-const letterHead = { receiver: knownName(), sender: knownName(), zeny: u64, Titlelength: u16, Bodylength: u16 };
-const letterText = { title: text, body: text };
+const letter = {
+    receiver: knownName(),
+    sender: knownName(),
+    zeny: u64,
+    Titlelength: u16,
+    Bodylength: u16,
+    CharID: u32,
+    title: text,
+    body: text,
+};
 
 export const CZ = {
     OPEN_WODEXBOX: request(0x09e8, mailOfTab, ALSO_INCOMING),
@@ -127,13 +135,11 @@ export const CZ = {
     UPDATE_ALL_WODEX: request(0x0ac1, allMail, ALSO_INCOMING),
 
     REQ_OPEN_WRITE_WODEX: request(0x0a08, { name: knownName() }, ALSO_INCOMING),
-    CHECK_RECEIVE_CHARACTER_NAME: request(0x0a13, { name: knownName() }, ALSO_INCOMING),
-    CHECK_WODEX_RECEIVE: request(0x0b97, { name: knownName(), unknown: { ...u8, initial: () => 1 } }, ALSO_INCOMING),
+    CHECK_RECEIVE_CHARACTER_NAME: datedRequest({ name: knownName(), unknown: { ...u8, initial: () => 1 } }, 0x0b97),
     REQ_ADD_ITEM_WODEX: request(0x0a04, attachment, ALSO_INCOMING),
     REQ_REMOVE_WODEX_ITEM: request(0x0a06, attachment, ALSO_INCOMING),
     REQ_CANCEL_WRITE_WODEX: request(0x0a03, {}, ALSO_INCOMING),
-    REQ_SEND_WODEX: request(0x09ec, { ...letterHead, ...letterText }, ALSO_INCOMING),
-    REQ_SEND_WODEX2: request(0x0a6e, { ...letterHead, CharID: u32, ...letterText }, ALSO_INCOMING),
+    REQ_SEND_WODEX: datedRequest(letter, 0x0a6e),
 };
 
 export const ZC = {

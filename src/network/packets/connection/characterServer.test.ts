@@ -66,9 +66,6 @@ test('the slot count is there only where the packet has the bytes for it', () =>
 });
 
 test('requests with gaps and fixed lengths', () => {
-    const made = new CH.MAKE_CHAR3();
-    Object.assign(made, { Job: 0x0201, Sex: 1 });
-    expect(sentBytes(made).slice(-5)).toEqual([1, 2, 0, 0, 1]);
     expect(sentBytes(new CH.CHECKBOT()).slice(0, 4)).toEqual([0xe7, 0x07, 32, 0]);
     expect(sentBytes(new CH.CHECKBOT())).toHaveLength(32);
     const selected = new CH.SELECT_CHAR_GOINGTOBEUSED();

@@ -1,8 +1,8 @@
-import { always, array, bin, i16, i32, secret, skip, str, text, u8, u16, u32 } from '../layout/fields';
+import { always, array, bin, i16, i32, secret, str, text, u8, u16, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
-import { request } from '../layout/request';
+import { datedRequest, request } from '../layout/request';
 import { readAddress, readServerText } from '../layout/serverAddress';
 import { since } from '../layout/since';
 import { defaultCharBlockSize, parseCharInfo } from './characterRecords';
@@ -29,19 +29,24 @@ const pin = { AID: u32, PINCODE: secret(str(4)) };
 export const CH = {
     ENTER: request(0x0065, credentials),
     SELECT_CHAR: request(0x0066, { CharNum: u8 }),
-    MAKE_CHAR: request(0x0067, {
-        name: str(24),
-        Str: u8,
-        Agi: u8,
-        Vit: u8,
-        Int: u8,
-        Dex: u8,
-        Luk: u8,
-        CharNum: u8,
-        headPal: i16,
-        head: i16,
-    }),
-    DELETE_CHAR: request(0x0068, { GID: u32, key: secret(str(40)) }),
+    MAKE_CHAR: datedRequest(
+        {
+            name: str(24),
+            Str: u8,
+            Agi: u8,
+            Vit: u8,
+            Int: u8,
+            Dex: u8,
+            Luk: u8,
+            CharNum: u8,
+            headPal: i16,
+            head: i16,
+            Job: i16,
+            Sex: u8,
+        },
+        0x0a39,
+    ),
+    DELETE_CHAR: datedRequest({ GID: u32, key: secret(str(40)), Birth: secret(str(6)) }, 0x0829),
     DELETE_CHAR2: request(0x01fb, { GID: u32, key: secret(str(50)) }),
     ENTER2: request(0x0275, { ...credentials, macData: bin(16), iAccountSID: secret(i32) }),
     SELECT_CHAR_GOINGTOBEUSED: request(
@@ -54,7 +59,6 @@ export const CH = {
     ENTER_CHECKBOT: request(0x07e5, { dwAID: u32, szStringInfo: text }),
     CHECKBOT: request(0x07e7, { length: always(u16, CHECKBOT_SIZE), dwAID: u32, szStringInfo: str(24) }),
     DELETE_CHAR3_RESERVED: request(0x0827, { GID: u32 }, ALSO_INCOMING),
-    DELETE_CHAR3: request(0x0829, { GID: u32, Birth: secret(str(6)) }, ALSO_INCOMING),
     DELETE_CHAR3_CANCEL: request(0x082b, { GID: u32 }, ALSO_INCOMING),
     SELECT_ACCESSIBLE_MAPNAME: request(0x0841, { CharNum: u8, mapListNum: u8 }),
     PINCODE_CHECK: request(0x08b8, pin, ALSO_INCOMING),
@@ -65,13 +69,7 @@ export const CH = {
         ALSO_INCOMING,
     ),
     PINCODE_REQUEST: request(0x08c5, { AID: u32 }, ALSO_INCOMING),
-    MAKE_CHAR2: request(0x0970, { name: str(24), CharNum: u8, headPal: i16, head: i16 }),
     CHARLIST_REQ: request(0x09a1, {}),
-    MAKE_CHAR3: request(
-        0x0a39,
-        { name: str(24), CharNum: u8, headPal: i16, head: i16, Job: i16, gap: skip(2), Sex: u8 },
-        ALSO_INCOMING,
-    ),
 };
 
 export const HC = {

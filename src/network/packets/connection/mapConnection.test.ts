@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { findSizeFaults, readPacket, sentBytes } from '../../../../tools/testing/packetFixtures';
+import { findSizeFaults, readPacket } from '../../../../tools/testing/packetFixtures';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { bin, i16, u16, u32 } from '../layout/fields';
-import { CZ, ZC } from './mapConnection';
+import { ZC } from './mapConnection';
 
 const SERVER_MOVE = [
     [bin(16), 'harbour.gat'],
@@ -11,16 +11,6 @@ const SERVER_MOVE = [
     [u32, 1],
     [u16, 5121],
 ] as const;
-
-test('entering got a field before the sex', () => {
-    const enter = new CZ.ENTER2();
-    Object.assign(enter, { AID: 1, GID: 2, AuthCode: 3, clientTime: 4, Sex: 1 });
-    const shared = [0x36, 4, 1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 4, 0, 0, 0];
-    PACKETVER.value = 20210629;
-    expect(sentBytes(enter)).toEqual([...shared, 1]);
-    PACKETVER.value = 20210630;
-    expect(sentBytes(enter)).toEqual([...shared, 0, 0, 0, 0, 1]);
-});
 
 test('the address of the next map server', () => {
     PACKETVER.value = 20170314;

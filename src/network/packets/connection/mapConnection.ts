@@ -1,4 +1,4 @@
-import { byDate, i16, i32, secret, u8, u32 } from '../layout/fields';
+import { i16, i32, secret, u8, u32 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
 import { datedRequest, request } from '../layout/request';
@@ -24,9 +24,9 @@ const readCharacter = (r: PacketReader) => ({ GID: r.u32(), Style: r.i16(), Item
 const readType = (r: PacketReader) => ({ type: r.i16() });
 
 export const CZ = {
-    ENTER: datedRequest({ AID: u32, GID: u32, AuthCode: secret(u32), clientTime: u32, Sex: u8 }),
+    ENTER: datedRequest({ AID: u32, GID: u32, AuthCode: secret(u32), clientTime: u32, Sex: u8 }, 0x0436),
     NOTIFY_ACTORINIT: request(0x007d, {}),
-    REQUEST_TIME: datedRequest({ clientTime: u32 }),
+    REQUEST_TIME: datedRequest({ clientTime: u32 }, 0x0360),
     REQUEST_QUIT: request(0x0082, {}),
     RESTART: request(0x00b2, { type: u8 }),
     PING: request(0x0187, { AID: u32 }),
@@ -34,19 +34,6 @@ export const CZ = {
     REQ_ACCOUNTNAME: datedRequest({ AID: u32 }),
     LESSEFFECT: request(0x021d, { isLess: i32 }),
     CONFIG: request(0x02d8, { Config: i32, Value: i32 }, ALSO_INCOMING),
-    REQUEST_TIME2: datedRequest({ clientTime: u32 }, 0x0360),
-    ENTER2: request(
-        0x0436,
-        {
-            AID: u32,
-            GID: u32,
-            AuthCode: secret(u32),
-            clientTime: u32,
-            unknown: byDate(20210630, u32),
-            Sex: u8,
-        },
-        ALSO_INCOMING,
-    ),
     BLOCKING_PLAY_CANCEL: request(0x0447, {}),
     CLIENT_VERSION: request(0x044a, { clientVer: i32 }),
     HBT: request(0x0844, {}),

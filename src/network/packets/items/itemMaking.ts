@@ -12,7 +12,6 @@ const ARROW_ITEM = record((r) => ({ index: r.itemId() }));
 const COOKABLE_ITEM = record((r) => ({ itemId: r.u32() }));
 
 const material = group({ index: i16, count: i16 });
-const exchange = { Type: u32, Action: u32, MaterialList: list(material) };
 
 export const CZ = {
     REQ_ITEMIDENTIFY: request(0x0178, { index: i16 }),
@@ -26,8 +25,7 @@ export const CZ = {
     REQ_RANDOM_COMBINE_ITEM: request(0x0a4f, { itemId, items: list(material) }, ALSO_INCOMING),
     RANDOM_COMBINE_ITEM_UI_CLOSE: request(0x0a70, {}, ALSO_INCOMING),
 
-    ITEMLISTWIN_RES: datedRequest(exchange, 0x07e4),
-    ITEMLISTWIN_RES2: request(0x07e4, exchange),
+    ITEMLISTWIN_RES: datedRequest({ Type: u32, Action: u32, MaterialList: list(material) }, 0x07e4),
 };
 
 export const ZC = {

@@ -65,10 +65,8 @@ const readAddedItem4 = (r: PacketReader) => ({
 const move = { index: i16, count: i32 };
 
 export const CZ = {
-    MOVE_ITEM_FROM_BODY_TO_STORE: datedRequest(move),
-    MOVE_ITEM_FROM_BODY_TO_STORE2: datedRequest(move, 0x0364),
-    MOVE_ITEM_FROM_STORE_TO_BODY: datedRequest(move),
-    MOVE_ITEM_FROM_STORE_TO_BODY2: datedRequest(move, 0x0365),
+    MOVE_ITEM_FROM_BODY_TO_STORE: datedRequest(move, 0x0364),
+    MOVE_ITEM_FROM_STORE_TO_BODY: datedRequest(move, 0x0365),
     CLOSE_STORE: datedRequest({}),
     MOVE_ITEM_FROM_BODY_TO_CART: request(0x0126, move),
     MOVE_ITEM_FROM_CART_TO_BODY: request(0x0127, move),

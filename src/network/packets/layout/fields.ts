@@ -14,7 +14,7 @@ export interface Field<T> {
     write(w: BinaryWriter, value: T): void;
 }
 
-/** Where the fields of a request stand; one without an offset follows the field before it. */
+/** Where the fields of a request stand: 0 leaves one out, and one without an offset follows the field before it. */
 type Offsets = readonly number[];
 
 /** The fields of a request in their order on the wire. */
@@ -222,6 +222,7 @@ export function endOf<F extends Fields>(fields: F, values: ValuesOf<F>, start: n
     let end = start;
     let furthest = start;
     Object.entries(fields).forEach(([name, field], i) => {
+        if (offsets[i] === 0) return;
         end = (offsets[i] ?? end) + field.length((values as AnyRecord)[name]);
         furthest = Math.max(furthest, end);
     });
@@ -230,6 +231,7 @@ export function endOf<F extends Fields>(fields: F, values: ValuesOf<F>, start: n
 
 export function writeValues<F extends Fields>(w: BinaryWriter, fields: F, values: ValuesOf<F>, offsets: Offsets = []) {
     Object.entries(fields).forEach(([name, field], i) => {
+        if (offsets[i] === 0) return;
         w.offset = offsets[i] ?? w.offset;
         field.write(w, (values as AnyRecord)[name]);
     });

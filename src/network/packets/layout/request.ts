@@ -34,7 +34,7 @@ export function request<F extends Fields>(id: number, fields: F, options: Reques
 export function datedRequest<F extends Fields>(fields: F, incomingId?: number) {
     const build = (values: ValuesOf<F> & DatedRequest) => {
         const [, id, size, ...offsets] = layoutOf(values);
-        return size < 0 ? buildPacket(id, fields, values) : buildPacket(id, fields, values, size, offsets);
+        return buildPacket(id, fields, values, Math.max(size, 0), offsets);
     };
     return customRequest(fields, build, incomingId);
 }

@@ -41,7 +41,6 @@ test('a clan lists its allies before its enemies', () => {
     expect(clan).toMatchObject({ allyList: ['Archers', 'Mages'], antagonistList: ['Thieves'] });
 });
 
-const invitation = Object.assign(new CZ.REQ_JOIN_GROUP(), { AID: 5, CharName: 'Mia' });
 const answer = Object.assign(new CZ.ACK_REQ_ADD_FRIENDS(), { ReqAID: 1, ReqGID: 2, Result: 3 });
 const search = Object.assign(new CZ.PARTY_BOOKING_REQ_SEARCH(), {
     Level: 1,
@@ -54,8 +53,6 @@ const registration = new CZ.PARTY_BOOKING_REQ_REGISTER();
 registration.RegisterInfo = { Level: 1, MapID: 2, Job: [3, 4], Notice: 'Hi' };
 
 const FORMS = [
-    { request: invitation, structure: CZ.REQ_JOIN_GROUP, size: 6, bytes: [5, 0, 0, 0] },
-    { request: invitation, structure: CZ.REQ_JOIN_GROUP, size: 26, bytes: [77, 105, 97, ...Array(21).fill(0)] },
     { request: answer, structure: CZ.ACK_REQ_ADD_FRIENDS, size: 11, bytes: [1, 0, 0, 0, 2, 0, 0, 0, 3] },
     { request: answer, structure: CZ.ACK_REQ_ADD_FRIENDS, size: 14, bytes: [1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0] },
     { request: search, structure: CZ.PARTY_BOOKING_REQ_SEARCH, size: 10, bytes: [1, 0, 4, 0, 0, 0, 5, 0] },

@@ -22,7 +22,6 @@ import { buildPacket, customRequest, datedRequest, layoutOf, request } from '../
 const ALSO_INCOMING = { alsoIncoming: true };
 
 /** The sizes by which a dated request tells its forms apart. */
-const INVITATION_BY_NAME = 26;
 const SHORT_FRIEND_ANSWER = 11;
 const BOOKING_WITH_JOBS = 18;
 const SEARCH_WITHOUT_JOB = 12;
@@ -107,7 +106,6 @@ const itemRules = { ItemPickupRule: u8, ItemDivisionRule: u8 };
 const jobs = array(6, i16);
 const proposalAnswer = { AID: u32, GID: u32, answer: i32 };
 
-const invitation = { AID: i32, CharName: knownName() };
 const friendAnswer = { ReqAID: u32, ReqGID: u32, Result: i32 };
 const registration = { RegisterInfo: group({ Level: i16, MapID: i16, Job: jobs, Notice: str(37) }) };
 const registeredJobs = { RegisterInfo: group({ Level: i16, MapID: i16, Job: jobs }) };
@@ -115,13 +113,6 @@ const registeredText = { RegisterInfo: group({ Level: i16, Notice: str(37) }) };
 const search = { Level: i16, MapID: i16, Job: i16, LastIndex: u32, ResultCount: i16 };
 
 type Dated<F extends Fields> = ValuesOf<F> & DatedRequest;
-
-/** Invites by name or, before that, by account. */
-function buildInvitation(values: Dated<typeof invitation>) {
-    const [, id, size, ...offsets] = layoutOf(values);
-    if (size === INVITATION_BY_NAME) return buildPacket(id, { CharName: invitation.CharName }, values, size, offsets);
-    return buildPacket(id, { AID: invitation.AID }, values, size, offsets);
-}
 
 function buildFriendAnswer(values: Dated<typeof friendAnswer>) {
     const [, id, size, ...offsets] = layoutOf(values);
@@ -148,9 +139,8 @@ function buildSearch(values: Dated<typeof search>) {
 export const CZ = {
     MAKE_GROUP: request(0x00f9, { groupName: str(24) }),
     MAKE_GROUP2: request(0x01e8, { groupName: str(24), ...itemRules }),
-    REQ_JOIN_GROUP: customRequest(invitation, buildInvitation),
+    REQ_JOIN_GROUP: datedRequest({ AID: i32, CharName: knownName() }, 0x02c4),
     JOIN_GROUP: request(0x00ff, { GRID: u32, answer: i32 }),
-    PARTY_JOIN_REQ: datedRequest({ characterName: knownName() }, 0x02c4),
     PARTY_JOIN_REQ_ACK: request(0x02c7, { GRID: u32, bAccept: u8 }),
     REQ_LEAVE_GROUP: request(0x0100, {}),
     REQ_EXPEL_GROUP_MEMBER: request(0x0103, { AID: u32, characterName: knownName() }),

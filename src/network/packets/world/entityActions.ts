@@ -27,15 +27,12 @@ const readElements = (r: PacketReader) => ({
 });
 
 export const CZ = {
-    REQUEST_ACT: datedRequest({ targetGID: u32, action: u8 }),
-    REQNAME: datedRequest({ AID: u32 }),
+    REQUEST_ACT: datedRequest({ targetGID: u32, action: u8 }, 0x0437),
+    REQNAME: datedRequest({ AID: u32 }, 0x0368),
     PKMODE_CHANGE: request(0x0138, { isTurnOn: u8 }),
-    REQNAME_BYGID: datedRequest({ GID: u32 }),
+    REQNAME_BYGID: datedRequest({ GID: u32 }, 0x0369),
     SHIFT: request(0x01bb, { CharacterName: knownName() }),
     STANDING_RESURRECTION: request(0x0292, {}),
-    REQNAME2: datedRequest({ AID: u32 }, 0x0368),
-    REQNAME_BYGID2: datedRequest({ GID: u32 }, 0x0369),
-    REQUEST_ACT2: request(0x0437, { targetGID: u32, action: u8 }, { alsoIncoming: true }),
 };
 
 export const ZC = {

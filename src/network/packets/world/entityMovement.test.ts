@@ -94,14 +94,17 @@ test('an old entry has its object type only where it has the byte for it', () =>
 });
 
 test('requests to turn and to walk', () => {
-    PACKETVER.addSupport(0, [[CZ.CHANGE_DIRECTION, 0x009b, 5]]);
+    PACKETVER.addSupport(0, [
+        [CZ.CHANGE_DIRECTION, 0x009b, 5],
+        [CZ.REQUEST_MOVE, 0x035f, 5],
+    ]);
     const turn = new CZ.CHANGE_DIRECTION();
     const sent = [-1, 0, 1, 4, 5, 7].map((dir) => {
         turn.dir = dir;
         return sentBytes(turn)[4];
     });
     expect(sent).toEqual([5, 4, 3, 0, 7, 5]);
-    const walk = new CZ.REQUEST_MOVE2();
+    const walk = new CZ.REQUEST_MOVE();
     walk.dest = [150, 200];
     expect(sentBytes(walk)).toEqual([0x5f, 3, 37, 140, 128]);
 });

@@ -1,7 +1,7 @@
 import { i16, pos3, u8 } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
-import { datedRequest, request } from '../layout/request';
+import { datedRequest } from '../layout/request';
 import { entityEntries } from './entityEntries';
 
 /** The map server's directions by the client's, which turn the other way round. */
@@ -15,10 +15,8 @@ const turn = {
 const readCell = (r: PacketReader) => ({ AID: r.u32(), xPos: r.i16(), yPos: r.i16() });
 
 export const CZ = {
-    REQUEST_MOVE: datedRequest({ dest: pos3 }),
-    CHANGE_DIRECTION: datedRequest(turn),
-    REQUEST_MOVE2: request(0x035f, { dest: pos3 }, { alsoIncoming: true }),
-    CHANGE_DIRECTION2: datedRequest(turn, 0x0361),
+    REQUEST_MOVE: datedRequest({ dest: pos3 }, 0x035f),
+    CHANGE_DIRECTION: datedRequest(turn, 0x0361),
 };
 
 export const ZC = {

@@ -58,17 +58,10 @@ const readThrown = (r: PacketReader) => ({ Index: r.u16(), count: r.i16() });
 /** The newer answers say 0 for success. */
 const readSuccess = (r: PacketReader) => r.u8() === 0;
 
-const pickup = { ITAID: u32 };
-const thrown = { Index: u16, count: i16 };
-const use = { index: u16, AID: u32 };
-
 export const CZ = {
-    ITEM_PICKUP: datedRequest(pickup),
-    ITEM_PICKUP2: datedRequest(pickup, 0x0362),
-    ITEM_THROW: datedRequest(thrown),
-    ITEM_THROW2: datedRequest(thrown, 0x0363),
-    USE_ITEM: datedRequest(use),
-    USE_ITEM2: request(0x0439, use),
+    ITEM_PICKUP: datedRequest({ ITAID: u32 }, 0x0362),
+    ITEM_THROW: datedRequest({ Index: u16, count: i16 }, 0x0363),
+    USE_ITEM: datedRequest({ index: u16, AID: u32 }),
     REQ_WEAR_EQUIP: datedRequest({ index: u16, wearLocation: byDate(20120925, u32, u16) }),
     REQ_TAKEOFF_EQUIP: request(0x00ab, { index: u16 }),
     RECV_ROULETTE_ITEM: request(0x0a21, { condition: u8 }),

@@ -1,8 +1,9 @@
-import { i16, i32, knownName, str, u32 } from '../layout/fields';
+import { i16, i32, knownName, str, u32, type ValuesOf } from '../layout/fields';
 import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { reply } from '../layout/reply';
-import { request } from '../layout/request';
+import { buildPacket, customRequest, request } from '../layout/request';
+import { since } from '../layout/since';
 
 const RANKS = 10;
 
@@ -15,13 +16,24 @@ const readTopTen = (r: PacketReader) => ({ Name: r.times(RANKS, str(24)), Point:
 const readPoints = (r: PacketReader) => ({ Point: r.i32(), TotalPoint: r.i32() });
 const readCampMember = (r: PacketReader) => ({ accountID: r.u32(), name: r.str(24) });
 
+const BLACKSMITH_RANK = request(0x0217, {});
+const ALCHEMIST_RANK = request(0x0218, {});
+const TAEKWON_RANK = request(0x0225, {});
+
+const ranking = { rankType: i16 };
+/** Older clients ask for each ranking by a request of its own; these are in the order of `rankType`. */
+const RANKING_REQUESTS = [BLACKSMITH_RANK, ALCHEMIST_RANK, TAEKWON_RANK];
+
+const buildRanking = (values: ValuesOf<typeof ranking>) =>
+    since(20130605) ? buildPacket(0x097c, ranking, values) : new RANKING_REQUESTS[values.rankType]().build();
+
 export const CZ = {
-    BLACKSMITH_RANK: request(0x0217, {}),
-    ALCHEMIST_RANK: request(0x0218, {}),
-    TAEKWON_RANK: request(0x0225, {}),
+    BLACKSMITH_RANK,
+    ALCHEMIST_RANK,
+    TAEKWON_RANK,
     RANKING_PK: request(0x0237, {}),
     GANGSI_RANK: request(0x0281, { PacketSwitch: i16 }),
-    RANKING: request(0x097c, { rankType: i16 }),
+    RANKING: customRequest(ranking, buildRanking),
     REQ_PVPPOINT: request(0x020f, { AID: u32, GID: u32 }),
     REQ_GIVE_MANNER_BYNAME: request(0x0212, { CharName: knownName() }),
 

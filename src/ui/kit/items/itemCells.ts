@@ -1,7 +1,7 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { getResourceName } from '../../../db/lookups/items/itemInfo';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
 
@@ -13,7 +13,6 @@ const CELL_CONTENT: Readonly<Record<ItemLayout, string>> = {
     grid: `<div class="icon"></div><div class="grade"></div>${AMOUNT}`,
     rows: `<div class="icon"></div>${AMOUNT}<span class="name"></span>`,
 };
-const EQUIPMENT_TYPES: readonly number[] = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
 
 /** Copying a cell takes a fraction of the time of building one. */
 const models: Partial<Record<ItemLayout, HTMLElement>> = {};
@@ -44,7 +43,7 @@ export function createItemName(item: BareItem, suffix = ''): Node | string {
 }
 
 /** The hover label of a cell, "Apple: 5 ea". Equipment of the given types is counted otherwise when it has options. */
-export function createCellLabel(entry: ItemEntry, equipmentTypes = EQUIPMENT_TYPES): Node | string {
+export function createCellLabel(entry: ItemEntry, equipmentTypes = GEAR_TYPES): Node | string {
     const hasOptions = equipmentTypes.includes(entry.type) && listOptions(entry).length > 0;
     return createItemName(entry, `: ${countOf(entry)} ${hasOptions ? 'Quantity' : 'ea'}`);
 }

@@ -1,11 +1,10 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { getMapName } from '../../../db/lookups/maps';
 import { getMessage } from '../../../db/lookups/messages';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
-import { formOf, sendRequest } from '../../../network/sendRequest';
+import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { homunculus, mercenary } from '../../companions/Fighter';
@@ -23,7 +22,6 @@ const URGENT_CALL_SETTING = 1;
 const SHAKES = 5;
 const SHAKES_MIN_MS = 1500;
 const SHAKES_MAX_MS = 3000;
-const ONE_RANKING_REQUEST_DATE = 20_130_605;
 
 const RankingType = Object.freeze({ BLACKSMITH: 0, ALCHEMIST: 1, TAEKWON: 2, KILLER: 3 } as const);
 
@@ -38,11 +36,11 @@ const withPlayer = (use: (player: Entity) => void) => () => {
 const isSeated = (player: Entity) => player.action === player.ACTION.SIT;
 
 function sitOrStand(player: Entity): void {
-    sendRequest(formOf(CZ.REQUEST_ACT, CZ.REQUEST_ACT2), { action: isSeated(player) ? STAND_UP : SIT_DOWN });
+    sendRequest(CZ.REQUEST_ACT, { action: isSeated(player) ? STAND_UP : SIT_DOWN });
 }
 
 function sendDirection({ headDir, direction }: Entity): void {
-    sendRequest(formOf(CZ.CHANGE_DIRECTION, CZ.CHANGE_DIRECTION2), { headDir, dir: direction });
+    sendRequest(CZ.CHANGE_DIRECTION, { headDir, dir: direction });
 }
 
 function turn(player: Entity, steps: number): void {
@@ -79,8 +77,7 @@ function toggleUrgentCall({ call_flag }: Entity): void {
 }
 
 function requestRanking(kind: 'ALCHEMIST' | 'BLACKSMITH' | 'TAEKWON'): void {
-    if (PACKETVER.value >= ONE_RANKING_REQUEST_DATE) sendRequest(CZ.RANKING, { rankType: RankingType[kind] });
-    else sendRequest(CZ[`${kind}_RANK`]);
+    sendRequest(CZ.RANKING, { rankType: RankingType[kind] });
 }
 
 function switchHomunculusAI(): void {

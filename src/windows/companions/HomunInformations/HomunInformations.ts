@@ -1,6 +1,6 @@
 import { every } from '../../../core/every';
 import { ConfigStore } from '../../../core/state/ConfigStore';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -13,8 +13,6 @@ import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS, type Strength } f
 import { describeIntimacy } from '../moods';
 
 const FEEDING_CONFIG = 3;
-/** From this client date on it is the server that feeds. */
-const SERVER_FEEDING_DATE = 20_170_920;
 const FEEDING_MS = 60_000;
 const HUNGRY_PERCENT = 30;
 /** `bModified` from which the name stays. */
@@ -72,13 +70,13 @@ class HomunculusWindow extends FighterWindow {
         this.feedingBox = createFeedingBox(this, () => {
             const value = this.frame.record.autoFeed ? 0 : 1;
             this.setFeedConfig(value);
-            if (PACKETVER.value >= SERVER_FEEDING_DATE) this.onConfigUpdate(FEEDING_CONFIG, value);
+            if (hasFeature('homunculusFeeding')) this.onConfigUpdate(FEEDING_CONFIG, value);
         });
     }
 
     override onAppend(): void {
         this.showFeeding();
-        const isServerFeeding = PACKETVER.value >= SERVER_FEEDING_DATE;
+        const isServerFeeding = hasFeature('homunculusFeeding');
         const isClientFeeding = !isServerFeeding && ConfigStore.get('enableHomunAutoFeed', false);
         this.query('.feeding').hidden = !isServerFeeding && !isClientFeeding;
         if (isClientFeeding) this.startAutoFeed();

@@ -1,5 +1,5 @@
 import { Client } from '../../../core/files/Client';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getPetIllustPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getMessage } from '../../../db/lookups/messages';
@@ -19,7 +19,6 @@ import styles from './PetInformations.css?raw';
 import markup from './PetInformations.html?raw';
 
 export const PET_FEEDING_CONFIG = 2;
-const AUTO_FEEDING_DATE = 20_141_008;
 const EVOLUTION = 'evolution_';
 const [WITH_ACCESSORY, WITHOUT_ACCESSORY] = [598, 600];
 
@@ -83,7 +82,7 @@ class PetWindow extends GUIComponent {
 
     override onAppend(): void {
         this.showFeeding();
-        this.query('.feeding').hidden = PACKETVER.value < AUTO_FEEDING_DATE;
+        this.query('.feeding').hidden = !hasFeature('petFeeding');
     }
 
     override onDragEnd(): void {

@@ -1,5 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getEnchantGroup } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
@@ -38,8 +38,6 @@ interface Pending {
 }
 
 class EnchantWindow extends GUIComponent {
-    /** The first client date that has the window. */
-    readonly firstDate = 20_211_103;
     readonly frame = new Frame(this, { close: () => this.requestClose() });
     override captureKeyEvents = true;
 
@@ -156,7 +154,7 @@ class EnchantWindow extends GUIComponent {
             this.showStatus('Request in progress...');
             return;
         }
-        if (PACKETVER.value >= this.firstDate) sendRequest(PACKET.CZ.CLOSE_UI_ENCHANT);
+        if (hasFeature('enchanting')) sendRequest(PACKET.CZ.CLOSE_UI_ENCHANT);
         this.remove();
     }
 

@@ -1,5 +1,5 @@
 import { after } from '../../../core/after';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { readWOConfig } from '../../../core/state/readWOConfig';
 import { spans } from '../../../core/state/spans';
 import type { PacketOf } from '../../../network/hookPackets';
@@ -21,7 +21,6 @@ type Opened = PacketOf<typeof PACKET.ZC.ACK_OPEN_ROULETTE>;
 type PrizeList = PacketOf<typeof PACKET.ZC.ACK_ROULETTE_INFO>;
 type Spun = PacketOf<typeof PACKET.ZC.ACK_GENERATE_ROULETTE>;
 
-const ICON_DATE = 20_141_008;
 const ICON_STYLE = `position: absolute; top: 74px; right: 145px; z-index: 49; width: 43px; height: 43px; border: 0;
     background: transparent center / contain no-repeat;`;
 const SLOTS_WITHOUT_PRIZES = 10;
@@ -61,7 +60,7 @@ class RouletteWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        if (readWOConfig().enableRoulette === false || PACKETVER.value < ICON_DATE) return;
+        if (readWOConfig().enableRoulette === false || !hasFeature('roulette')) return;
         const icon = document.body.appendChild(this.createIcon());
         this.whileShown.add(() => icon.remove());
     }

@@ -2,7 +2,7 @@ import { Emitter } from '../../../core/Emitter';
 import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { DBState } from '../../../db/state/DBState';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -85,8 +85,7 @@ class EquipmentWindow extends GUIComponent {
 
     override init(): void {
         const root = this.query('.ui-window');
-        const types = [ItemTypes.WEAPON, ItemTypes.ARMOR, ItemTypes.SHADOWGEAR];
-        this.slots.acceptDrops(root, types, (index, location) => this.onEquipItem(index, location));
+        this.slots.acceptDrops(root, GEAR_TYPES, (index, location) => this.onEquipItem(index, location));
         this.canvases = this.queryAll<HTMLCanvasElement>('canvas');
         this.optionButtons = new OptionButtons(this);
         if (this.options.damageSkin) this.damageStyle = new DamageStylePage(this);

@@ -4,11 +4,10 @@ import { isPetEgg } from '../../../db/lookups/items/itemRecipes';
 import { getMessage, getOptionName } from '../../../db/lookups/messages';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import type { ItemMoveInfo } from '../../../db/tables/items/ItemTable';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { GEAR_TYPES, ItemTypes } from '../../../db/tables/items/ItemTypes';
 
 /** First cards of what a player has forged, brewed or named: its slots hold the maker, and no cards. */
 const MADE_MARKS = [255, 254, 65_280];
-const SLOTTED_TYPES: readonly (number | undefined)[] = [ItemTypes.ARMOR, ItemTypes.WEAPON, ItemTypes.SHADOWGEAR];
 const MAX_PANEL_HEIGHT = 448;
 /** What the panel has above and below its description. */
 export const PANEL_MARGINS = 45;
@@ -40,7 +39,7 @@ export type CardSlot = number | 'empty' | 'disabled';
 export function listCardSlots({ ITID, type, slot, IsIdentified }: BareItem): CardSlot[] {
     const { card1 = 0, card2 = 0, card3 = 0, card4 = 0 } = slot ?? {};
     const isSpecial = MADE_MARKS.includes(card1) || card4 === 1 || (type === ItemTypes.ARMOR && isPetEgg(Number(ITID)));
-    if (!IsIdentified || !SLOTTED_TYPES.includes(type) || isSpecial) return [];
+    if (!IsIdentified || !GEAR_TYPES.includes(type) || isSpecial) return [];
     const slotCount = Number(getItemInfo(ITID).slotCount ?? 0);
     return [card1, card2, card3, card4].map((card, place) => card || (place < slotCount ? 'empty' : 'disabled'));
 }

@@ -74,10 +74,14 @@ export class SlotTable {
     }
 
     /** Takes equipment of these types, and ammunition, that is dragged from the inventory onto the element. */
-    acceptDrops(element: HTMLElement, types: readonly number[], wear: (index: number, location: number) => void): void {
+    acceptDrops(
+        element: HTMLElement,
+        types: readonly (number | undefined)[],
+        wear: (index: number, location: number) => void,
+    ): void {
         element.addEventListener('dragover', () => {
             const { from, data } = window._OBJ_DRAG_ ?? {};
-            const fits = from === 'Inventory' && data && types.includes(data.type ?? -1) && isFitToWear(data);
+            const fits = from === 'Inventory' && data && types.includes(data.type) && isFitToWear(data);
             this.highlight(fits ? (data.location ?? data.WearLocation ?? 0) : 0);
         });
         for (const type of ['dragleave', 'drop']) element.addEventListener(type, () => this.highlight(0));

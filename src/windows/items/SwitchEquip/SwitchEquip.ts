@@ -1,5 +1,5 @@
 import { after } from '../../../core/after';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import type { Entity } from '../../../entities/Entity';
@@ -19,8 +19,6 @@ import styles from './SwitchEquip.css?raw';
 
 const PREFIX = 'swap_';
 const REST_MS = 10_000;
-/** From this client date on, what is worn shows as well. */
-const MIRROR_DATE = 20_170_621;
 const BUTTON = 'swap_equipment/btn_change2';
 
 const findRegistered = (locations: number) => bag.secondSet.entries.find(({ location = 0 }) => location & locations);
@@ -120,7 +118,7 @@ class SwitchEquipWindow extends GUIComponent {
         };
         this._list.clear();
         this.slots.clearAll();
-        if (PACKETVER.value >= MIRROR_DATE) {
+        if (hasFeature('equipmentSwitchMirror')) {
             for (const entry of bag.worn.entries) {
                 const { equipped = 0 } = entry;
                 if (!findRegistered(equipped)) show(entry, equipped, true);

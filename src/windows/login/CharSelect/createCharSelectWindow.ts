@@ -1,7 +1,7 @@
 import { Emitter } from '../../../core/Emitter';
 import { KeyState } from '../../../core/input/KeyState';
 import type { CharacterInfo } from '../../../core/state/CharacterInfo';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { PreferenceStore, type Preferences } from '../../../core/state/PreferenceStore';
 import { getMapName } from '../../../db/lookups/maps';
 import { getMessage } from '../../../db/lookups/messages';
@@ -29,7 +29,7 @@ interface CharSelectOptions {
     readonly defaultMaxSlots?: number;
     /** A deletion is reserved first, and can be cancelled until it is made final. */
     readonly deleteReservation?: boolean;
-    /** Reservations exist only from `FIRST_RESERVATION_DATE` on. */
+    /** At some of its client dates there are no reservations yet. */
     readonly packetverGatedDelete?: boolean;
     readonly pageBalls?: boolean;
 }
@@ -40,7 +40,6 @@ interface ReservationAnswer {
     readonly DeleteReservedDate?: number;
 }
 
-const FIRST_RESERVATION_DATE = 20_100_803;
 const GRANTED = 1;
 /** An answer without a result: the acceptance of a direct deletion, else a dialog that the player has left. */
 const NO_RESULT = -1;
@@ -120,7 +119,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
 
     get isReservationMode(): boolean {
         const { deleteReservation = false, packetverGatedDelete } = this.options;
-        return deleteReservation && (!packetverGatedDelete || PACKETVER.value >= FIRST_RESERVATION_DATE);
+        return deleteReservation && (!packetverGatedDelete || hasFeature('deletionReservation'));
     }
 
     private get selected(): CharacterInfo | undefined {

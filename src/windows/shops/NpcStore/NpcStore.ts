@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { fillPlaceholders, groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -34,9 +34,6 @@ import { describeCurrencies, getAmountText } from './storeRows';
 import { STORE_KINDS, type StoreKind, StoreType } from './storeTypes';
 
 const { CZ } = PACKET;
-
-/** Older clients leave a shop by an empty purchase or sale. */
-const CLOSE_REQUESTS_DATE = 20_131_223;
 
 type StoreLayout = Record<'inputWindow' | 'outputWindow' | 'AvailableItemsWindow' | 'PurchaseResult', PaneLayout>;
 type StoreRecord = { select_all?: boolean } & Partial<Record<StoreType, StoreLayout>>;
@@ -226,7 +223,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         InputBox.remove();
         this.isClosePacketSent = true;
         const { closeRequest } = STORE_KINDS[type];
-        if (PACKETVER.value >= CLOSE_REQUESTS_DATE) {
+        if (hasFeature('shopClosing')) {
             if (closeRequest) sendRequest(CZ[closeRequest]);
         } else if (type === StoreType.SELL) {
             sendRequest(CZ.PC_SELL_ITEMLIST);

@@ -1,10 +1,8 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { SINGLE_TYPES } from '../../../db/tables/items/ItemTypes';
 import { isSameThing } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 
-const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
-const SINGLE_TYPES: readonly number[] = [WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR];
 const MOST_WANTED = 9999;
 
 export interface DraftEntry extends ItemEntry {

@@ -17,8 +17,6 @@ import { type ShopEntry, VendingShop } from '../VendingShop/VendingShop';
 import styles from './VendingReport.css?raw';
 import markup from './VendingReport.html?raw';
 
-/** The first client date that has the report. */
-export const SALES_REPORT_DATE = 20_141_016;
 const LIST_PX = { min: 100, max: 260 } as const;
 const BORDERS_PX = 50;
 const WHEEL_PX = 24;

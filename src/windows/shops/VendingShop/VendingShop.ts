@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { groupThousands, shorten } from '../../../core/text/formatText';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -20,7 +20,7 @@ import { ChatType } from '../../chat/lineKinds';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { addChatMessage } from '../../kit/addChatMessage';
 import { Vending } from '../Vending/Vending';
-import { SALES_REPORT_DATE, VendingReport } from '../VendingReport/VendingReport';
+import { VendingReport } from '../VendingReport/VendingReport';
 import styles from './VendingShop.css?raw';
 import markup from './VendingShop.html?raw';
 
@@ -141,7 +141,7 @@ class VendingShopWindow extends GUIComponent {
         const isVending = this.type === Type.VENDING_LIST;
         sendRequest(isVending ? CZ.REQ_CLOSESTORE : CZ.REQ_CLOSE_BUYING_STORE);
         this.remove();
-        if (isVending && PACKETVER.value >= SALES_REPORT_DATE) VendingReport.append();
+        if (isVending && hasFeature('vendingReport')) VendingReport.append();
     }
 
     private coverScrollBar(): void {

@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { clampTo } from '../../../ui/kit/clampTo';
 
 /** The bits of a position's `right` that the window edits. */
@@ -6,7 +6,6 @@ export const POSITION_RIGHTS = { invite: 1, punish: 16, storage: 256 } as const;
 /** The guild master's; it is neither given nor taken through the member list. */
 export const MASTER_POSITION = 0;
 
-const STORAGE_RIGHT_DATE = 20_140_205;
 const PAY_RATES = { min: 0, max: 99 };
 
 interface MemberIds {
@@ -62,7 +61,7 @@ export interface PositionEntry {
     readonly tickedRights: number;
 }
 
-export const hasStorageRight = (): boolean => PACKETVER.value >= STORAGE_RIGHT_DATE;
+export const hasStorageRight = (): boolean => hasFeature('guildStorageRight');
 
 export const sortOnlineFirst = (members: readonly GuildMember[]): GuildMember[] => [
     ...members.filter(({ CurrentState }) => CurrentState),

@@ -1,5 +1,5 @@
 import { MouseState } from '../../../core/input/MouseState';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { Camera } from '../../../renderer/camera/Camera';
@@ -15,9 +15,6 @@ import { isOnline, type PartyMember } from './PartyRoster';
 
 // What the buttons and menus of the list and of its frames do. A prompt acts on the entry that it was opened for,
 // whatever has happened to the list since.
-
-/** From this client date on, whispers have windows and settings of their own. */
-export const WHISPER_WINDOWS_DATE = 20_090_617;
 
 const MENU = {
     expel: 97,
@@ -48,7 +45,7 @@ export function aimAtMember(member: PartyMember): void {
 }
 
 export function openWhisper(list: List, name: string): void {
-    if (list.isRenewed || PACKETVER.value >= WHISPER_WINDOWS_DATE) WhisperBox.show(name);
+    if (list.isRenewed || hasFeature('whisperWindows')) WhisperBox.show(name);
     else ChatBox.startWhisper(name);
 }
 

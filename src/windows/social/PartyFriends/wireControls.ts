@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { Mail } from '../../mail/Mail/Mail';
@@ -17,7 +17,6 @@ import {
     showFriendMenu,
     showMemberMenu,
     takeMenuClick,
-    WHISPER_WINDOWS_DATE,
 } from './partyActions';
 import { attachPartyTooltip } from './partyTooltip';
 import type { RowList } from './RowList';
@@ -27,7 +26,7 @@ const getSelectedName = ({ friendRows, memberRows }: List): string | undefined =
     friendRows.selected?.Name ?? memberRows.selected?.characterName;
 
 function toggleSetup(list: List): void {
-    const hasFriendSetup = list.isRenewed || PACKETVER.value >= WHISPER_WINDOWS_DATE;
+    const hasFriendSetup = list.isRenewed || hasFeature('whisperWindows');
     if (list.frame.record.friend && hasFriendSetup) {
         if (PartyHelper.toggle(PartyHelper.Type.FRIEND_SETUP)) PartyHelper.setFriendOptions(WhisperBox.preferences);
     } else if (PartyHelper.toggle(PartyHelper.Type.SETUP)) {

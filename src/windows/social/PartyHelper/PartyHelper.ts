@@ -1,4 +1,4 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
@@ -10,7 +10,6 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
 import type { PartyOptions } from '../PartyFriends/PartyRoster';
-import { WHISPER_WINDOWS_DATE } from '../PartyFriends/partyActions';
 import { routeFormKey } from '../routeFormKey';
 import styles from './PartyHelper.css?raw';
 import markup from './PartyHelper.html?raw';
@@ -89,7 +88,7 @@ class PartyHelperWindow extends GUIComponent {
     }
 
     setType(mode: Mode): void {
-        this.mode = mode === Type.FRIEND_SETUP && PACKETVER.value < WHISPER_WINDOWS_DATE ? Type.SETUP : mode;
+        this.mode = mode === Type.FRIEND_SETUP && !hasFeature('whisperWindows') ? Type.SETUP : mode;
         const [word, title, fallback] = MODES[this.mode];
         this.setEditable(true);
         this.query('#PartyHelper').dataset.mode = word;

@@ -1,6 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
-import { ConfigStore } from '../../../core/state/ConfigStore';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { type Feature, hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
@@ -21,10 +20,7 @@ const LOW_PERCENT = 25;
 const BAR_SCALE = 1.27;
 const WEIGHT_UNIT = 10;
 /** Entries that act only on a server that has the thing: its setting, and the first client date that knows it. */
-const GATES: Partial<Record<MenuKey, readonly [setting: string, since: number]>> = {
-    attendance: ['enableCheckAttendance', 20_180_307],
-    achievment: ['enableAchievements', 20_150_513],
-};
+const GATES: Partial<Record<MenuKey, Feature>> = { attendance: 'attendance', achievment: 'achievements' };
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
 type MeasureKind = GaugeKind | 'bexp' | 'jexp' | 'weight';
@@ -151,7 +147,7 @@ class BasicInfoWindow extends GUIComponent {
         if (!Object.hasOwn(MENU_ENTRIES, key)) return;
         const entryKey = key === 'info' && this.options.infoOpensWinStats === false ? 'equip' : (key as MenuKey);
         const gate = GATES[entryKey];
-        if (gate && !(ConfigStore.get(gate[0], false) && PACKETVER.value >= gate[1])) return;
+        if (gate && !hasFeature(gate)) return;
         const name = MENU_ENTRIES[entryKey].window;
         const target: GUIComponent | undefined = name && WindowCatalogue.find(name);
         if (!target) return;

@@ -1,15 +1,12 @@
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { hasFeature } from '../../../core/state/features';
 import { getJobClass } from '../../../db/lookups/looks/getJobClass';
 import type { Entity } from '../../../entities/Entity';
 import { BasicInfo } from './BasicInfo';
 
-/** From this client date on, the layout goes by the player's job. */
-const BY_JOB_DATE = 20_200_520;
-
 /** Chooses and builds the layout for the client date and the player's job. */
 export function chooseBasicInfo(player: Entity | undefined): void {
-    if (PACKETVER.value < BY_JOB_DATE) BasicInfo.selectUIVersion();
-    else BasicInfo.selectUIVersionWithJob(getJobClass(Number(player?._job ?? 0)));
+    if (hasFeature('basicInfoByJob')) BasicInfo.selectUIVersionWithJob(getJobClass(Number(player?._job ?? 0)));
+    else BasicInfo.selectUIVersion();
     BasicInfo.prepare();
 }
 
