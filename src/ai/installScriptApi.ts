@@ -2,6 +2,7 @@ import { clock } from '../core/clock';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { toNumber, userText } from '../db/lua/machine/luaText';
 import type { LuaMachine } from '../db/state/LuaMachines';
+import { fighterRequests } from '../windows/companions/companionRequests';
 import type { CompanionDriver } from './AIDriver';
 import { findNearestMonster, isMonster, listActors, useSkillOnCell, useSkillOnTarget } from './fighterActions';
 import { readValue } from './readValue';
@@ -59,7 +60,7 @@ function lookAround(scripted: ScriptedFighter, driver: CompanionDriver): number[
 
 /** Gives an interpreter the functions through which a fighter's scripts see the map and act on it. */
 export function installScriptApi(machine: LuaMachine, scripted: ScriptedFighter, driver: CompanionDriver): void {
-    const { fighter, window } = scripted;
+    const { fighter } = scripted;
     const findCaster = (id: number) => (id === fighter().id ? fighter().entity : null);
     const globals = {
         GetVJS: (kind: unknown, id: unknown) => readValue(kind === null ? -1 : toNumber(kind), toNumber(id)),
@@ -68,9 +69,9 @@ export function installScriptApi(machine: LuaMachine, scripted: ScriptedFighter,
         GetActors: () => lookAround(scripted, driver),
         GetTick: () => clock.now() - driver.clockOrigin,
         IsMonster: (id: unknown) => Number(isMonster(id)),
-        MoveToOwner: withNumbers((id) => window().reqMoveToOwner(id)),
-        Move: withNumbers((id, x, y) => window().reqMoveTo(id, x, y)),
-        Attack: withNumbers((id, target) => window().reqAttack(id, target)),
+        MoveToOwner: withNumbers((id) => fighterRequests.moveToOwner(id)),
+        Move: withNumbers((id, x, y) => fighterRequests.moveTo(id, x, y)),
+        Attack: withNumbers((id, target) => fighterRequests.attack(id, target)),
         SkillObject: withNumbers((id, level, skill, target) => {
             const caster = findCaster(id);
             if (caster) useSkillOnTarget(caster, level, skill, target);

@@ -1,9 +1,6 @@
 import { DBManager } from '../db/DBManager';
 import type { LuaMachine } from '../db/state/LuaMachines';
-import { type Fighter, homunculus, mercenary } from '../windows/companions/Fighter';
-import type { FighterWindow } from '../windows/companions/FighterWindow/FighterWindow';
-import { HomunInformations } from '../windows/companions/HomunInformations/HomunInformations';
-import { MercenaryInformations } from '../windows/companions/MercenaryInformations/MercenaryInformations';
+import { type Fighter, fighters } from '../windows/companions/Fighter';
 
 /** All that homunculus and mercenary differ in for the driver. */
 export interface ScriptedFighter {
@@ -14,8 +11,6 @@ export interface ScriptedFighter {
     readonly defaultSet: 'default_HO_AI' | 'default_MER_AI';
     readonly customSet: 'HO_AI' | 'MER_AI';
     fighter(): Fighter;
-    /** Its requests reach the server. */
-    window(): FighterWindow;
     machines(): readonly [shipped: LuaMachine | undefined, own: LuaMachine | undefined];
 }
 
@@ -24,8 +19,7 @@ export const SCRIPTED_HOMUNCULUS: ScriptedFighter = {
     mainFile: 'AI.lua',
     defaultSet: 'default_HO_AI',
     customSet: 'HO_AI',
-    fighter: () => homunculus,
-    window: () => HomunInformations,
+    fighter: () => fighters.homunculus,
     machines: () => [DBManager.getDefaultHOAI_VM(), DBManager.getHOAI_VM()],
 };
 
@@ -34,8 +28,7 @@ export const SCRIPTED_MERCENARY: ScriptedFighter = {
     mainFile: 'AI_M.lua',
     defaultSet: 'default_MER_AI',
     customSet: 'MER_AI',
-    fighter: () => mercenary,
-    window: () => MercenaryInformations,
+    fighter: () => fighters.mercenary,
     machines: () => [DBManager.getDefaultMERAI_VM(), DBManager.getMERAI_VM()],
 };
 

@@ -23,6 +23,7 @@ import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
 import { NetworkManager } from '../network/NetworkManager';
 import { cart } from '../player/belongings/cart';
+import { questLog } from '../player/quests/questLog';
 import { hotkeys } from '../player/skills/hotkeys';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
@@ -37,7 +38,6 @@ import { Inventory } from '../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
 import { Navigation } from '../windows/navigation/Navigation/Navigation';
-import { QuestLog } from '../windows/quests/Quest/QuestLog';
 import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
@@ -119,7 +119,7 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
     expect([countDraughts(), Equipment.getEquippedItem(4)?.ITID, hotkeys.find(1)?.ID]).toEqual([5, 1201, 512]);
     expect([Session.hasParty, PartyFriends.isGroupMember('Bram')]).toEqual([true, true]);
     expect(EntityManager.get(RECORDED.bram)?.display.name).toBe('Bram');
-    expect(QuestLog.quests.get(7001)).toMatchObject({ title: 'Thistles Again', active: 1 });
+    expect(questLog.get(7001)).toMatchObject({ title: 'Thistles Again', active: 1 });
 
     await pass(0);
     await pass(999);

@@ -5,7 +5,8 @@ import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
-import type { FighterWindow } from '../../windows/companions/FighterWindow/FighterWindow';
+import { homunculusRequests, petRequests } from '../../windows/companions/companionRequests';
+import { type Fighter, fighters } from '../../windows/companions/Fighter';
 import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
 import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
@@ -23,25 +24,25 @@ function openMenu(): void {
 
 function fillPetMenu(): void {
     ContextMenu.addElement(getMessage(596), () => PetInformations.showDetails());
-    ContextMenu.addElement(getMessage(592), () => PetInformations.reqPetFeed());
-    ContextMenu.addElement(getMessage(593), () => PetInformations.reqPetAction());
-    ContextMenu.addElement(getMessage(595), () => PetInformations.reqUnEquipPet());
-    ContextMenu.addElement(getMessage(594), () => PetInformations.reqBackToEgg());
+    ContextMenu.addElement(getMessage(592), petRequests.feed);
+    ContextMenu.addElement(getMessage(593), petRequests.perform);
+    ContextMenu.addElement(getMessage(595), petRequests.unequip);
+    ContextMenu.addElement(getMessage(594), petRequests.sendBack);
 }
 
-function addAssistEntry({ fighter }: FighterWindow): void {
+function addAssistEntry(fighter: Fighter): void {
     ContextMenu.addElement(fighter.isAggressive ? 'Stand By' : 'Assist', () => fighter.toggleAggressive());
 }
 
 function fillHomunculusMenu(): void {
     ContextMenu.addElement('View Status', () => HomunInformations.frame.toggle());
-    ContextMenu.addElement('Feed', () => HomunInformations.reqHomunFeed());
-    addAssistEntry(HomunInformations);
+    ContextMenu.addElement('Feed', homunculusRequests.feed);
+    addAssistEntry(fighters.homunculus);
 }
 
 function fillMercenaryMenu(): void {
     ContextMenu.addElement('View Status', () => MercenaryInformations.frame.toggle());
-    addAssistEntry(MercenaryInformations);
+    addAssistEntry(fighters.mercenary);
 }
 
 /** `getPlayerMessage` has the other player's name filled in. */

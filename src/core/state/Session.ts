@@ -1,22 +1,11 @@
 import { Emitter } from '../Emitter';
+import type { HomunculusRecord, MercenaryRecord, PetRecord } from './companionRecords';
 import type { SessionEntity } from './SessionEntity';
 import { spans } from './spans';
 
 /** A request that the network manager can send. */
 export interface SessionRequest {
     build(): { readonly buffer: ArrayBuffer; readonly view: DataView };
-}
-
-interface PetRecord {
-    GID: number;
-    name: string;
-    job: number;
-    clevel: number;
-    /** Intimacy, 0 to 1000. */
-    friendly: number;
-    hungry: number;
-    oldHungry: number;
-    lastTalk: number;
 }
 
 type RecordedValues = Readonly<Record<string, number | string | undefined>>;
@@ -113,10 +102,6 @@ const createAccountFields = () => ({
 
 /** The map server tells these anew whenever it takes the character in, also after a hand-over. */
 export const createCompanyFields = () => ({
-    petId: 0,
-    pet: {} as Partial<PetRecord>,
-    homunId: 0,
-    mercId: 0,
     hasParty: false,
     isPartyLeader: false,
     hasGuild: false,
@@ -136,12 +121,16 @@ const createStayFields = () => ({
     gmCheckTarget: undefined as string | undefined,
     ratesInfo: undefined as string | undefined,
 
+    petId: 0,
+    pet: {} as Partial<PetRecord>,
+    homunId: 0,
+    homun: {} as Partial<HomunculusRecord>,
+    mercId: 0,
+    mercenary: {} as Partial<MercenaryRecord>,
     homCustomAI: false,
     merCustomAI: false,
-    // What a replay has recorded of the companions and of itself.
-    homun: {} as RecordedValues,
+    // What a replay has recorded besides.
     mercenaryId: 0,
-    mercenary: {} as RecordedValues,
     elementalId: 0,
     elemental: {} as RecordedValues,
     replayMeta: undefined as RecordedValues | undefined,

@@ -1,7 +1,7 @@
 import { getPlayer } from '../../entities/getPlayer';
+import { pet } from '../../player/company/companions';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
-import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { addChatMessage } from '../../windows/kit/addChatMessage';
 
@@ -27,7 +27,7 @@ const FLAGS: readonly ConfigFlag[] = [
         id: 2,
         field: 'pet_autofeeding_flag',
         messages: [2580, 2579],
-        apply: (value) => PetInformations.setFeedConfig(value),
+        apply: (value) => pet.setFeedsItself(value !== 0),
     },
     { id: 1, field: 'call_flag', messages: [2979, 2978], apply: setCallFlag },
     {

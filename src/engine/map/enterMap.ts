@@ -11,6 +11,7 @@ import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
 import { cart } from '../../player/belongings/cart';
+import { companions } from '../../player/company/companions';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
@@ -91,6 +92,7 @@ export function changeMap({ mapName, xPos, yPos }: MapChange): void {
 /** Every map server tells anew whom the character belongs to and who follows it, and answers nothing that another was asked. */
 function forgetCompany(): void {
     Object.assign(Session, createCompanyFields());
+    for (const companion of companions) companion.clear();
     bag.clear();
     cart.clear();
     Guild.invalidateAccess();

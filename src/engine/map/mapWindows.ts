@@ -11,8 +11,6 @@ import { ChatBoxSettings } from '../../windows/chat/ChatBoxSettings/ChatBoxSetti
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
 import { ShortCuts } from '../../windows/chat/ShortCuts/ShortCuts';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
-import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
-import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { LaphineSys } from '../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../windows/crafting/boxes/LaphineUpg';
 import { ItemReform } from '../../windows/crafting/ItemReform/ItemReform';
@@ -164,8 +162,6 @@ function setCallbacks(): void {
     Equipment.onEquipItem = itemRequests.equip;
     Equipment.onUnEquip = itemRequests.unequip;
     Equipment.onConfigUpdate = itemRequests.setConfig;
-    PetInformations.onConfigUpdate = itemRequests.setConfig;
-    HomunInformations.onConfigUpdate = itemRequests.setConfig;
     Equipment.onRemoveOption = itemRequests.removeCart;
     SwitchEquip.onAddSwitchEquip = itemRequests.addToSwitch;
     SwitchEquip.onRemoveSwitchEquip = itemRequests.removeFromSwitch;

@@ -1,7 +1,8 @@
-import { Session } from '../../core/state/Session';
+import { getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { EntityManager } from '../../entities/EntityManager';
+import { pet } from '../../player/company/companions';
 import { createElement } from '../../ui/kit/createElement';
-import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { petRequests } from '../../windows/companions/companionRequests';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
@@ -14,12 +15,10 @@ import styles from './PetControls.css?raw';
 const NO_PET = 'No pet is currently active. Hatch a pet egg from your inventory to bring out your companion.';
 const UNKNOWN = '—';
 
-const findPet = () => (Session.petId ? EntityManager.get(Session.petId) : undefined);
-
 function describePet(): string {
-    if (!Session.petId) return NO_PET;
-    const { name, clevel, hungry = UNKNOWN, friendly = UNKNOWN } = Session.pet;
-    const entity = findPet();
+    if (!pet.id) return NO_PET;
+    const { name, clevel, hungry = UNKNOWN, friendly = UNKNOWN } = pet.record;
+    const entity = EntityManager.get(pet.id);
     return [
         name || entity?.display.name || 'Your pet',
         `Level ${clevel || entity?.clevel || UNKNOWN}`,
@@ -38,7 +37,7 @@ export class PetControls {
         action: () => this.openPetDialog(),
     });
     private readonly summary = createElement('p', { className: 'hvl-pet-summary' });
-    private readonly feed = createDialogButton('Feed pet', 'potion', () => PetInformations.reqPetFeed());
+    private readonly feed = createDialogButton('Feed pet', 'potion', petRequests.feed);
     private readonly closeSettings: () => void;
     private shownJob = 0;
 
@@ -49,13 +48,8 @@ export class PetControls {
         this.element.append(this.portrait, ...Hud.element.querySelectorAll('#touch-mount'));
         Hud.element.append(this.element);
         this.closeSettings = createPetActions(this.element);
-    }
-
-    /** Follows the pet, in an open dialog as well. */
-    update(): void {
-        if (this.summary.isConnected) setText(this.summary, describePet());
-        if (!Session.petId) this.feed.remove();
-        this.showPortrait();
+        pet.onChange(() => this.showPet());
+        this.showPet();
     }
 
     openPetDialog(): void {
@@ -63,22 +57,23 @@ export class PetControls {
         const panel = Hud.openDialog('Pet');
         setText(this.summary, describePet());
         panel.append(this.summary);
-        if (!Session.petId) return;
-        PetInformations.reqPetDetails();
+        if (!pet.id) return;
+        petRequests.details();
         panel.append(this.feed);
     }
 
-    private showPortrait(): void {
-        const pet = findPet();
-        const job = Session.petId && Number(Session.pet.job || pet?.job || 0);
-        // A pet's sprite is known only some time after the pet.
-        const spr = pet?.files.body.spr ?? '';
-        if (job === this.shownJob || (job && !spr)) return;
+    /** Also in an open dialog. */
+    private showPet(): void {
+        setText(this.summary, describePet());
+        if (!pet.id) this.feed.remove();
+        const job = pet.id && (pet.record.job ?? 0);
+        if (job === this.shownJob) return;
         this.shownJob = job;
         this.portrait.querySelector('img')?.remove();
         if (!job) return;
         const image = createElement('img');
         this.portrait.prepend(image);
-        monsterPortrait({ id: job, spr }, image);
+        const body = getBodyPath(job, 0);
+        monsterPortrait({ id: job, spr: body && `${body}.spr` }, image);
     }
 }

@@ -6,9 +6,9 @@ import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
+import { pet } from '../../player/company/companions';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
-import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
@@ -221,29 +221,28 @@ test('the pet dialog tells what is known of the pet', async () => {
     };
     expect(summary()).toMatch(/^No pet is currently active/);
     stay.addUnit(88).display.name = 'Burr';
-    Object.assign(Session, { petId: 88, pet: { clevel: 3, friendly: 0 } });
+    pet.arrive(88);
+    pet.learn({ clevel: 3, friendly: 0 });
     expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
-    Session.pet.hungry = 60;
-    await expect.poll(() => find('.hvl-pet-summary').textContent, { timeout: 5000 }).toContain('Hunger: 60 / 100');
+    pet.setFullness(60);
+    expect(find('.hvl-pet-summary').textContent).toContain('Hunger: 60 / 100');
     // Its picture once filled the whole dialog.
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);
 });
 
 test('a pet action is meant for the pet that was out when it was offered', () => {
-    const settings: number[][] = [];
-    PetInformations.onConfigUpdate = (...setting) => void settings.push(setting);
     const press = (label: string) =>
         [...Hud.root.querySelectorAll('button')]
             .find(({ ariaLabel, textContent }) => ariaLabel === label || textContent === label)!
             .click();
     for (const laterId of [89, 88]) {
-        Session.petId = 88;
+        pet.arrive(88);
         press('Expand pet settings');
         press('Auto Feed');
-        Session.petId = laterId;
+        pet.arrive(laterId);
         press('Enable Auto Feed');
     }
-    expect(settings).toEqual([[2, 1]]);
+    expect(stay.sent(CZ.CONFIG)).toMatchObject([{ Config: 2, Value: 1 }]);
 });
 
 test.each([

@@ -1,6 +1,6 @@
-import { Session } from '../../core/state/Session';
+import { pet } from '../../player/company/companions';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { PET_FEEDING_CONFIG, PetInformations } from '../../windows/companions/PetInformations/PetInformations';
+import { petRequests } from '../../windows/companions/companionRequests';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { keepFromMap } from '../kit/keepFromMap';
@@ -8,12 +8,12 @@ import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
 /** The buttons act only for the pet that was out when the dialog opened. */
 function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
-    const { petId } = Session;
+    const { id: petId } = pet;
     const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
     const panel = Hud.openDialog(title, text);
     for (const [label, action] of Object.entries(choices)) {
         const button = createDialogButton(label, icon, () => {
-            if (Session.petId !== petId) return;
+            if (pet.id !== petId) return;
             action();
             Hud.closeDialog();
         });
@@ -25,13 +25,13 @@ function openChoice(title: string, icon: string, choices: Readonly<Record<string
 
 function openAutoFeed(): void {
     openChoice('Pet Auto Feed', 'potion', {
-        'Enable Auto Feed': () => PetInformations.onConfigUpdate(PET_FEEDING_CONFIG, 1),
-        'Disable Auto Feed': () => PetInformations.onConfigUpdate(PET_FEEDING_CONFIG, 0),
+        'Enable Auto Feed': () => petRequests.setFeedsItself(true),
+        'Disable Auto Feed': () => petRequests.setFeedsItself(false),
     });
 }
 
 function openReturnToEgg(): void {
-    const panel = openChoice('Return pet to egg?', 'pet', { 'Return to Egg': () => PetInformations.reqBackToEgg() });
+    const panel = openChoice('Return pet to egg?', 'pet', { 'Return to Egg': petRequests.sendBack });
     panel.append(createButton('Cancel', Hud.closeDialog));
 }
 

@@ -112,7 +112,6 @@ export function installCompactHud(): void {
         layout();
         menu.showState();
         party.refresh();
-        pet.update();
         showSitting();
     }
 

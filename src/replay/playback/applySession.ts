@@ -1,5 +1,6 @@
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
+import { homunculus, mercenary as ownMercenary, pet as ownPet } from '../../player/company/companions';
 import type { ReplaySessionRecord } from '../records/characterRecords';
 import { replayDebugLog } from '../replayDebugLog';
 
@@ -35,20 +36,20 @@ interface ReplayStart {
     readonly direction: number;
 }
 
-/** The session gets copies: the game changes them, and the recording may be played again. */
 export function applyCompanions({ pet, homun, mercenary, elemental }: ReplaySessionRecord): void {
     if (pet?.aid) {
         const { aid, level, hunger, intimacy, oldFullness } = pet;
-        Session.petId = aid;
-        Session.pet = { ...pet, GID: aid, clevel: level, hungry: hunger, friendly: intimacy, oldHungry: oldFullness };
+        ownPet.arrive(aid);
+        ownPet.learn({ ...pet, GID: aid, clevel: level, hungry: hunger, friendly: intimacy, oldHungry: oldFullness });
     }
     if (homun?.gid) {
-        Session.homunId = homun.gid;
-        Session.homun = { ...homun };
+        homunculus.arrive(homun.gid);
+        homunculus.learn(homun);
     }
     if (mercenary?.gid) {
-        Session.mercId = Session.mercenaryId = mercenary.gid;
-        Session.mercenary = { ...mercenary };
+        ownMercenary.arrive(mercenary.gid);
+        ownMercenary.learn(mercenary);
+        Session.mercenaryId = mercenary.gid;
     }
     if (elemental?.gid) {
         Session.elementalId = elemental.gid;

@@ -1,16 +1,15 @@
 import { Session } from '../../core/state/Session';
-import { createQuestEntry } from '../../engine/handlers/quests/QuestHandlers';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { bag } from '../../player/belongings/bag';
 import { cart as playerCart } from '../../player/belongings/cart';
+import { createQuestEntry } from '../../player/quests/createQuestEntry';
+import { questLog } from '../../player/quests/questLog';
 import { hotkeys } from '../../player/skills/hotkeys';
-import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
-import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
-import { Quest } from '../../windows/quests/Quest/Quest';
+import { SkillListMER } from '../../windows/skills/SkillList/CompanionSkillLists';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
@@ -64,10 +63,9 @@ const fillStorage: Step = ({ itemsBuffer: { storage = [] } }) => {
 /** Entering the map has made the session forget them. */
 const restoreCompanions: Step = ({ sessionBuffer }) => applyCompanions(sessionBuffer);
 
-const fillCompanionWindows: Step = ({ homunBuffer, mercenaryBuffer, petBuffer }) => {
-    if (homunBuffer) HomunInformations.setInformations({ ...homunBuffer });
-    if (mercenaryBuffer) MercenaryInformations.setInformations({ ...mercenaryBuffer });
-    if (petBuffer) PetInformations.setInformations({ ...petBuffer });
+const fillCompanionWindows: Step = ({ mercenaryBuffer, petBuffer }) => {
+    if (mercenaryBuffer) SkillListMER.setPoints(mercenaryBuffer.SKPoint ?? 0);
+    if (petBuffer) PetInformations.append();
 };
 
 const fillHotkeys: Step = ({ hotkeysBuffer }) => {
@@ -83,7 +81,7 @@ const fillPartyAndFriends: Step = ({ groupAndFriendsBuffer: { groupName, groupIn
 };
 
 const fillQuests: Step = ({ questsBuffer: { quests } }) =>
-    Quest.setQuestList(
+    questLog.setQuests(
         quests.map(({ questID, active }) =>
             createQuestEntry({ questID, quest_svrTime: 0, quest_endTime: 0 }, Number(active)),
         ),

@@ -1,14 +1,15 @@
 import { every } from '../../core/every';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
+import type { Companion } from '../../player/company/Companion';
+import { homunculus, mercenary } from '../../player/company/companions';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 
 const TICK_MS = 100;
 
 interface FighterTraits {
-    readonly sessionId: 'homunId' | 'mercId';
+    readonly companion: Pick<Companion<'homun'>, 'id' | 'onChange' | 'onGone'>;
     /** Set while the player's own scripts steer it. */
     readonly customFlag: 'homCustomAI' | 'merCustomAI';
     /** Names the driver's flag, and its mirror in local storage. */
@@ -27,7 +28,7 @@ export class Fighter {
 
     /** 0 while the player has none. */
     get id(): number {
-        return Session[this.traits.sessionId];
+        return this.traits.companion.id;
     }
 
     get entity(): Entity | null {
@@ -57,7 +58,7 @@ export class Fighter {
         if (this.stopLoop) return;
         WindowLinks.aiDriver?.reset();
         this.stopLoop = every(TICK_MS, () => {
-            if (this.entity) WindowLinks.aiDriver?.exec(`AI(${this.id})`, this === homunculus);
+            if (this.entity) WindowLinks.aiDriver?.exec(`AI(${this.id})`, this === fighters.homunculus);
         });
     }
 
@@ -72,9 +73,11 @@ export class Fighter {
     }
 }
 
-export const homunculus = new Fighter({ sessionId: 'homunId', customFlag: 'homCustomAI', assistKey: 'HOM_AGGRESSIVE' });
-export const mercenary = new Fighter({ sessionId: 'mercId', customFlag: 'merCustomAI', assistKey: 'MER_AGGRESSIVE' });
+export const fighters = {
+    homunculus: new Fighter({ companion: homunculus, customFlag: 'homCustomAI', assistKey: 'HOM_AGGRESSIVE' }),
+    mercenary: new Fighter({ companion: mercenary, customFlag: 'merCustomAI', assistKey: 'MER_AGGRESSIVE' }),
+};
 
 /** The player's own fighter that an entity is, if any. */
 export const findFighter = ({ GID }: Entity): Fighter | undefined =>
-    [homunculus, mercenary].find(({ id }) => id !== 0 && id === GID);
+    Object.values(fighters).find(({ id }) => id !== 0 && id === GID);

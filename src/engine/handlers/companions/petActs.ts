@@ -2,7 +2,6 @@
 
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
-import { Session } from '../../../core/state/Session';
 import { getBodyPath } from '../../../db/lookups/looks/bodyPaths';
 import { getPetEquipPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getPetTalk } from '../../../db/lookups/pets';
@@ -10,6 +9,7 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { pet as ownPet } from '../../../player/company/companions';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { loop, playOnce } from '../units/poses';
@@ -53,7 +53,7 @@ function requestName(pet: Entity): void {
 
 /** A pet whose name is not known yet loses its line. */
 function say(pet: Entity, line: string): void {
-    const name = pet.display.name || (pet.GID === Session.petId && Session.pet.name);
+    const name = pet.display.name || (pet.GID === ownPet.id && ownPet.record.name);
     if (!name) {
         requestName(pet);
         return;

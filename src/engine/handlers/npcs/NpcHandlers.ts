@@ -1,10 +1,10 @@
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { toCssColor } from '../../../core/text/toCssColor';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { pet } from '../../../player/company/companions';
 import { BGM } from '../../../renderer/audio/BGM';
 import { Sound } from '../../../renderer/audio/Sound';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
@@ -75,7 +75,7 @@ const isTaken = (packet: DialogPacket): boolean => NpcHandlers.interceptor?.take
 function onSay({ NAID, msg }: NpcText): void {
     if (isTaken({ kind: 'SAY_DIALOG', NAID, msg })) return;
     if (NAID !== 0) dialog.isBattleSummary = false;
-    else if (msg === `[ ${Session.pet.name} - Battle Details ]`) dialog.isBattleSummary = true;
+    else if (msg === `[ ${pet.record.name} - Battle Details ]`) dialog.isBattleSummary = true;
     NpcBox.append();
     NpcBox.setText(msg, NAID);
 }

@@ -1,19 +1,18 @@
 import { clock } from '../../../core/clock';
-import { Session } from '../../../core/state/Session';
 import { getPetHungryState, getPetTalkNumber } from '../../../db/lookups/pets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { pet } from '../../../player/company/companions';
 
 /** Only a pet that is fonder of its owner than this remarks on what happens to them. */
 const TALKING_FRIENDLINESS = 900;
 const PAUSE_MS = 10_000;
 
-export const hasPetBeenQuiet = (): boolean => clock.now() - (Session.pet.lastTalk ?? 0) > PAUSE_MS;
+export const hasPetBeenQuiet = (): boolean => clock.now() - (pet.record.lastTalk ?? 0) > PAUSE_MS;
 
 export function letPetTalk(motion: number): void {
-    const { pet } = Session;
-    if (!Session.petId || (pet.friendly ?? 0) <= TALKING_FRIENDLINESS) return;
-    const hunger = getPetHungryState(pet.oldHungry ?? 0);
-    sendRequest(PACKET.CZ.PET_ACT, { data: getPetTalkNumber(pet.job ?? 0, motion, hunger) });
-    pet.lastTalk = clock.now();
+    const { friendly = 0, oldHungry = 0, job = 0 } = pet.record;
+    if (!pet.id || friendly <= TALKING_FRIENDLINESS) return;
+    sendRequest(PACKET.CZ.PET_ACT, { data: getPetTalkNumber(job, motion, getPetHungryState(oldHungry)) });
+    pet.learn({ lastTalk: clock.now() });
 }

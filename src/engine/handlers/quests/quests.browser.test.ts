@@ -1,10 +1,10 @@
 import { afterEach, expect, test } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
+import { achievements } from '../../../player/quests/achievements';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { ItemInfo } from '../../../windows/items/ItemInfo/ItemInfo';
@@ -27,7 +27,7 @@ const stay = useHandlers([QuestHandlers, AchievementHandlers, ReputationHandlers
 afterEach(() => {
     Quest.clean();
     Quest.selectUIVersion();
-    Session.Achievement = undefined;
+    achievements.clear();
 });
 
 const textsOf = (elements: HTMLElement[]) => elements.map(({ textContent }) => textContent);
@@ -147,7 +147,7 @@ test('an achievement is announced once, claimed, and unlocks its title', async (
     const apply = () => Equipment.query<HTMLButtonElement>('.hvl-title-detail button');
     expect(apply().disabled).toBe(true);
     stay.receive(ZC.ALL_ACH_LIST, { ach_list: [{ ...ach_list[0], ach_id: 200_001 }] });
-    await expect.poll(() => apply().disabled, { timeout: 20_000 }).toBe(false);
+    expect(apply().disabled).toBe(false);
     apply().click();
     expect(stay.sent(CZ.REQ_CHANGE_TITLE)).toMatchObject([{ title_id: 1001 }]);
 });

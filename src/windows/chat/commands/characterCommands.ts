@@ -7,7 +7,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
-import { homunculus, mercenary } from '../../companions/Fighter';
+import { fighters } from '../../companions/Fighter';
 import { Navigation } from '../../navigation/Navigation/Navigation';
 import { reply } from './reply';
 import { type CommandTable, command, withPlace } from './SlashCommand';
@@ -82,13 +82,13 @@ function requestRanking(kind: 'ALCHEMIST' | 'BLACKSMITH' | 'TAEKWON'): void {
 
 function switchHomunculusAI(): void {
     Session.homCustomAI = !Session.homCustomAI;
-    homunculus.resetAI();
+    fighters.homunculus.resetAI();
     reply(getMessage(Session.homCustomAI ? 1024 : 1023));
 }
 
 function switchMercenaryAI(): void {
     Session.merCustomAI = !Session.merCustomAI;
-    mercenary.resetAI();
+    fighters.mercenary.resetAI();
     reply(getMessage(Session.merCustomAI ? 1274 : 1273));
 }
 

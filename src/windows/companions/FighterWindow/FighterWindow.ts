@@ -1,9 +1,10 @@
-import { spans } from '../../../core/state/spans';
+import type { FighterRecord } from '../../../core/state/companionRecords';
 import { clampTo } from '../../../ui/kit/clampTo';
 import type { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { fighterRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
 import type { Fighter } from '../Fighter';
 import styles from './FighterWindow.css?raw';
@@ -24,10 +25,9 @@ const STRENGTH_LABELS = {
     aspd: 'Aspd',
 } as const;
 
-export type Strength = Readonly<Record<keyof typeof STRENGTH_LABELS, number>>;
-export type PointKind = 'hp' | 'sp';
+type PointKind = 'hp' | 'sp';
 
-export const STRENGTH_KEYS = Object.keys(STRENGTH_LABELS) as (keyof Strength)[];
+export const STRENGTH_KEYS = Object.keys(STRENGTH_LABELS) as (keyof typeof STRENGTH_LABELS)[];
 
 export const renderRow = (label: string, name: string, rest = ''): string =>
     `<div class="row ${name}"><span class="label">${label}</span><span class="value"></span>${rest}</div>`;
@@ -51,10 +51,9 @@ export abstract class FighterWindow extends GUIComponent {
     abstract readonly frame: Frame;
     readonly fighter: Fighter;
 
-    reqMoveToOwner: (id: number) => void = () => {};
-    /** A coordinate of 0 or less is the pointer's. */
-    reqMoveTo: (id: number, x?: number, y?: number) => void = () => {};
-    reqAttack: (id: number, targetId: number) => void = () => {};
+    reqMoveToOwner = (id: number) => fighterRequests.moveToOwner(id);
+    reqMoveTo = (id: number, x?: number, y?: number) => fighterRequests.moveTo(id, x, y);
+    reqAttack = (id: number, targetId: number) => fighterRequests.attack(id, targetId);
 
     /** Stands between the points and their maximum beside a bar. */
     protected abstract readonly pointsSeparator: string;
@@ -66,12 +65,17 @@ export abstract class FighterWindow extends GUIComponent {
 
     protected abstract get skillList(): { readonly frame: Pick<Frame, 'toggle' | 'hide'> };
     protected abstract requestDismissal(): void;
+    /** Shows all that is known of the fighter. */
+    protected abstract draw(): void;
+    abstract setInformations(news: Partial<FighterRecord> | undefined): void;
 
     override init(): void {
         this.query('.skills').addEventListener('click', () => this.skillList.frame.toggle());
         this.query('.dismiss').addEventListener('click', () => this.requestDismissal());
         this.fighter.storeAssist();
-        spans.stay.onEnd(() => this.forget());
+        const { companion } = this.fighter.traits;
+        companion.onChange(() => this.draw());
+        companion.onGone(() => this.leave());
     }
 
     override onRemove(): void {
@@ -89,13 +93,6 @@ export abstract class FighterWindow extends GUIComponent {
     leave(): void {
         this.remove();
         this.skillList.frame.hide();
-    }
-
-    protected forget(): void {
-        this.leave();
-        for (const text of this.queryAll('.row > .value, .caption')) text.textContent = '';
-        for (const bar of this.queryAll('.bar')) bar.classList.remove('low');
-        for (const name of this.queryAll<HTMLInputElement>('input.name')) name.value = '';
     }
 
     hideWithSkills(): void {
@@ -120,15 +117,7 @@ export abstract class FighterWindow extends GUIComponent {
     }
 
     setHpSpBar(kind: PointKind, value: number, max: number): void {
-        const percent = max > 0 ? clampTo(Math.floor((value * 100) / max), { min: 0, max: 100 }) : 0;
-        const isLow = percent < LOW * 100;
-        for (const piece of ['left', 'mid', 'right']) {
-            showPicture(this.query(`.${kind} .${piece}`), `basic_interface/gze${isLow ? 'red' : 'blue'}_${piece}.bmp`);
-        }
-        this.query(`.${kind} .bar`).classList.toggle('low', isLow);
-        this.query(`.${kind} .mid`).style.width = `${Math.floor(percent * PIXELS_PER_PERCENT)}px`;
-        this.query(`.${kind} .caption`).textContent = `${value} / ${max}`;
-        this.write(kind, `${value}${this.pointsSeparator}${max}`);
+        this.setInformations(kind === 'hp' ? { hp: value, maxHP: max } : { sp: value, maxSP: max });
     }
 
     /** `nameRow` stands above level and bars, `lastRows` below them. */
@@ -146,15 +135,25 @@ export abstract class FighterWindow extends GUIComponent {
             </div>`;
     }
 
-    /** News of the fighter fill the window, and don't open it. */
-    protected buildHidden(): void {
-        if (this.__loaded) return;
-        this.append();
-        this.frame.hide();
+    protected write(row: string, value: string | number = ''): void {
+        this.query(`.${row} > .value`).textContent = String(value);
     }
 
-    protected write(row: string, value: string | number | undefined): void {
-        if (value !== undefined) this.query(`.${row} > .value`).textContent = String(value);
+    protected drawPoints({ hp = 0, maxHP = 0, sp = 0, maxSP = 0 }: Partial<FighterRecord>): void {
+        this.drawBar('hp', hp, maxHP);
+        this.drawBar('sp', sp, maxSP);
+    }
+
+    private drawBar(kind: PointKind, value: number, max: number): void {
+        const percent = max > 0 ? clampTo(Math.floor((value * 100) / max), { min: 0, max: 100 }) : 0;
+        const isLow = percent < LOW * 100;
+        for (const piece of ['left', 'mid', 'right']) {
+            showPicture(this.query(`.${kind} .${piece}`), `basic_interface/gze${isLow ? 'red' : 'blue'}_${piece}.bmp`);
+        }
+        this.query(`.${kind} .bar`).classList.toggle('low', isLow);
+        this.query(`.${kind} .mid`).style.width = `${Math.floor(percent * PIXELS_PER_PERCENT)}px`;
+        this.query(`.${kind} .caption`).textContent = `${value} / ${max}`;
+        this.write(kind, `${value}${this.pointsSeparator}${max}`);
     }
 
     protected drawGauge(row: string, share: number, warnsWhenLow = false): void {

@@ -1,20 +1,26 @@
 import { every } from '../../../core/every';
 import { ConfigStore } from '../../../core/state/ConfigStore';
+import type { HomunculusRecord } from '../../../core/state/companionRecords';
 import { hasFeature } from '../../../core/state/features';
 import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { homunculus } from '../../../player/company/companions';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
 import type { TickBox } from '../../../ui/kit/TickBox';
 import { UIManager } from '../../../ui/window/UIManager';
 import { SkillListHOM } from '../../skills/SkillList/CompanionSkillLists';
 import { createFeedingBox, FEEDING_ROW, NameField } from '../careControls';
-import { homunculus } from '../Fighter';
-import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS, type Strength } from '../FighterWindow/FighterWindow';
+import { homunculusRequests } from '../companionRequests';
+import { fighters } from '../Fighter';
+import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS } from '../FighterWindow/FighterWindow';
 import { describeIntimacy } from '../moods';
 
 const FEEDING_CONFIG = 3;
 const FEEDING_MS = 60_000;
 const HUNGRY_PERCENT = 30;
+const FULL = 100;
 /** `bModified` from which the name stays. */
 const NAME_IS_FINAL = 5;
 
@@ -26,11 +32,6 @@ const NAME_ROW = `
     </div>`;
 const FEED_BUTTON = '<ui-button class="feed" picture="btn_feed" data-no-drag>Feed</ui-button>';
 
-type Figure = 'bModified' | 'nLevel' | 'nFullness' | 'nRelationship' | 'SKPoint';
-type Amount = 'hp' | 'maxHP' | 'sp' | 'maxSP' | 'exp' | 'maxEXP';
-/** What a record lacks stays as it is. */
-type HomunculusNews = Partial<Strength & Readonly<Record<Figure | Amount, number> & { szName: string }>>;
-
 class HomunculusWindow extends FighterWindow {
     readonly frame = new Frame(this, {
         defaults: { x: 100, y: 200, show: false, autoFeed: 0 },
@@ -38,21 +39,26 @@ class HomunculusWindow extends FighterWindow {
         escape: true,
     });
     override captureKeyEvents = true;
-    base_exp = 0;
-    base_exp_next = 1;
 
-    reqHomunFeed: () => void = () => {};
-    /** Feeds without asking the player. */
-    sendHomunFeed: () => void = () => {};
-    reqDeleteHomun: () => void = () => {};
-    reqHomunAction: (command: number) => void = () => {};
-    reqNameEdit: (name: string) => void = () => {};
-    onConfigUpdate: (config: number, value: number) => void = () => {};
+    reqHomunFeed = () => homunculusRequests.feed();
+    sendHomunFeed = () => homunculusRequests.feedUnasked();
+    reqDeleteHomun = () => homunculusRequests.dismiss();
+    reqHomunAction = (command: number) => homunculusRequests.act(command);
+    reqNameEdit = (name: string) => homunculusRequests.rename(name);
+    onConfigUpdate = (Config: number, Value: number) => sendRequest(PACKET.CZ.CONFIG, { Config, Value });
 
     protected readonly pointsSeparator = '/';
     private nameField!: NameField;
     private feedingBox: TickBox | undefined;
     private stopFeedingTimer: (() => void) | undefined;
+
+    get base_exp(): number {
+        return homunculus.record.exp ?? 0;
+    }
+
+    get base_exp_next(): number {
+        return homunculus.record.maxEXP ?? 1;
+    }
 
     protected get skillList() {
         return SkillListHOM;
@@ -72,6 +78,7 @@ class HomunculusWindow extends FighterWindow {
             this.setFeedConfig(value);
             if (hasFeature('homunculusFeeding')) this.onConfigUpdate(FEEDING_CONFIG, value);
         });
+        this.draw();
     }
 
     override onAppend(): void {
@@ -91,37 +98,20 @@ class HomunculusWindow extends FighterWindow {
         return this.isEditableFocused() ? this.nameField.onKeyDown(event) : this.frame.onKeyDown(event);
     }
 
-    setInformations(news: HomunculusNews | undefined): void {
-        if (!news) return;
-        this.buildHidden();
-        const { bModified, szName, aspd, hp, maxHP, sp, maxSP, exp, maxEXP, nFullness, nRelationship, SKPoint } = news;
-        if (bModified !== undefined) this.nameField.allowRenaming(bModified < NAME_IS_FINAL);
-        if (szName !== undefined) this.nameField.show(szName);
-        this.write('level', news.nLevel);
-        for (const key of STRENGTH_KEYS) this.write(key, news[key]);
-        if (aspd !== undefined) this.write('aspd', Math.floor(200 - aspd / 10));
-        if (hp !== undefined && maxHP !== undefined) this.setHpSpBar('hp', hp, maxHP);
-        if (sp !== undefined && maxSP !== undefined) this.setHpSpBar('sp', sp, maxSP);
-        if (exp !== undefined && maxEXP !== undefined) this.setExp(exp, maxEXP);
-        if (nFullness !== undefined) this.setHunger(nFullness);
-        if (nRelationship !== undefined) this.setIntimacy(nRelationship);
-        if (SKPoint !== undefined) SkillListHOM.setPoints(SKPoint);
+    setInformations(news: Partial<HomunculusRecord> | undefined): void {
+        if (news) homunculus.learn(news);
     }
 
-    setExp(exp: number, next: number): void {
-        this.base_exp = exp;
-        this.base_exp_next = next;
-        this.write('exp', `${exp}/${next}`);
-        this.drawGauge('exp', next > 0 ? exp / next : 0);
+    setExp(exp: number, maxEXP: number): void {
+        homunculus.learn({ exp, maxEXP });
     }
 
-    setHunger(fullness: number): void {
-        this.write('hunger', `${fullness}/100`);
-        this.drawGauge('hunger', fullness / 100, true);
+    setHunger(nFullness: number): void {
+        homunculus.learn({ nFullness });
     }
 
-    setIntimacy(intimacy: number): void {
-        this.write('intimacy', describeIntimacy(intimacy));
+    setIntimacy(nRelationship: number): void {
+        homunculus.learn({ nRelationship });
     }
 
     setFeedConfig(value: number): void {
@@ -147,10 +137,20 @@ class HomunculusWindow extends FighterWindow {
         this.reqDeleteHomun();
     }
 
-    protected override forget(): void {
-        super.forget();
-        this.base_exp = 0;
-        this.base_exp_next = 1;
+    protected override draw(): void {
+        const { record } = homunculus;
+        const { bModified = NAME_IS_FINAL, aspd, exp, maxEXP = 0, nFullness, nRelationship } = record;
+        this.nameField.allowRenaming(bModified < NAME_IS_FINAL);
+        this.nameField.show(record.szName ?? '');
+        this.write('level', record.nLevel);
+        for (const key of STRENGTH_KEYS) this.write(key, record[key]);
+        if (aspd !== undefined) this.write('aspd', Math.floor(200 - aspd / 10));
+        this.drawPoints(record);
+        this.write('exp', exp === undefined ? '' : `${exp}/${maxEXP}`);
+        this.drawGauge('exp', exp && maxEXP > 0 ? exp / maxEXP : 0);
+        this.write('hunger', nFullness === undefined ? '' : `${nFullness}/${FULL}`);
+        this.drawGauge('hunger', (nFullness ?? 0) / FULL, true);
+        this.write('intimacy', nRelationship === undefined ? '' : describeIntimacy(nRelationship));
     }
 
     private showFeeding(): void {
@@ -158,12 +158,12 @@ class HomunculusWindow extends FighterWindow {
     }
 
     private feedIfHungry(): void {
-        const life = this.fighter.entity?.life;
-        if (this.frame.record.autoFeed !== 1 || !life || life.hp <= 0 || (getPlayer()?.life.hp ?? 0) <= 0) return;
-        // Until the server has told it, the hunger is -1.
-        const isHungry = life.hunger >= 0 && life.hunger <= ConfigStore.get('homunAutoFeedPercent', HUNGRY_PERCENT);
+        const { hp = 0, nFullness } = homunculus.record;
+        const isAlive = homunculus.id !== 0 && hp > 0 && (getPlayer()?.life.hp ?? 0) > 0;
+        if (this.frame.record.autoFeed !== 1 || !isAlive || nFullness === undefined) return;
+        const isHungry = nFullness <= ConfigStore.get('homunAutoFeedPercent', HUNGRY_PERCENT);
         if (isHungry) this.sendHomunFeed();
     }
 }
 
-export const HomunInformations = UIManager.addComponent(new HomunculusWindow('HomunInformations', homunculus));
+export const HomunInformations = UIManager.addComponent(new HomunculusWindow('HomunInformations', fighters.homunculus));

@@ -1,21 +1,17 @@
 import { clock } from '../../../core/clock';
 import { every } from '../../../core/every';
+import type { MercenaryRecord } from '../../../core/state/companionRecords';
+import { mercenary } from '../../../player/company/companions';
 import { Frame } from '../../../ui/kit/Frame';
 import { UIManager } from '../../../ui/window/UIManager';
 import { SkillListMER } from '../../skills/SkillList/CompanionSkillLists';
-import { mercenary } from '../Fighter';
-import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS, type Strength } from '../FighterWindow/FighterWindow';
+import { mercenaryRequests } from '../companionRequests';
+import { fighters } from '../Fighter';
+import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS } from '../FighterWindow/FighterWindow';
 
 const FULL_GAUGE_SECONDS = 1800;
 const KILLS_PER_GAUGE = 50;
 const TIME_STEP_MS = 10_000;
-
-type Figure = 'level' | 'ExpireDate' | 'approval_monster_kill_counter' | 'faith' | 'SKPoint';
-type Amount = 'hp' | 'maxHP' | 'sp' | 'maxSP';
-type Points = Readonly<Record<Amount, number>>;
-type MercenaryNews = Partial<Strength & Points & Readonly<Record<Figure, number> & { name: string }>>;
-
-const NO_POINTS: Points = { hp: 0, maxHP: 0, sp: 0, maxSP: 0 };
 
 /** A contract's end is in seconds since 1970. */
 const secondsUntil = (end: number) => Math.max(0, end - Math.floor(clock.now() / 1000));
@@ -27,11 +23,9 @@ class MercenaryWindow extends FighterWindow {
         escape: true,
     });
 
-    reqDeleteMercenary: () => void = () => {};
+    reqDeleteMercenary = () => mercenaryRequests.dismiss(() => this.hideWithSkills());
 
     protected readonly pointsSeparator = ' / ';
-    private points = NO_POINTS;
-    private contractEnd: number | undefined;
 
     protected get skillList() {
         return SkillListMER;
@@ -42,31 +36,18 @@ class MercenaryWindow extends FighterWindow {
         return this.renderFrame('Mercenary Info', renderRow('Name', 'name'), contract);
     }
 
+    override init(): void {
+        super.init();
+        this.draw();
+    }
+
     override onAppend(): void {
-        this.setTimeLeft(this.contractEnd);
-        this.whileShown.add(every(TIME_STEP_MS, () => this.setTimeLeft(this.contractEnd)));
+        this.drawTimeLeft();
+        this.whileShown.add(every(TIME_STEP_MS, () => this.drawTimeLeft()));
     }
 
-    setInformations(news: MercenaryNews | undefined): void {
-        if (!news) return;
-        this.buildHidden();
-        this.write('name', news.name ?? '');
-        this.write('level', news.level ?? '');
-        for (const key of STRENGTH_KEYS) this.write(key, news[key] ?? 0);
-        const { hp = 0, maxHP = 0, sp = 0, maxSP = 0 } = news;
-        this.updatePoints({ hp, maxHP, sp, maxSP });
-        this.setTimeLeft(news.ExpireDate);
-        this.setKills(news.approval_monster_kill_counter ?? 0);
-        this.setFaith(news.faith ?? 0);
-        SkillListMER.setPoints(news.SKPoint ?? 0);
-    }
-
-    /** What a fight changes. */
-    updatePoints(changed: Partial<Points>): void {
-        this.points = { ...this.points, ...changed };
-        const { hp, maxHP, sp, maxSP } = this.points;
-        this.setHpSpBar('hp', hp, maxHP);
-        this.setHpSpBar('sp', sp, maxSP);
+    setInformations(news: Partial<MercenaryRecord> | undefined): void {
+        if (news) mercenary.learn(news);
     }
 
     formatExpireDate(end?: number): string {
@@ -75,19 +56,16 @@ class MercenaryWindow extends FighterWindow {
         return `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
     }
 
-    setTimeLeft(end?: number): void {
-        this.contractEnd = end;
-        this.write('time', this.formatExpireDate(end));
-        if (end) this.drawGauge('time', secondsUntil(end) / FULL_GAUGE_SECONDS, true);
+    setTimeLeft(ExpireDate?: number): void {
+        mercenary.learn({ ExpireDate });
     }
 
     setKills(count?: number): void {
-        this.write('kills', count ?? 0);
-        if (count !== undefined) this.drawGauge('kills', (count % KILLS_PER_GAUGE) / KILLS_PER_GAUGE);
+        mercenary.learn({ approval_monster_kill_counter: count });
     }
 
     setFaith(faith: number): void {
-        this.write('faith', faith);
+        mercenary.learn({ faith });
     }
 
     setTarget(id: number): void {
@@ -98,6 +76,27 @@ class MercenaryWindow extends FighterWindow {
     protected requestDismissal(): void {
         this.reqDeleteMercenary();
     }
+
+    protected override draw(): void {
+        const { record } = mercenary;
+        const { approval_monster_kill_counter: kills = 0 } = record;
+        this.write('name', record.name);
+        this.write('level', record.level);
+        for (const key of STRENGTH_KEYS) this.write(key, record[key] ?? 0);
+        this.drawPoints(record);
+        this.drawTimeLeft();
+        this.write('kills', kills);
+        this.drawGauge('kills', (kills % KILLS_PER_GAUGE) / KILLS_PER_GAUGE);
+        this.write('faith', record.faith ?? 0);
+    }
+
+    private drawTimeLeft(): void {
+        const { ExpireDate } = mercenary.record;
+        this.write('time', this.formatExpireDate(ExpireDate));
+        this.drawGauge('time', ExpireDate ? secondsUntil(ExpireDate) / FULL_GAUGE_SECONDS : 0, true);
+    }
 }
 
-export const MercenaryInformations = UIManager.addComponent(new MercenaryWindow('MercenaryInformations', mercenary));
+export const MercenaryInformations = UIManager.addComponent(
+    new MercenaryWindow('MercenaryInformations', fighters.mercenary),
+);

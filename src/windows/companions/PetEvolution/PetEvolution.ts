@@ -7,6 +7,7 @@ import { ItemTable } from '../../../db/tables/items/ItemTable';
 import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { bag } from '../../../player/belongings/bag';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
@@ -14,7 +15,6 @@ import { Frame } from '../../../ui/kit/Frame';
 import { onGameLink } from '../../../ui/kit/gameText';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { addChatMessage } from '../../kit/addChatMessage';
 import styles from './PetEvolution.css?raw';
@@ -96,7 +96,7 @@ class PetEvolutionWindow extends GUIComponent {
     /** Only the first stack of each material counts. */
     hasEnoughMaterials(): boolean {
         return (this.evolution?.materials ?? []).every(({ MaterialID, Amount }) => {
-            const stack = Inventory.getItemById(MaterialID);
+            const stack = bag.carried.findById(MaterialID);
             return (stack ? countOf(stack) : 0) >= Amount;
         });
     }

@@ -1,9 +1,11 @@
 import { Client } from '../../../core/files/Client';
 import { hasFeature } from '../../../core/state/features';
-import { spans } from '../../../core/state/spans';
 import { getPetIllustPath } from '../../../db/lookups/looks/equipmentPaths';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPetByEggID, getPetEvolutionByJob } from '../../../db/lookups/pets';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { type PetProperties, pet } from '../../../player/company/companions';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
 import type { TickBox } from '../../../ui/kit/TickBox';
@@ -11,27 +13,20 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { addChatMessage } from '../../kit/addChatMessage';
 import { createFeedingBox, FEEDING_ROW, NameField } from '../careControls';
+import { PET_FEEDING_CONFIG, petRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
 import { describeHunger, describeIntimacy } from '../moods';
+import { PetEvolution } from '../PetEvolution/PetEvolution';
 import { type Edges, findPlaceBeside } from './findPlaceBeside';
 import styles from './PetInformations.css?raw';
 import markup from './PetInformations.html?raw';
 
-export const PET_FEEDING_CONFIG = 2;
 const EVOLUTION = 'evolution_';
+const EVOLVING_INTIMACY = 1000;
+const NOT_CLOSE_ENOUGH = 2576;
 const [WITH_ACCESSORY, WITHOUT_ACCESSORY] = [598, 600];
-
-interface PetProperties {
-    readonly szName: string;
-    readonly bModified: number;
-    readonly nLevel: number;
-    readonly nFullness: number;
-    readonly nRelationship: number;
-    /** The accessory. */
-    readonly ITID: number;
-    readonly job?: number;
-}
 
 function createEvolutionEntry(job: number, eggId: string): HTMLOptionElement {
     const target = getPetByEggID(eggId);
@@ -45,18 +40,16 @@ class PetWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 100, y: 200, show: true }, close: () => this.hideInfo() });
     override captureKeyEvents = true;
 
-    reqPetDetails: () => void = () => {};
-    reqPetFeed: () => void = () => {};
-    reqPetAction: () => void = () => {};
-    reqBackToEgg: () => void = () => {};
-    reqUnEquipPet: () => void = () => {};
-    reqNameEdit: (name: string) => void = () => {};
-    reqEvolution: (job: number, eggId?: number) => void = () => {};
-    onConfigUpdate: (config: number, value: number) => void = () => {};
+    reqPetDetails = () => petRequests.details();
+    reqPetFeed = () => petRequests.feed();
+    reqPetAction = () => petRequests.perform();
+    reqBackToEgg = () => petRequests.sendBack();
+    reqUnEquipPet = () => petRequests.unequip();
+    reqNameEdit = (name: string) => petRequests.rename(name);
+    onConfigUpdate = (Config: number, Value: number) => sendRequest(PACKET.CZ.CONFIG, { Config, Value });
 
     private nameField!: NameField;
     private feedingBox: TickBox | undefined;
-    private feedsItself = false;
     private illustration = '';
 
     override render(): string {
@@ -68,7 +61,7 @@ class PetWindow extends GUIComponent {
         this.feedingBox = createFeedingBox(this, () => {
             // Only the server's answer changes the box.
             this.showFeeding();
-            this.onConfigUpdate(PET_FEEDING_CONFIG, this.feedsItself ? 0 : 1);
+            this.onConfigUpdate(PET_FEEDING_CONFIG, pet.feedsItself ? 0 : 1);
         });
         const list = this.query<HTMLSelectElement>('.commands');
         list.addEventListener('change', () => {
@@ -77,11 +70,12 @@ class PetWindow extends GUIComponent {
             list.blur();
             this.runCommand(entry);
         });
-        spans.stay.onEnd(() => this.forget());
+        pet.onChange(() => this.draw());
+        pet.onGone(() => this.remove());
+        this.draw();
     }
 
     override onAppend(): void {
-        this.showFeeding();
         this.query('.feeding').hidden = !hasFeature('petFeeding');
     }
 
@@ -120,54 +114,66 @@ class PetWindow extends GUIComponent {
         this.frame.save();
     }
 
-    setInformations(pet: PetProperties | undefined): void {
-        if (!pet) return;
+    /** Shows what the pet can become, if it is devoted. */
+    reqEvolution(job: number, eggId?: number): void {
+        if ((pet.record.friendly ?? 0) < EVOLVING_INTIMACY) {
+            addChatMessage(NOT_CLOSE_ENOUGH);
+            return;
+        }
+        PetEvolution.SetInfo(job, eggId);
+        PetEvolution.append();
+        PetEvolution.frame.show();
+        this.frame.hide();
+    }
+
+    setInformations(properties: PetProperties | undefined): void {
+        if (!properties) return;
+        pet.describe(properties);
         if (!this.__loaded) this.append();
-        this.nameField.allowRenaming(pet.bModified === 0);
-        this.nameField.show(pet.szName);
-        this.query('.level').textContent = String(pet.nLevel);
-        this.setHunger(pet.nFullness);
-        this.setIntimacy(pet.nRelationship);
-        this.query('.accessory').textContent = getMessage(pet.ITID ? WITH_ACCESSORY : WITHOUT_ACCESSORY);
-        this.showIllustration(pet.job ?? 0);
-        this.listEvolutions(pet.job ?? 0);
     }
 
     setHunger(fullness: number): void {
-        this.query('.hunger').textContent = describeHunger(fullness);
+        pet.setFullness(fullness);
     }
 
-    setIntimacy(intimacy: number): void {
-        this.query('.intimacy').textContent = describeIntimacy(intimacy);
+    setIntimacy(friendly: number): void {
+        pet.learn({ friendly });
     }
 
     setFeedConfig(value: number): void {
-        this.feedsItself = value !== 0;
+        pet.setFeedsItself(value !== 0);
+    }
+
+    private draw(): void {
+        const { name = '', bModified, clevel, hungry, friendly, accessory, job = 0 } = pet.record;
+        const isKnown = clevel !== undefined;
+        const write = (field: string, text: string) => {
+            this.query(`.${field}`).textContent = text;
+        };
+        this.nameField.allowRenaming(bModified === 0);
+        this.nameField.show(name);
+        write('level', String(clevel ?? ''));
+        write('hunger', hungry === undefined ? '' : describeHunger(hungry));
+        write('intimacy', friendly === undefined ? '' : describeIntimacy(friendly));
+        write('accessory', isKnown ? getMessage(accessory ? WITH_ACCESSORY : WITHOUT_ACCESSORY) : '');
+        this.showIllustration(isKnown ? getPetIllustPath(job) : '');
+        this.listEvolutions(job);
         this.showFeeding();
     }
 
-    private forget(): void {
-        this.remove();
-        this.nameField.show('');
-        for (const text of this.queryAll('.value')) text.textContent = '';
-        this.query('.panel').style.backgroundImage = this.illustration = '';
-        this.listEvolutions(0);
-        this.setFeedConfig(0);
-    }
-
     private showFeeding(): void {
-        if (this.feedingBox) this.feedingBox.checked = this.feedsItself;
+        if (this.feedingBox) this.feedingBox.checked = pet.feedsItself;
     }
 
-    private showIllustration(job: number): void {
-        const path = getPetIllustPath(job);
+    private showIllustration(path: string): void {
+        if (path === this.illustration) return;
         const { style } = this.query('.panel');
-        if (path !== this.illustration) style.backgroundImage = '';
+        style.backgroundImage = '';
         this.illustration = path;
         const show = (file: PictureFile) => {
             if (path === this.illustration) style.backgroundImage = toBackground(toPictureAddress(file));
         };
-        requestFiles(() => Client.loadFile(path, show));
+        if (path) requestFiles(() => Client.loadFile(path, show));
     }
 
     private listEvolutions(job: number): void {

@@ -1,4 +1,3 @@
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getTitleString } from '../../../db/lookups/contents';
 import { getItemName } from '../../../db/lookups/items/getItemName';
@@ -6,6 +5,16 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage, getSkillName } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import {
+    AchievementCategories,
+    type AchievementFilter,
+    ALL_MINORS,
+    countCompleted,
+    describeAchievement,
+    listAchievements,
+    OVERVIEW,
+} from '../../../player/quests/achievementRules';
+import { achievements } from '../../../player/quests/achievements';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -18,15 +27,6 @@ import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import styles from './Achievement.css?raw';
 import markup from './Achievement.html?raw';
 import { createGauge, createOverview, createRow, createTab, pictureOf } from './achievementElements';
-import {
-    AchievementCategories,
-    type AchievementFilter,
-    ALL_MINORS,
-    countCompleted,
-    describeAchievement,
-    listAchievements,
-    OVERVIEW,
-} from './achievementRules';
 
 const FILTERS = ['complete', 'incomplete'] as const;
 const REWARD_KINDS = ['title', 'buff', 'item'] as const;
@@ -74,6 +74,7 @@ class AchievementWindow extends GUIComponent {
             showItemDetails(item);
         });
         this.ui?.hide();
+        achievements.onChange(() => this.updateHeaderAndView());
         spans.stay.onEnd(() => this.forget());
     }
 
@@ -103,7 +104,12 @@ class AchievementWindow extends GUIComponent {
     }
 
     private draw(): void {
-        const { rank = 0, total_points = 0, current_rank_points = 0, next_rank_points = 0 } = Session.Achievement ?? {};
+        const {
+            rank = 0,
+            total_points = 0,
+            current_rank_points = 0,
+            next_rank_points = 0,
+        } = achievements.summary ?? {};
         this.query('.rank').textContent = String(rank);
         this.query('.points').textContent = String(total_points);
         this.query('.rank-gauge').replaceChildren(createGauge('', current_rank_points, next_rank_points));

@@ -1,8 +1,5 @@
 import { getAchievementTable } from '../../../db/lookups/contents';
 import { getMessage } from '../../../db/lookups/messages';
-import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
-import { createElement } from '../../../ui/kit/createElement';
-import { showPicture } from '../../../ui/kit/showPicture';
 import {
     AchievementCategories,
     type AchievementView,
@@ -12,7 +9,10 @@ import {
     listRecentAchievements,
     OVERVIEW,
     toPercent,
-} from './achievementRules';
+} from '../../../player/quests/achievementRules';
+import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
+import { createElement } from '../../../ui/kit/createElement';
+import { showPicture } from '../../../ui/kit/showPicture';
 
 const MSG_ALL = 2646;
 const MSG_RECENT = 2651;

@@ -1,31 +1,20 @@
 import { spans } from '../../../core/state/spans';
-import { getQuestInfo } from '../../../db/lookups/contents';
-import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { type HuntUpdate, type QuestChange, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { Frame } from '../../../ui/kit/Frame';
 import { Tabs } from '../../../ui/kit/Tabs';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import styles from './Quest.css?raw';
 import { QuestHelper, QuestHelperV1, type QuestHelperWindow } from './QuestHelper';
-import { type HuntTarget, type HuntUpdate, type QuestEntry, QuestLog } from './QuestLog';
 import { QuestWindow } from './QuestWindow';
 import { CLASSIC_LAYOUT, type QuestLayout, RENEWED_LAYOUT } from './questLayouts';
 
 /** From the list's left edge to the pane's. */
 const PANE_OFFSET = 382;
-
-function announceProgress(questId: number, { mobName, huntCount, maxCount }: HuntTarget): void {
-    const progress = `${huntCount}/${maxCount}`;
-    const line = `Mission [${getQuestInfo(questId).Title}], you killed [${mobName}]. (${progress})`;
-    ChatBox.addText(line, ChatType.ADMIN | ChatType.SELF, ChatFilter.QUEST);
-    getPlayer()?.dialog.set(`${mobName} [${huntCount === maxCount ? 'Completed' : progress}]`, 'yellow');
-}
 
 /** The line stays where it is until the server has answered. */
 function requestSwitch({ questID, active }: QuestEntry): void {
@@ -65,7 +54,8 @@ class QuestListWindow extends GUIComponent {
         if (this.renewLayout) this.wireTrackerSwitch();
         else this.query('.view').addEventListener('click', () => this.selected && this.open(this.selected));
         this.redraw();
-        spans.stay.onEnd(() => this.clean());
+        questLog.onChange((change) => this.follow(change));
+        spans.stay.onEnd(() => this.close());
     }
 
     override onAppend(): void {
@@ -83,52 +73,39 @@ class QuestListWindow extends GUIComponent {
     }
 
     setQuestList(quests: readonly QuestEntry[]): void {
-        QuestLog.quests.clear();
-        for (const quest of quests) QuestLog.quests.set(quest.questID, quest);
-        this.redraw();
+        questLog.setQuests(quests);
     }
 
-    /** A new quest joins the end of its list. */
     addQuest(quest: QuestEntry): void {
-        const isHeld = this.questExists(quest.questID);
-        QuestLog.quests.set(quest.questID, quest);
-        if (isHeld) {
-            this.redraw();
-            return;
-        }
-        this.addQuestToUI(quest);
-        this.refreshViews();
+        questLog.add(quest);
     }
 
     updateMissionHunt(update: HuntUpdate, questId: number, huntKey: number): void {
-        const changed = QuestLog.updateHunt(update, questId, huntKey);
-        if (changed) announceProgress(questId, changed);
-        this.refreshViews();
+        questLog.updateHunt(update, questId, huntKey);
     }
 
     removeQuest(questId: number): void {
-        QuestLog.quests.delete(questId);
-        this.redraw();
+        questLog.remove(questId);
     }
 
     toggleQuestActive(questId: number, active: number): void {
-        const quest = QuestLog.quests.get(questId);
-        if (!quest) return;
-        quest.active = active;
-        this.redraw();
+        questLog.setActive(questId, active);
     }
 
     getQuestIDByServerID(huntKey: number): number {
-        return QuestLog.findByHunt(huntKey)?.questID ?? -1;
+        return questLog.findByHunt(huntKey)?.questID ?? -1;
     }
 
     questExists(questId: number): boolean {
-        return QuestLog.quests.has(questId);
+        return questLog.get(questId) !== undefined;
     }
 
     clean(): void {
-        QuestLog.untracked.clear();
-        this.setQuestList([]);
+        questLog.clear();
+        this.close();
+    }
+
+    private close(): void {
         this.showFirstTab();
         if (this.pane.__loaded) this.pane.clean();
         this.frame.hide();
@@ -147,11 +124,24 @@ class QuestListWindow extends GUIComponent {
         if (this.tabs) this.tabs.selected = 0;
     }
 
+    /** A new quest joins the end of its list; counts of a hunt are shown elsewhere. */
+    private follow(change: QuestChange): void {
+        if (change.kind === 'listed') this.redraw();
+        else if (change.kind === 'added') this.addQuestToUI(change.quest);
+        else if (change.kind === 'tracked') this.replaceLines(change.quest);
+    }
+
     private redraw(): void {
         this.selected = undefined;
         for (const list of this.queryAll('.quest-list')) list.replaceChildren();
-        for (const quest of QuestLog.list()) this.addQuestToUI(quest);
-        this.refreshViews();
+        for (const quest of questLog.list()) this.addQuestToUI(quest);
+    }
+
+    private replaceLines(quest: QuestEntry): void {
+        for (const list of this.layout.tabs) {
+            const [line] = this.queryAll(`[data-list="${list}"] [data-quest="${quest.questID}"]`);
+            line?.replaceWith(this.createLine(quest, list));
+        }
     }
 
     private addQuestToUI(quest: QuestEntry): void {
@@ -167,12 +157,8 @@ class QuestListWindow extends GUIComponent {
             const { classList } = target as Element;
             if (!this.renewLayout) this.select(quest, line);
             else if (classList.contains('activate')) requestSwitch(quest);
-            else if (!classList.contains('track')) this.open(quest);
-            else {
-                if (!QuestLog.untracked.delete(quest.questID)) QuestLog.untracked.add(quest.questID);
-                line.replaceWith(this.createLine(quest, list));
-                this.refreshViews();
-            }
+            else if (classList.contains('track')) questLog.toggleTracked(quest);
+            else this.open(quest);
         });
         if (this.renewLayout || list === 'all') return line;
         line.addEventListener('contextmenu', (event) => {
@@ -212,16 +198,6 @@ class QuestListWindow extends GUIComponent {
     private showTracker(): void {
         if (this.frame.record.showwindow) QuestWindow.ui?.show();
         else QuestWindow.ui?.hide();
-    }
-
-    /** What else shows quests follows the log. */
-    private refreshViews(): void {
-        if (this.renewLayout) QuestWindow.setQuestList(QuestLog.listTracked());
-        const { pane } = this;
-        if (pane.questID === undefined) return;
-        const quest = QuestLog.quests.get(pane.questID);
-        if (quest) pane.setQuestInfo(quest);
-        else pane.clean();
     }
 }
 

@@ -1,5 +1,6 @@
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { QuestRewardItem } from '../../../db/state/contentRecords';
+import { describeProgress, type HuntTarget, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { onGameLink } from '../../../ui/kit/gameText';
@@ -12,7 +13,6 @@ import { formatName, formatQuestText } from './formatQuestText';
 import styles from './QuestHelper.css?raw';
 import renewedMarkup from './QuestHelper.html?raw';
 import classicMarkup from './QuestHelperV1.html?raw';
-import { describeProgress, type HuntTarget, type QuestEntry } from './QuestLog';
 
 function createHuntLine(hunt: HuntTarget): HTMLElement {
     const line = createElement('div', 'hunt');
@@ -61,6 +61,7 @@ export class QuestHelperWindow extends GUIComponent {
             navigation: (info, name) => Navigation.followLink(info, name),
         });
         if (!this.renewLayout) this.query('.monster').addEventListener('change', () => this.showChosenHunt());
+        questLog.onChange(() => this.follow());
     }
 
     setQuestInfo(quest: QuestEntry): void {
@@ -99,6 +100,14 @@ export class QuestHelperWindow extends GUIComponent {
 
     toggle(): void {
         this.frame.toggle();
+    }
+
+    /** It closes with its quest. */
+    private follow(): void {
+        if (this.questID === undefined) return;
+        const quest = questLog.get(this.questID);
+        if (quest) this.setQuestInfo(quest);
+        else this.clean();
     }
 
     private fill(selector: string, ...content: (Node | string)[]): void {

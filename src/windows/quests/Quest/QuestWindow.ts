@@ -1,8 +1,8 @@
 import { shorten } from '../../../core/text/formatText';
+import { describeProgress, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { createElement } from '../../../ui/kit/createElement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { describeProgress, type QuestEntry } from './QuestLog';
 import styles from './QuestWindow.css?raw';
 
 const LONGEST_TEXT = 25;
@@ -17,13 +17,18 @@ function createBlock({ title, summary, hunt_list }: QuestEntry): HTMLElement {
     return block;
 }
 
-/** The tracker: a few quests and their hunts, written over the map. The renewed list fills and switches it. */
+/** The tracker: a few quests and their hunts, written over the map. The renewed list switches it on and off. */
 class QuestTracker extends GUIComponent {
     override mouseMode = GUIComponent.MouseMode.CROSS;
     override needFocus = false;
 
     override render(): string {
         return '<div id="QuestWindow"></div>';
+    }
+
+    override init(): void {
+        questLog.onChange(() => this.setQuestList(questLog.listTracked()));
+        this.setQuestList(questLog.listTracked());
     }
 
     setQuestList(quests: readonly QuestEntry[]): void {

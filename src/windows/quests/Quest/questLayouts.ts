@@ -1,9 +1,9 @@
 // What the two layouts of the quest list look like.
 import { shorten } from '../../../core/text/formatText';
+import { isCoolingDown, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { isCoolingDown, type QuestEntry, QuestLog } from './QuestLog';
 
 const LONGEST_TEXT = 30;
 
@@ -56,7 +56,7 @@ export const RENEWED_LAYOUT: QuestLayout = {
         if (list === 'inactive') line.append(createLineButton('activate', 'Activate', 'bt_lock'));
         if (list !== 'active') return line;
         line.append(
-            createLineButton('track', 'Track', QuestLog.untracked.has(quest.questID) ? 'bt_check_off' : 'bt_check_on'),
+            createLineButton('track', 'Track', questLog.isTracked(quest) ? 'bt_check_on' : 'bt_check_off'),
             createLineButton('activate', 'Deactivate', 'bt_lock_open'),
         );
         return line;

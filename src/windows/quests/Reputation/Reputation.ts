@@ -1,6 +1,8 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { spans } from '../../../core/state/spans';
 import { getReputeData, getReputeGroup } from '../../../db/lookups/contents';
+import { reputation } from '../../../player/quests/reputation';
+import { listGroupMembers, listReputes, POINTS_A_LIGHT } from '../../../player/quests/reputeRules';
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
@@ -10,7 +12,6 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './Reputation.css?raw';
 import markup from './Reputation.html?raw';
-import { listGroupMembers, listReputes, POINTS_A_LIGHT } from './reputeRules';
 
 const PAGE_SIZE = 8;
 const ALL = 'all';
@@ -47,14 +48,16 @@ class ReputationWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 400, y: 200, show: true } });
     override captureKeyEvents = true;
 
-    readonly reputeState = new Map<number, number>();
-
     private pager: Pager | undefined;
     /** What the last group choice or search has let through. */
     private reputeIds: number[] = [];
     /** The server's mark waits for a page that holds its entry, and goes with that page. */
     private pendingMark: number | undefined;
     private shownMark: number | undefined;
+
+    get reputeState(): ReadonlyMap<number, number> {
+        return reputation.points;
+    }
 
     override render(): string {
         return markup;
@@ -72,12 +75,10 @@ class ReputationWindow extends GUIComponent {
         this.groups.addEventListener('change', () => this.showGroup(this.groups.value));
         this.query('.find').addEventListener('click', () => this.search());
         emptyAfterStay(this, '.search');
+        reputation.onChange(() => this.followPoints());
         spans.stay.onEnd(() => {
-            this.reputeState.clear();
             this.pendingMark = undefined;
             this.remove();
-            this.drawEntries();
-            this.showGroupTotal();
         });
     }
 
@@ -100,19 +101,17 @@ class ReputationWindow extends GUIComponent {
         if (this.frame.isShown) this.showGroup(ALL);
     }
 
-    /** Which entries are listed stays as it is until the player chooses again. */
-    setPoints(standings: readonly { readonly type: number; readonly points: number }[]): void {
-        for (const { type, points } of standings) this.reputeState.set(type, points);
-        if (!this._host?.isConnected) this.append();
-        this.drawEntries();
-        this.showGroupTotal();
-    }
-
     /** 0 stands for all groups, and for no mark. */
     open(groupId: number, markedId: number): void {
         this.frame.show();
         this.pendingMark = markedId || undefined;
         this.showGroup(groupId ? String(groupId) : ALL);
+    }
+
+    /** Which entries are listed stays as it is until the player chooses again. */
+    private followPoints(): void {
+        this.drawEntries();
+        this.showGroupTotal();
     }
 
     private get groups(): HTMLSelectElement {

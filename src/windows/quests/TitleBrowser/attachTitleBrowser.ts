@@ -1,13 +1,10 @@
-import { every } from '../../../core/every';
-import { Session } from '../../../core/state/Session';
 import { getAllTitles } from '../../../db/lookups/contents';
+import { achievements } from '../../../player/quests/achievements';
 import { createElement } from '../../../ui/kit/createElement';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './TitleBrowser.css?raw';
 import { isTitleAvailable, TitleUnlockTable } from './TitleUnlockTable';
 
-const POLL_MS = 1000;
 const NO_TITLE = 0;
 const NO_EFFECT_TEXT = 'No effect information is available for this title on the server.';
 
@@ -18,7 +15,7 @@ interface TitleHost extends GUIComponent {
 
 const listTitles = (): Record<number, string> => ({ 1100: 'Beta Tester', ...getAllTitles(), 0: 'Disable Title' });
 
-const isEarned = (titleId: number) => isTitleAvailable(titleId, Session.Achievement?.list);
+const isEarned = (titleId: number) => isTitleAvailable(titleId, achievements.summary?.list);
 
 function describeTitle(titleId: number): string[] {
     if (titleId === NO_TITLE) return ['Remove the displayed title.', 'No title selected.'];
@@ -64,8 +61,8 @@ export function attachTitleBrowser(host: TitleHost): void {
 
     function rebuild(): void {
         const titles = listTitles();
-        const completed = Object.values(Session.Achievement?.list ?? {}).filter((entry) => entry.completed > 0);
-        const now = [Object.keys(titles).length, equipped, ...completed.map(({ ach_id }) => ach_id)].join();
+        const completed = achievements.listCompleted().map(({ ach_id }) => ach_id);
+        const now = [Object.keys(titles).length, equipped, ...completed].join();
         if (now === signature) return;
         signature = now;
         list.replaceChildren(...Object.entries(titles).map(([id, text]) => createButton(Number(id), text)));
@@ -79,7 +76,7 @@ export function attachTitleBrowser(host: TitleHost): void {
     });
     host.onShown(() => {
         rebuild();
-        host.whileShown.add(every(POLL_MS, () => isWindowShown(host) && rebuild()));
+        host.whileShown.add(achievements.onChange(rebuild));
     });
     host.onHidden(() => {
         previewed = undefined;

@@ -1,6 +1,7 @@
-import { type AchievementState, Session } from '../../../core/state/Session';
-import { getAchievementTable } from '../../../db/lookups/contents';
-import type { AchievementRecord } from '../../../db/state/contentRecords';
+import type { AchievementState } from '../../core/state/Session';
+import { getAchievementTable } from '../../db/lookups/contents';
+import type { AchievementRecord } from '../../db/state/contentRecords';
+import { achievements } from './achievements';
 
 export const OVERVIEW = 0;
 export const ALL_MINORS = -1;
@@ -31,7 +32,7 @@ export interface AchievementView {
 
 export function describeAchievement(id: number): AchievementView {
     const record = getAchievementTable()[id] ?? {};
-    const state = Session.Achievement?.list[id];
+    const state = achievements.get(id);
     const hasReward = Object.keys(record.reward ?? {}).length > 0;
     return { id, record, state, isCompleted: Boolean(state?.completed), hasOpenReward: hasReward && !state?.reward };
 }
@@ -54,8 +55,8 @@ export const countCompleted = (views: readonly AchievementView[]): number =>
     views.filter(({ isCompleted }) => isCompleted).length;
 
 export function listRecentAchievements(): AchievementView[] {
-    return Object.values(Session.Achievement?.list ?? {})
-        .filter(({ completed }) => completed)
+    return achievements
+        .listCompleted()
         .sort((a, b) => b.completed_at - a.completed_at || a.ach_id - b.ach_id)
         .slice(0, RECENT_COUNT)
         .map(({ ach_id }) => describeAchievement(ach_id));

@@ -1,5 +1,5 @@
-import { getReputeGroupList, getReputeInfo } from '../../../db/lookups/contents';
-import type { ReputeInfo } from '../../../db/state/contentRecords';
+import { getReputeGroupList, getReputeInfo } from '../../db/lookups/contents';
+import type { ReputeInfo } from '../../db/state/contentRecords';
 
 export const POINTS_A_LIGHT = 1000;
 

@@ -1,0 +1,72 @@
+import { Emitter } from '../../core/Emitter';
+import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
+
+/** By the session's record of a companion: the field that holds its unit's id. */
+const ID_FIELDS = { pet: 'petId', homun: 'homunId', mercenary: 'mercId' } as const;
+
+type CompanionKind = keyof typeof ID_FIELDS;
+type RecordOf<Kind extends CompanionKind> = (typeof Session)[Kind];
+
+/** A creature that follows the player: which unit it is, and what the server has told of it. */
+export class Companion<Kind extends CompanionKind> {
+    private readonly kind: Kind;
+    /** Its unit, while that is out of view: of one that comes back, the server does not say again whose it is. */
+    private awayId = 0;
+    private readonly changed = new Emitter();
+    /** Tells when it has come or left, and when something is known of it that was not. */
+    readonly onChange = this.changed.on;
+    private readonly gone = new Emitter();
+    /** Tells when it follows the player no longer. One that is only out of view still does. */
+    readonly onGone = this.gone.on;
+
+    constructor(kind: Kind) {
+        this.kind = kind;
+        spans.stay.onEnd(() => this.clear());
+    }
+
+    /** Its unit's id; 0 while none is in view. */
+    get id(): number {
+        return Session[ID_FIELDS[this.kind]];
+    }
+
+    get record(): Readonly<RecordOf<Kind>> {
+        return Session[this.kind];
+    }
+
+    /** This unit is the player's. */
+    arrive(id: number): void {
+        Session[ID_FIELDS[this.kind]] = id;
+        this.awayId = 0;
+        this.changed.emit();
+    }
+
+    /** What the news lack stays as it is. */
+    learn(news: RecordOf<Kind>): void {
+        const known = Object.entries(news).filter(([, value]) => value !== undefined);
+        Object.assign(Session[this.kind], Object.fromEntries(known));
+        this.changed.emit();
+    }
+
+    leave(isOutOfSight: boolean): void {
+        this.awayId = this.id;
+        Session[ID_FIELDS[this.kind]] = 0;
+        this.changed.emit();
+        if (!isOutOfSight) this.gone.emit();
+    }
+
+    /** A unit has come into view. The player may have another companion by now. */
+    meet(id: number): void {
+        if (!this.awayId || this.awayId !== id) return;
+        this.awayId = 0;
+        if (!this.id) this.arrive(id);
+    }
+
+    /** The map server is about to tell everything anew. */
+    clear(): void {
+        this.awayId = Session[ID_FIELDS[this.kind]] = 0;
+        Object.assign(Session, { [this.kind]: {} });
+        this.gone.emit();
+        this.changed.emit();
+    }
+}

@@ -1,0 +1,47 @@
+import { spans } from '../../core/state/spans';
+import { Companion } from './Companion';
+
+/** What the server's packet and a recording tell of a pet. */
+export interface PetProperties {
+    readonly szName: string;
+    readonly bModified: number;
+    readonly nLevel: number;
+    readonly nFullness: number;
+    readonly nRelationship: number;
+    /** The accessory. */
+    readonly ITID: number;
+    /** The oldest servers don't tell it here. */
+    readonly job?: number;
+}
+
+class Pet extends Companion<'pet'> {
+    private isFedByServer = false;
+
+    /** Whether it gets its meals without its owner. */
+    get feedsItself(): boolean {
+        return this.isFedByServer;
+    }
+
+    setFeedsItself(feedsItself: boolean): void {
+        this.isFedByServer = feedsItself;
+        this.learn({});
+    }
+
+    describe({ szName, bModified, nLevel, nFullness, nRelationship, ITID, job }: PetProperties): void {
+        this.learn({ name: szName, bModified, clevel: nLevel, friendly: nRelationship, accessory: ITID, job });
+        this.setFullness(nFullness);
+    }
+
+    /** How it likes a meal depends on how full it was before. */
+    setFullness(hungry: number): void {
+        this.learn({ hungry, oldHungry: this.record.hungry ?? hungry });
+    }
+}
+
+export const pet = new Pet('pet');
+export const homunculus = new Companion('homun');
+export const mercenary = new Companion('mercenary');
+
+export const companions = [pet, homunculus, mercenary] as const;
+
+spans.stay.onEnd(() => pet.setFeedsItself(false));

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { spans } from '../../core/state/spans';
+import { createQuestEntry } from './createQuestEntry';
+import { questLog } from './questLog';
+
+const SECONDS = Date.now() / 1000;
+const quest = (questID: number, { active = 1, quest_endTime = 0, huntCount = 0 } = {}) => {
+    const hunt = [{ huntID: 0, mobGID: 1002, huntCount, maxCount: 2, mobName: 'Thistleback' }];
+    return createQuestEntry({ questID, quest_endTime, hunt }, active);
+};
+const hunt = (huntCount: number, questId = 1, key = 1002) => questLog.updateHunt({ huntCount }, questId, key);
+
+const cases: { name: string; act: () => void; tracked: number[]; heard: string }[] = [
+    { name: 'a quest joins', act: () => questLog.add(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
+    { name: 'a known quest is told anew', act: () => questLog.add(quest(1)), tracked: [1, 2, 3, 4], heard: 'listed' },
+    { name: 'one is over', act: () => questLog.remove(2), tracked: [1, 3, 4, 5], heard: 'listed' },
+    { name: 'an unknown one is over', act: () => questLog.remove(99), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'one rests', act: () => questLog.setActive(1, 0), tracked: [2, 3, 4, 5], heard: 'listed' },
+    {
+        name: 'one cools down',
+        act: () => questLog.add(quest(1, { quest_endTime: SECONDS + 3600 })),
+        tracked: [2, 3, 4, 5],
+        heard: 'listed',
+    },
+    {
+        name: 'one leaves the tracker',
+        act: () => questLog.toggleTracked(quest(3)),
+        tracked: [1, 2, 4, 5],
+        heard: 'tracked',
+    },
+    { name: 'a hunt moves on', act: () => hunt(1), tracked: [1, 2, 3, 4], heard: '1:1/2 hunted' },
+    { name: 'a hunt is told again', act: () => hunt(0), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'an unknown hunt moves on', act: () => hunt(1, 1, 7), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'the character leaves', act: () => spans.account.end(), tracked: [], heard: 'listed' },
+];
+test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
+    questLog.clear();
+    questLog.setQuests([5, 4, 3, 2, 1].map((id) => quest(id)));
+    const news: string[] = [];
+    const stops = [
+        questLog.onHunt((id, { huntCount, maxCount }) => news.push(`${id}:${huntCount}/${maxCount}`)),
+        questLog.onChange(({ kind }) => news.push(kind)),
+    ];
+    act();
+    for (const stop of stops) stop();
+    expect([questLog.listTracked().map(({ questID }) => questID), news.join(' ')]).toEqual([tracked, heard]);
+});
+
+test('what a character has taken off the tracker is on it for the next one', () => {
+    questLog.setQuests([quest(1)]);
+    questLog.toggleTracked(quest(1));
+    spans.stay.end();
+    questLog.setQuests([quest(1)]);
+    expect(questLog.listTracked()).toHaveLength(1);
+});

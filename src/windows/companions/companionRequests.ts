@@ -1,0 +1,79 @@
+// What the player and the scripts ask of the companions: the windows, the menus and the phone all send it from here.
+
+import { MouseState } from '../../core/input/MouseState';
+import { Session } from '../../core/state/Session';
+import { getMessage } from '../../db/lookups/messages';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
+import { UIManager } from '../../ui/window/UIManager';
+import { PetInformations } from './PetInformations/PetInformations';
+
+const { CZ } = PACKET;
+
+const Questions = { FEED: 601, DISMISS: 356 } as const;
+const PetCommands = { DETAILS: 0, FEED: 1, PERFORM: 2, BACK_TO_EGG: 3, UNEQUIP: 4 } as const;
+export const PET_FEEDING_CONFIG = 2;
+const HOMUNCULUS_CARE = 559;
+const HomunculusCare = { FEED: 1, DELETE: 2 } as const;
+const DISMISS_MERCENARY = 2;
+
+const confirm = (messageId: number, onOk: () => void) =>
+    UIManager.showPromptBox(getMessage(messageId), 'ok', 'cancel', onOk);
+
+/** A meal is over when the server has answered. */
+class Feeding extends AwaitedAnswer {
+    offer(serve: () => void): void {
+        if (!this.isWaiting) confirm(Questions.FEED, () => this.ask(serve));
+    }
+}
+
+const commandPet = (cSub: number) => sendRequest(CZ.COMMAND_PET, { cSub });
+const careForHomunculus = (command: number) => sendRequest(CZ.COMMAND_MER, { type: HOMUNCULUS_CARE, command });
+
+export const petRequests = {
+    feeding: new Feeding(),
+
+    details(): void {
+        if (Session.Playing && Session.petId && !Session.FreezeUI) commandPet(PetCommands.DETAILS);
+    },
+    feed: () => petRequests.feeding.offer(() => commandPet(PetCommands.FEED)),
+    perform: () => commandPet(PetCommands.PERFORM),
+    sendBack(): void {
+        commandPet(PetCommands.BACK_TO_EGG);
+        PetInformations.remove();
+    },
+    unequip: () => commandPet(PetCommands.UNEQUIP),
+    rename: (szName: string) => sendRequest(CZ.RENAME_PET, { szName }),
+    setFeedsItself: (isOn: boolean) => sendRequest(CZ.CONFIG, { Config: PET_FEEDING_CONFIG, Value: Number(isOn) }),
+};
+
+export const homunculusRequests = {
+    feeding: new Feeding(),
+
+    feed: () => homunculusRequests.feeding.offer(homunculusRequests.feedUnasked),
+    feedUnasked: () => careForHomunculus(HomunculusCare.FEED),
+    dismiss: () => confirm(Questions.DISMISS, () => careForHomunculus(HomunculusCare.DELETE)),
+    act: (command: number) => sendRequest(CZ.COMMAND_MER, { type: 0, command }),
+    rename: (name: string) => sendRequest(CZ.RENAME_MER, { name }),
+};
+
+export const mercenaryRequests = {
+    dismiss(onSent: () => void): void {
+        confirm(Questions.DISMISS, () => {
+            sendRequest(CZ.MER_COMMAND, { command: DISMISS_MERCENARY });
+            onSent();
+        });
+    },
+};
+
+/** Where a homunculus or a mercenary goes, and whom it attacks. */
+export const fighterRequests = {
+    moveToOwner: (GID: number) => sendRequest(CZ.REQUEST_MOVETOOWNER, { GID }),
+    /** A coordinate of 0 or less is the pointer's. */
+    moveTo(GID: number, x = 0, y = 0): void {
+        const pointer = MouseState.world;
+        sendRequest(CZ.REQUEST_MOVENPC, { GID, dest: [x > 0 ? x : pointer.x, y > 0 ? y : pointer.y] });
+    },
+    attack: (GID: number, targetGID: number) => sendRequest(CZ.REQUEST_ACTNPC, { GID, targetGID, action: 0 }),
+};
