@@ -6,10 +6,10 @@ import { cart as playerCart } from '../../player/belongings/cart';
 import { createQuestEntry } from '../../player/quests/createQuestEntry';
 import { questLog } from '../../player/quests/questLog';
 import { hotkeys } from '../../player/skills/hotkeys';
+import { mercenarySkills } from '../../player/skills/skillBooks';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
-import { SkillListMER } from '../../windows/skills/SkillList/CompanionSkillLists';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
@@ -64,7 +64,7 @@ const fillStorage: Step = ({ itemsBuffer: { storage = [] } }) => {
 const restoreCompanions: Step = ({ sessionBuffer }) => applyCompanions(sessionBuffer);
 
 const fillCompanionWindows: Step = ({ mercenaryBuffer, petBuffer }) => {
-    if (mercenaryBuffer) SkillListMER.setPoints(mercenaryBuffer.SKPoint ?? 0);
+    if (mercenaryBuffer) mercenarySkills.setPoints(mercenaryBuffer.SKPoint ?? 0);
     if (petBuffer) PetInformations.append();
 };
 

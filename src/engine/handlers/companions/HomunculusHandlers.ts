@@ -8,7 +8,6 @@ import { homunculusSkills } from '../../../player/skills/skillBooks';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { fighters } from '../../../windows/companions/Fighter';
 import { HomunInformations } from '../../../windows/companions/HomunInformations/HomunInformations';
-import { SkillListHOM } from '../../../windows/skills/SkillList/CompanionSkillLists';
 import { FULL, reportMissingFood, setLife, toLife } from './companionSteps';
 
 const { ZC } = PACKET;
@@ -41,7 +40,7 @@ function onProperties(packet: PacketOf<typeof ZC.PROPERTY_HOMUN3>): void {
     entity.attack_range = packet.ATKRange;
     setLife(entity, { ...toLife(packet), hunger: packet.nFullness, hunger_max: FULL });
     homunculus.learn(packet);
-    SkillListHOM.setPoints(packet.SKPoint);
+    homunculusSkills.setPoints(packet.SKPoint);
     fighters.homunculus.startAI();
 }
 
