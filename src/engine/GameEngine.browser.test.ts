@@ -17,6 +17,7 @@ import { NetworkManager } from '../network/NetworkManager';
 import { PacketRegistry } from '../network/PacketRegistry';
 import type { Incoming } from '../network/packets/layout/reply';
 import { PACKET } from '../network/packets/PACKET';
+import { friends } from '../player/company/friends';
 import { InputBox } from '../ui/boxes/InputBox/InputBox';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
@@ -28,7 +29,6 @@ import { PincodeWindow } from '../windows/login/PincodeWindow/PincodeWindow';
 import { WinList } from '../windows/login/WinList/WinList';
 import { WinLoading } from '../windows/login/WinLoading';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
-import { FriendList } from '../windows/social/FriendList';
 import { CharEngine } from './characters/CharEngine';
 import { LoginEngine } from './login/LoginEngine';
 import { readServerList } from './login/serverList';
@@ -128,10 +128,10 @@ describe('the login', () => {
     test("a ban on the map leaves nothing in the next character's windows", () => {
         enterWorld();
         Session.Playing = true;
-        FriendList.entries = [{ AID: 2, GID: 3, Name: 'Hazel' }];
+        friends.setList([{ AID: 2, GID: 3, Name: 'Hazel' }]);
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
         pressBox();
-        expect([FriendList.entries, Session.Playing, WinLogin.__active]).toEqual([[], false, true]);
+        expect([friends.entries, Session.Playing, WinLogin.__active]).toEqual([[], false, true]);
     });
 
     test('worlds are listed as text and chosen by key', async () => {

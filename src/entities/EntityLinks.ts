@@ -40,7 +40,6 @@ export interface EntityLinks {
     isDialogOpen?(): boolean;
     openEntityMenu?(entity: Entity): void;
     captchaSelector?: { addPlayer(AID: number): void };
-    partyFriends?: { isGroupMember(name: string): boolean };
     guildEngine?: {
         requestPlayerInvitation(AID: number): void;
         requestAlliance(AID: number): void;

@@ -6,11 +6,11 @@ import { WebGL } from '../core/gl/WebGL';
 import { KeyState } from '../core/input/KeyState';
 import { MouseState } from '../core/input/MouseState';
 import { Session } from '../core/state/Session';
+import { party } from '../player/company/party';
 import { PathFinding } from '../renderer/map/grid/PathFinding';
 import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
 import { graphicsSettings } from './drawing/graphicsSettings';
 import { Entity } from './Entity';
-import { EntityLinks } from './EntityLinks';
 import { EntityManager } from './EntityManager';
 
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
@@ -61,8 +61,7 @@ afterEach(() => {
     EntityManager.clearLifeCache();
     EntityManager.setSupportPicking(false);
     Session.Entity = undefined;
-    Session.hasParty = false;
-    EntityLinks.partyFriends = undefined;
+    party.clear();
     Object.assign(graphicsSettings, { performanceMode: false, viewArea: 14 });
     delete graphicsSettings.mobilePlayerVisibility;
     delete graphicsSettings.mobilePerformanceMode;
@@ -223,10 +222,9 @@ test('players whom the player does not want to see are hidden with their labels'
     addEntity(TYPE_PC, 3);
     addEntity(TYPE_NPC, 4);
     graphicsSettings.mobilePlayerVisibility = 'party';
-    EntityLinks.partyFriends = { isGroupMember: (name) => name === 'Ann' };
     expect(cullPass()).toEqual([1, 4]);
     expect(friend.display.canvas.style.display).toBe('none');
-    Session.hasParty = true;
+    party.add({ AID: 2, characterName: 'Ann', mapName: '', role: 1, state: 0 });
     expect(cullPass()).toEqual([1, 2, 4]);
     expect(friend.display.canvas.style.display).toBe('');
 });

@@ -22,7 +22,6 @@ import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { CaptchaSelector } from '../windows/events/captcha/CaptchaSelector';
 import { addChatMessage } from '../windows/kit/addChatMessage';
 import { NpcBox } from '../windows/npcs/NpcBox';
-import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 
 /** Connects the windows with the layers around them. Part of the start-up, before the first window is shown. */
 export function startWindows(): void {
@@ -31,7 +30,6 @@ export function startWindows(): void {
     Cursor.findMagnet = findCursorMagnet;
     EntityLinks.addChatError = addChatMessage;
     EntityLinks.captchaSelector = CaptchaSelector;
-    EntityLinks.partyFriends = PartyFriends;
     EntityLinks.isDialogOpen = () => isWindowShown(NpcBox);
     EntityLinks.openEntityMenu = openEntityMenu;
     EntityLinks.strAnimationEffect = StrAnimationEffect;

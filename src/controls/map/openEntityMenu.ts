@@ -4,6 +4,9 @@ import type { Entity } from '../../entities/Entity';
 import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { friends } from '../../player/company/friends';
+import { guild } from '../../player/company/guild';
+import { party } from '../../player/company/party';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
 import { homunculusRequests, petRequests } from '../../windows/companions/companionRequests';
 import { type Fighter, fighters } from '../../windows/companions/Fighter';
@@ -11,11 +14,8 @@ import { HomunInformations } from '../../windows/companions/HomunInformations/Ho
 import { MercenaryInformations } from '../../windows/companions/MercenaryInformations/MercenaryInformations';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { FriendList } from '../../windows/social/FriendList';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { Trade } from '../../windows/social/Trade/Trade';
-
-const MAY_INVITE = 1;
 
 function openMenu(): void {
     ContextMenu.remove();
@@ -49,7 +49,7 @@ function fillMercenaryMenu(): void {
 function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) => string): void {
     if (!Session.hasGuild) return;
     const guildEngine = () => EntityLinks.guildEngine;
-    if (Session.guildPermission & MAY_INVITE && !GUID) {
+    if (guild.mayInvite && !GUID) {
         ContextMenu.addElement(getPlayerMessage(382), () => guildEngine()?.requestPlayerInvitation(Number(GID)));
     }
     if (Session.isGuildMaster && GUID && GUID !== getPlayer()?.GUID) {
@@ -67,11 +67,11 @@ function fillPlayerMenu(entity: Entity): void {
     ContextMenu.addElement(getPlayerMessage(87), () => Trade.reqExchange(Number(GID), name));
     addGuildEntries(entity, getPlayerMessage);
     ContextMenu.addElement(getPlayerMessage(360), () => PartyFriends.onOpenChat1to1(name));
-    if (!FriendList.has(name)) {
+    if (!friends.has(name)) {
         ContextMenu.nextGroup();
         ContextMenu.addElement(getPlayerMessage(358), () => PartyFriends.onRequestNewFriend(name));
     }
-    if (Session.isPartyLeader) {
+    if (party.isLed) {
         ContextMenu.nextGroup();
         ContextMenu.addElement(getPlayerMessage(88), () => PartyFriends.onRequestAddingMember(Number(GID), name));
     }

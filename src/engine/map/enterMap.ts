@@ -12,12 +12,13 @@ import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
 import { cart } from '../../player/belongings/cart';
 import { companions } from '../../player/company/companions';
+import { guild, UNKNOWN_ACCESS } from '../../player/company/guild';
+import { party } from '../../player/company/party';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { Announce } from '../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { Guild } from '../../windows/social/Guild/Guild';
 import { chooseBasicInfo, showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
 import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { PluginManager } from '../PluginManager';
@@ -95,7 +96,8 @@ function forgetCompany(): void {
     for (const companion of companions) companion.clear();
     bag.clear();
     cart.clear();
-    Guild.invalidateAccess();
+    party.clear();
+    guild.setAccess(UNKNOWN_ACCESS);
     const { whispers, blockNicks } = ChatBox.PrivateMessageStorage;
     whispers.length = blockNicks.length = 0;
 }

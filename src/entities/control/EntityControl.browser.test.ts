@@ -8,6 +8,7 @@ import { MouseState } from '../../core/input/MouseState';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
+import { party } from '../../player/company/party';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
@@ -57,7 +58,7 @@ afterEach(() => {
     UIManager.components.delete('NpcBox');
     Object.assign(Session, session);
     Camera.action.active = KeyState.SHIFT = false;
-    EntityLinks.partyFriends = undefined;
+    party.clear();
     localStorage.clear();
 });
 
@@ -162,8 +163,8 @@ test.each([
     { map: 'a PvP map', state: { isPVP: true }, isTarget: [true, true, false] },
     { map: 'a GvG map', state: { isGVG: true }, isTarget: [true, true, false] },
 ])('on $map a stranger, one without a guild and a friend can be attacked: $isTarget', ({ state, isTarget }) => {
-    Object.assign(Session, { hasParty: true, mapState: { ...Session.mapState, ...state } });
-    EntityLinks.partyFriends = { isGroupMember: (name) => name === 'Ann' };
+    Object.assign(Session, { mapState: { ...Session.mapState, ...state } });
+    party.add({ AID: 62, characterName: 'Ann', mapName: '', role: 1, state: 0 });
     const others = [OWN_GUILD + 1, 0, OWN_GUILD].map((GUID, i) => {
         const other = place(TYPE_PC, 12, 10, 60 + i);
         other.GUID = GUID;
@@ -228,9 +229,11 @@ test('the menu of another player follows guild, friendship and party', () => {
         return listEntries().map((text) => Number(text?.replace('NO MSG ', '')));
     };
     expect(list()).toEqual(messages.stranger);
-    Object.assign(Session, { hasGuild: true, guildPermission: 1, isPartyLeader: true });
+    Object.assign(Session, { hasGuild: true, guildPermission: 1 });
+    party.add({ AID: Session.AID, characterName: 'Rowan', mapName: '', role: 0, state: 0 });
     expect(list()).toEqual(messages.officer);
-    Object.assign(Session, { isGuildMaster: true, isPartyLeader: false });
+    Object.assign(Session, { isGuildMaster: true });
+    party.clear();
     other.GUID = OWN_GUILD + 1;
     expect(list()).toEqual(messages.master);
 });

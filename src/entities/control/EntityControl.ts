@@ -4,6 +4,7 @@ import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../network/sendRequest';
+import { party } from '../../player/company/party';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -148,7 +149,7 @@ export class EntityControl {
         const player = getPlayer();
         if (!player || entity === player) return false;
         if (Session.mapState.isPVP) {
-            return !Session.hasParty || !EntityLinks.partyFriends?.isGroupMember(entity.display.name);
+            return !party.has(entity.display.name);
         }
         return Session.mapState.isGVG && (entity.GUID === 0 || (player.GUID > 0 && entity.GUID !== player.GUID));
     }

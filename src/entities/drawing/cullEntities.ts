@@ -1,6 +1,5 @@
-import { Session } from '../../core/state/Session';
+import { party } from '../../player/company/party';
 import type { Entity } from '../Entity';
-import { EntityLinks } from '../EntityLinks';
 import { entitySet, squaredDistance } from '../entitySet';
 import { ObjectTypes } from '../entityTypes';
 import { getPlayer } from '../getPlayer';
@@ -21,7 +20,7 @@ function isUnwanted(entity: Entity): boolean {
     const { mobilePlayerVisibility } = graphicsSettings;
     if (mobilePlayerVisibility === 'self') return true;
     if (mobilePlayerVisibility !== 'party') return false;
-    return !Session.hasParty || !EntityLinks.partyFriends?.isGroupMember(entity.display.name);
+    return !party.has(entity.display.name);
 }
 
 function isNearer(a: Entity, b: Entity, player: Entity): boolean {

@@ -62,7 +62,6 @@ test('every link is filled', () => {
         isDialogOpen: any,
         openEntityMenu: any,
         captchaSelector: any,
-        partyFriends: any,
         guildEngine: any,
         strAnimationEffect: any,
     } satisfies Required<EntityLinks>);

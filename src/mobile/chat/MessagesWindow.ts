@@ -3,10 +3,10 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import type { WhisperEventDetail } from '../../engine/handlers/chat/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
+import { friends, isFriendOnline } from '../../player/company/friends';
+import { isOnline, party } from '../../player/company/party';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
-import { FriendList } from '../../windows/social/FriendList';
-import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { Hud } from '../hud/Hud';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
@@ -41,12 +41,12 @@ function showUnread(badge: HTMLElement, count: number): HTMLElement {
 const createBadge = (count: number) => showUnread(createElement('span', { className: 'hvl-badge' }), count);
 
 const listFriends = (): Person[] =>
-    FriendList.entries.map(({ Name, State }) => ({ name: Name, status: State === 0 ? 'on' : 'off' }));
+    friends.entries.map((friend) => ({ name: friend.Name, status: isFriendOnline(friend) ? 'on' : 'off' }));
 
 const listPartyMembers = (): Person[] =>
-    (PartyFriends.getUI()?.getPartyMembers() ?? [])
+    party.members
         .filter(({ characterName }) => characterName !== getPlayer()?.display.name)
-        .map(({ characterName, state }) => ({ name: characterName, status: state ? 'off' : 'on' }));
+        .map((member) => ({ name: member.characterName, status: isOnline(member) ? 'on' : 'off' }));
 
 /** The whispers of this run by account, since the ids of two servers overlap. */
 const threadsByAccount = new Map<string, WhisperThreads>();
@@ -100,6 +100,8 @@ export class MessagesWindow {
             this.send();
         });
         this.search.addEventListener('input', () => this.drawList());
+        friends.onChange(() => this.followPeople('Friends'));
+        party.onChange(({ kind }) => kind !== 'life' && this.followPeople('Party'));
         spans.stay.onEnd(() => this.forget());
         for (const area of [this.list, this.log]) makeSwipeSurface(area, { allowButtons: true });
         const tabs = createElement('div', { className: 'hvl-msg-tabs' }, ...this.tabs);
@@ -146,6 +148,10 @@ export class MessagesWindow {
     private showTab(tab: Tab): void {
         this.tab = tab;
         this.drawList();
+    }
+
+    private followPeople(tab: Tab): void {
+        if (this.tab === tab && this.shell.isConnected) this.drawList();
     }
 
     private draw(): void {

@@ -1,9 +1,10 @@
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
+import { type PartyChange, type PartyMember, party } from '../../player/company/party';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createElement } from '../../ui/kit/createElement';
-import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
+import { RowList } from '../../windows/social/PartyFriends/RowList';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
@@ -22,8 +23,6 @@ declare global {
         'hvl-voice-local-state': Event;
     }
 }
-
-type Member = ReturnType<typeof PartyFriends.getPartyMembers>[number];
 
 const MAX_NAME_LENGTH = 23;
 /** By the server's answer. */
@@ -56,11 +55,16 @@ const askPlayerName = () =>
 
 const createAction = (label: string, action: () => void) => createHudButton({ label, icon: 'party', action });
 
-function createJobIcon({ class_: job = 0, isDead }: Member): HTMLElement {
+function createJobIcon({ class_: job = 0, isDead }: PartyMember): HTMLElement {
     const icon = createElement('img', { attributes: { src: getLineIconAddress('party') } });
     const show = (address: string) => icon.setAttribute('src', address);
     loadInterfacePicture(`renewalparty/icon_jobs_${job}${isDead ? '_die' : ''}.bmp`, show);
     return icon;
+}
+
+function showLife(meter: HTMLMeterElement, { life }: PartyMember): void {
+    meter.max = life?.hp_max || 1;
+    meter.value = life?.hp ?? 0;
 }
 
 function createMicrophoneMark(): HTMLElement {
@@ -78,7 +82,11 @@ export class PartySidebar {
         this.showRoster();
     });
     private readonly roster = createElement('div', { className: 'hvl-party-roster' });
-    private readonly rows = createElement('div');
+    private readonly list = createElement('div');
+    private readonly rows = new RowList<PartyMember>(
+        () => this.list,
+        (member) => this.createRow(member),
+    );
     private readonly create = createAction('Create Party', askPartyName);
     private readonly search = createAction('Search Party', () => Hud.command(ServiceCommands.partySearch));
     private readonly manage = createAction('Manage party', () => openWindowEntry('party'));
@@ -88,8 +96,6 @@ export class PartySidebar {
         icon: 'mic',
         action: () => HudServices.voice?.toggleParty(),
     });
-    private members: readonly Member[] = [];
-    private shownText = '';
     /** The player's own choice, once there is one. */
     private isExpanded: boolean | undefined;
 
@@ -98,38 +104,36 @@ export class PartySidebar {
         this.search.classList.add('hvl-party-search');
         this.search.querySelector('svg')?.remove();
         this.microphone.classList.add('hvl-party-mic');
-        this.roster.append(this.rows, this.create, this.search, this.manage, this.invite);
+        this.roster.append(this.list, this.create, this.search, this.manage, this.invite);
         this.element.append(this.toggle, this.roster);
         makeSwipeSurface(this.element, { allowButtons: true });
         Hud.element.append(keepFromMap(this.element));
-        this.showRoster();
+        party.onChange((change) => this.follow(change));
+        party.onLeave(() => HudServices.voice?.leaveParty());
+        this.follow({ kind: 'party' });
+        for (const member of party.members) this.follow({ kind: 'member', member });
+        listen(window, 'resize', () => this.showRoster());
         listen(window, 'hvl-voice-local-state', () => this.showMicrophone());
         window.addEventListener('hvl-party-create-result', ({ detail }) => {
             if (CREATION_RESULTS[detail.result]) Hud.message(CREATION_RESULTS[detail.result]);
         });
     }
 
-    refresh(): void {
-        const members = Session.hasParty ? PartyFriends.getPartyMembers() : [];
-        const text = JSON.stringify([members, Session.isPartyLeader]);
-        this.showRoster();
-        if (text === this.shownText) return;
-        if (this.members.length > 0 && !Session.hasParty) HudServices.voice?.leaveParty();
-        this.shownText = text;
-        this.members = members;
-        this.rows.replaceChildren(...members.map((member) => this.createRow(member)));
-        const isAlone = members.length === 0;
+    private follow(change: PartyChange): void {
+        if (change.kind === 'life') {
+            const meter = this.rows.rowOf(change.member)?.querySelector('meter');
+            if (meter) showLife(meter, change.member);
+            return;
+        }
+        if (change.kind === 'member') this.rows.draw(change.member);
+        else if (change.kind === 'gone') this.rows.remove(change.member);
+        const isAlone = party.members.length === 0;
         setHidden(this.create, !isAlone);
         setHidden(this.search, !isAlone);
         setHidden(this.manage, isAlone);
-        setHidden(this.invite, isAlone || !Session.isPartyLeader);
+        setHidden(this.invite, !party.isLed);
+        this.showRoster();
         this.showMicrophone();
-    }
-
-    /** The player has left the game. */
-    clear(): void {
-        this.members = [];
-        this.shownText = '';
     }
 
     /** Upright it lies beside the player, so it stays folded until there is a party to show. */
@@ -143,17 +147,17 @@ export class PartySidebar {
         setAttribute(this.microphone, 'aria-pressed', HudServices.voice?.isOn() ?? false);
     }
 
-    private createRow(member: Member): HTMLElement {
-        const { AID, characterName, hp = 0, maxhp = 0 } = member;
-        const name = characterName || 'Party member';
-        const life = { min: 0, max: maxhp || 1, value: Math.min(hp, maxhp) };
+    private createRow(member: PartyMember): HTMLElement {
+        const name = member.characterName || 'Party member';
+        const meter = createElement('meter', { label: `${name} HP`, attributes: { min: 0 } });
+        showLife(meter, member);
         return createElement(
             'div',
             { className: 'hvl-party-member' },
             createJobIcon(member),
             createElement('b', { text: name }),
-            createElement('meter', { label: `${name} HP`, attributes: life }),
-            HudServices.voice && (AID === Session.AID ? this.microphone : createMicrophoneMark()),
+            meter,
+            HudServices.voice && (member.AID === Session.AID ? this.microphone : createMicrophoneMark()),
         );
     }
 }

@@ -7,6 +7,7 @@ import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
 import { pet } from '../../player/company/companions';
+import { party } from '../../player/company/party';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
 import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
@@ -34,10 +35,11 @@ const isShown = (element: Element) => element.checkVisibility({ visibilityProper
 const pickUps = () => stay.requests.filter((request) => 'ITAID' in request).map(({ ITAID }) => ITAID);
 
 function joinParty(...names: string[]): void {
-    Object.assign(Session, { hasParty: true, isPartyLeader: true });
-    for (const [i, characterName] of names.entries()) {
-        PartyFriends.addPartyMember({ AID: Session.AID + i, characterName, mapName: 'x.gat', role: i && 1, state: 0 });
-    }
+    const members = names.map((characterName, i) => ({ AID: Session.AID + i, characterName, role: i && 1 }));
+    party.setMembers(
+        'Gleaners',
+        members.map((member) => ({ ...member, mapName: 'x.gat', state: 0 })),
+    );
 }
 
 beforeAll(() => {
@@ -69,7 +71,7 @@ beforeEach(async () => {
 afterEach(() => {
     closeMobileChat();
     PartyFriends.clean();
-    Object.assign(Session, { FreezeUI: false, hasParty: false, isPartyLeader: false, petId: 0 });
+    Object.assign(Session, { FreezeUI: false, petId: 0 });
     vi.restoreAllMocks();
 });
 
@@ -207,11 +209,17 @@ test('the sidebar founds a party, lists it as text, and leaves the voice with it
 
     const names = () => MobileUI.queryAll('.hvl-party-member b').map(({ textContent }) => textContent);
     joinParty('Rowan', '<img src=x>');
-    await expect.poll(names, { timeout: 5000 }).toEqual(['Rowan', '<img src=x>']);
-    Session.isPartyLeader = false;
-    await expect.poll(() => named('Invite player').hidden, { timeout: 5000 }).toBe(true);
-    Session.hasParty = false;
-    await expect.poll(() => serviceCalls, { timeout: 5000 }).toEqual(['left']);
+    expect(names()).toEqual(['Rowan', '<img src=x>']);
+    expect(named('Invite player').hidden).toBe(false);
+    party.add({ ...party.members[0], role: 1 });
+    party.setLife(Session.AID, { hp: 7, hp_max: 9 });
+    expect([named('Invite player').hidden, find('meter').getAttribute('value')]).toEqual([true, '7']);
+    // The next map server tells of the party anew.
+    party.clear();
+    expect([serviceCalls, names()]).toEqual([[], []]);
+    joinParty('Rowan');
+    party.remove(Session.AID, 'Rowan');
+    expect(serviceCalls).toEqual(['left']);
 });
 
 test('the pet dialog tells what is known of the pet', async () => {

@@ -106,12 +106,10 @@ export function installCompactHud(): void {
         setHidden(menu.toggle, !isPlaying);
         if (!isPlaying) {
             menu.setOpen(false);
-            party.clear();
             return;
         }
         layout();
         menu.showState();
-        party.refresh();
         showSitting();
     }
 

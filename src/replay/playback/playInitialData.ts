@@ -1,8 +1,9 @@
-import { Session } from '../../core/state/Session';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { bag } from '../../player/belongings/bag';
 import { cart as playerCart } from '../../player/belongings/cart';
+import { friends } from '../../player/company/friends';
+import { party } from '../../player/company/party';
 import { createQuestEntry } from '../../player/quests/createQuestEntry';
 import { questLog } from '../../player/quests/questLog';
 import { hotkeys } from '../../player/skills/hotkeys';
@@ -10,7 +11,6 @@ import { mercenarySkills } from '../../player/skills/skillBooks';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
-import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
@@ -73,11 +73,8 @@ const fillHotkeys: Step = ({ hotkeysBuffer }) => {
 };
 
 const fillPartyAndFriends: Step = ({ groupAndFriendsBuffer: { groupName, groupInfo, friendInfo } }) => {
-    if (groupInfo.length > 0) {
-        Session.hasParty = true;
-        PartyFriends.setParty(groupName, structuredClone(groupInfo));
-    }
-    if (friendInfo.length > 0) PartyFriends.setFriends(friendInfo);
+    if (groupInfo.length > 0) party.setMembers(groupName, groupInfo);
+    if (friendInfo.length > 0) friends.setList(friendInfo);
 };
 
 const fillQuests: Step = ({ questsBuffer: { quests } }) =>

@@ -12,6 +12,7 @@ import { SkillHandlers } from '../../engine/handlers/skills/SkillHandlers';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { party } from '../../player/company/party';
 import { SkillTargets } from '../../player/skills/SkillRecord';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { ShortCutControls } from '../../preferences/ShortCutControls';
@@ -183,16 +184,17 @@ describe('aiming', () => {
         { name: 'at war, without a guild', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, GUID: 5 },
         { name: 'an attack at oneself', flags: ENEMY, shift: true },
     ])('$name', ({ flags, kind, shift = false, map, hasParty = false, GUID = 0, isUsed = false }) => {
-        const isPartyMember = vi.spyOn(SkillTargetSelection, 'isPartyMember').mockReturnValue(true);
         Object.assign(Session.mapState, map);
-        Session.hasParty = hasParty;
         KeyState.SHIFT = shift;
         MouseState.intersect = true;
-        EntityManager.setOverEntity(kind === undefined ? stay.player : stay.addUnit(OTHER, { objecttype: kind, GUID }));
+        const target = kind === undefined ? stay.player : stay.addUnit(OTHER, { objecttype: kind, GUID });
+        target.display.name = 'Hazel';
+        if (hasParty) party.add({ AID: OTHER, characterName: 'Hazel', mapName: '', role: 1, state: 0 });
+        EntityManager.setOverEntity(target);
         SkillList.useSkill(skill(BASH, flags, 1));
         expect([SkillTargetSelection.onMapMouseDown(), listUses().length]).toEqual([true, Number(isUsed)]);
         expect(MouseState.state).toBe(MouseState.MOUSE_STATE.NORMAL);
-        isPartyMember.mockRestore();
+        party.clear();
     });
 
     test("a finger's target is used at once, but a ground skill waits for its cell", () => {

@@ -21,6 +21,7 @@ import { PacketLengthTable } from '../../../src/network/PacketLengthTable';
 import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { PACKET } from '../../../src/network/packets/PACKET';
 import { sendRequest } from '../../../src/network/sendRequest';
+import { friends } from '../../../src/player/company/friends';
 import { Camera } from '../../../src/renderer/camera/Camera';
 import { Renderer } from '../../../src/renderer/frame/Renderer';
 import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
@@ -45,7 +46,6 @@ import { Navigation } from '../../../src/windows/navigation/Navigation/Navigatio
 import { WorldMap } from '../../../src/windows/navigation/WorldMap/WorldMap';
 import { Escape } from '../../../src/windows/options/Escape/Escape';
 import { CheckAttendance } from '../../../src/windows/quests/CheckAttendance/CheckAttendance';
-import { FriendList } from '../../../src/windows/social/FriendList';
 import { Guild } from '../../../src/windows/social/Guild/Guild';
 import { PartyFriends } from '../../../src/windows/social/PartyFriends/PartyFriends';
 import { Trade } from '../../../src/windows/social/Trade/Trade';
@@ -119,7 +119,7 @@ const game = {
     MobileUI,
     BasicInfo,
     PartyFriends,
-    FriendList,
+    friends,
     openMobileChat,
     closeMobileChat,
     GR2ModelRenderer,

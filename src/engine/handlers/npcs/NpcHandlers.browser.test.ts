@@ -6,6 +6,7 @@ import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
+import { party } from '../../../player/company/party';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
@@ -225,10 +226,10 @@ test('the world map marks the player and the party, and leads to a search', asyn
     mapState.currentMap = MEADOW;
     const marked = (mark: string) => WorldMap.queryAll(mark).map(({ dataset }) => dataset.map);
     const groupInfo = [
-        { AID: 5, state: 0, mapName: 'new_zone03.GAT' },
-        { AID: 6, state: 1, mapName: MEADOW },
+        { AID: 5, characterName: 'Hazel', role: 0, state: 0, mapName: 'new_zone03.GAT' },
+        { AID: 6, characterName: 'Wren', role: 1, state: 1, mapName: MEADOW },
     ];
-    WorldMap.updatePartyMembers({ groupInfo });
+    party.setMembers('Larks', groupInfo);
     WorldMap.toggle();
     await expect.poll(() => [marked('.current'), marked('.members')]).toEqual([['new_zone01'], ['new_zone03']]);
     WorldMap.query('.levels').click();
@@ -238,7 +239,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
     expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard', 'Old Orchard Gardener']);
     Navigation.query('.result').click();
     expect(Navigation.guide.target).toMatchObject({ map: 'new_zone03', x: 24, y: 33 });
-    WorldMap.removePartyMember(5);
+    party.remove(5, 'Hazel');
     expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
     // A picture that was kept would come back with an address that the cache has released.

@@ -8,12 +8,12 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { party } from '../../../player/company/party';
 import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
-import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
 import type { Stat, Trait, WinStatsKey } from '../../../windows/status/WinStats/createWinStatsWindow';
 import { WinStats } from '../../../windows/status/WinStats/WinStats';
@@ -99,7 +99,7 @@ function showPoints({ life }: Entity, kind: Points): void {
     const max = life[`${kind}_max`];
     if (life[kind] < 0 || max < 0) return;
     BasicInfo.update(kind, life[kind], max);
-    if (kind === 'hp' && Session.hasParty) PartyFriends.updateMemberLife(Session.AID, life.canvas, life.hp, max);
+    if (kind === 'hp') party.setLife(Session.AID, { hp: life.hp, hp_max: max });
 }
 
 function setPoints(player: Entity, kind: Points, field: Points | `${Points}_max`, amount: number): void {

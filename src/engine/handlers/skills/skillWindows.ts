@@ -6,7 +6,6 @@ import { cooldowns } from '../../../player/skills/cooldowns';
 import { hotkeys } from '../../../player/skills/hotkeys';
 import { playerSkills, skillBooks } from '../../../player/skills/skillBooks';
 import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
-import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 import { skillRequests } from './skillRequests';
 
 const { ZC } = PACKET;
@@ -22,7 +21,6 @@ export function connectSkillWindows(): void {
     }
     SkillTargetSelection.onUseSkillToId = skillRequests.useOnTarget;
     SkillTargetSelection.onUseSkillToPos = skillRequests.useOnCell;
-    SkillTargetSelection.isPartyMember = (name) => PartyFriends.isGroupMember(name);
     hotkeys.onAssign = skillRequests.changeHotkey;
 }
 

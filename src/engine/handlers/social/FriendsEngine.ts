@@ -4,32 +4,33 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { type Friend, friends, isFriendOnline } from '../../../player/company/friends';
+import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { type Friend, FriendList, indexOfFriend } from '../../../windows/social/FriendList';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const { CZ, ZC } = PACKET;
 
-const ONLINE = 0;
 const GREETING = '(Hi) *^_^*';
 const REQUEST_MESSAGE = 818;
+const LOGGED_IN = { id: 1041, fallback: '%s has logged in.' } as const;
+const LOGGED_OUT = { id: 1042, fallback: '%s has logged out.' } as const;
 /** By the server's result: added, refused, the player's list is full, the other's is. */
 const RESULT_MESSAGES = [821, 822, 819, 820];
 
 function onFriendsList({ friendList }: PacketOf<typeof ZC.FRIENDS_LIST>): void {
-    FriendList.entries = [...friendList];
-    PartyFriends.setFriends(friendList);
+    friends.setList(friendList);
 }
 
 function onFriendState(packet: PacketOf<typeof ZC.FRIENDS_STATE>): void {
-    const index = indexOfFriend(FriendList.entries, packet);
-    if (index < 0) return;
-    FriendList.entries[index].State = packet.State;
-    PartyFriends.updateFriendState(index, packet.State);
+    const friend = friends.setState(packet, packet.State);
+    if (!friend || !UIPreferences.li) return;
+    const { id, fallback } = isFriendOnline(friend) ? LOGGED_IN : LOGGED_OUT;
+    addChatMessage(id, ChatType.BLUE, { values: [friend.Name], fallback });
 }
 
 function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FRIENDS>): void {
@@ -47,23 +48,10 @@ function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FR
 function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRIENDS_LIST>): void {
     const message = RESULT_MESSAGES[Result];
     if (message) addChatMessage(message, Result === 0 ? ChatType.BLUE : ChatType.ERROR, { values: [Name] });
-    if (Result !== 0) return;
-    const { entries } = FriendList;
-    const friend = { AID, GID, Name, State: ONLINE };
-    const found = indexOfFriend(entries, friend);
-    const index = found < 0 ? entries.length : found;
-    entries[index] = friend;
-    PartyFriends.updateFriend(index, friend);
+    if (Result === 0) friends.add({ AID, GID, Name });
 }
 
-function onDeleteFriend(packet: PacketOf<typeof ZC.DELETE_FRIENDS>): void {
-    const index = indexOfFriend(FriendList.entries, packet);
-    if (index < 0) return;
-    FriendList.entries.splice(index, 1);
-    PartyFriends.removeFriend(index);
-}
-
-/** Keeps the friend list as the server has it, and the list window's copy in the same order. */
+/** The friends' packets and requests. */
 export const FriendsEngine = {
     init(): void {
         hookPackets([
@@ -71,7 +59,7 @@ export const FriendsEngine = {
             handle(ZC.FRIENDS_STATE, onFriendState),
             handle(ZC.REQ_ADD_FRIENDS, onFriendRequest),
             handle(ZC.ADD_FRIENDS_LIST, onAddFriendsList),
-            handle(ZC.DELETE_FRIENDS, onDeleteFriend),
+            handle(ZC.DELETE_FRIENDS, (packet) => friends.remove(packet)),
         ]);
         PartyFriends.onRequestNewFriend = FriendsEngine.addFriend;
         PartyFriends.onRemoveFriend = FriendsEngine.removeFriend;
@@ -79,12 +67,12 @@ export const FriendsEngine = {
     },
 
     free(): void {
-        FriendList.entries = [];
+        friends.setList([]);
     },
 
-    getFriends: (): readonly Readonly<Friend>[] => FriendList.entries,
+    getFriends: (): readonly Readonly<Friend>[] => friends.entries,
 
-    isFriend: (name: string): boolean => FriendList.has(name),
+    isFriend: (name: string): boolean => friends.has(name),
 
     addFriend(name: string): void {
         sendRequest(CZ.ADD_FRIENDS, { name });
@@ -92,7 +80,7 @@ export const FriendsEngine = {
 
     /** The list changes when the server confirms. */
     removeFriend(index: number): void {
-        const friend = FriendList.entries[index];
+        const friend = friends.entries[index];
         if (friend) sendRequest(CZ.DELETE_FRIENDS, { AID: friend.AID, GID: friend.GID });
     },
 
@@ -102,8 +90,8 @@ export const FriendsEngine = {
     },
 
     sayHi(): void {
-        for (const { Name, State } of FriendList.entries) {
-            if (State === ONLINE) sendRequest(CZ.WHISPER, { receiver: Name, msg: GREETING });
+        for (const { Name } of friends.entries.filter(isFriendOnline)) {
+            sendRequest(CZ.WHISPER, { receiver: Name, msg: GREETING });
         }
         ChatBox.addText(`[ To Friends ] : ${GREETING}`, ChatType.PRIVATE, ChatFilter.WHISPER);
     },

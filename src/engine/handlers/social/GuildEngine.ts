@@ -8,12 +8,13 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import type { GradeChange, GuildPosition } from '../../../player/company/GuildRoster';
+import { guild } from '../../../player/company/guild';
 import { hotkeys } from '../../../player/skills/hotkeys';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Guild } from '../../../windows/social/Guild/Guild';
-import type { GradeChange, GuildPosition } from '../../../windows/social/Guild/GuildRoster';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
 import { founding, listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
@@ -45,17 +46,9 @@ const ownIds = () => ({ MyAID: Session.AID, MyGID: Session.GID });
 function onIdentity(packet: PacketOf<typeof ZC.UPDATE_GDID2>): void {
     const { GDID, emblemVersion = 0, right = 0, isMaster, GName } = packet;
     if (GDID === undefined) return;
-    const { hasGuild: hadGuild, isGuildMaster: wasMaster } = Session;
     GuildEngine.guild_id = GDID;
-    Session.hasGuild = true;
-    Session.guildPermission = right;
-    Session.isGuildMaster = Boolean(isMaster);
-    if (Session.isGuildMaster !== wasMaster) {
-        if (hadGuild) Guild.invalidateAccess();
-        Guild.updateMasterView();
-    }
+    guild.setStanding({ right, isMaster: Boolean(isMaster), name: GName });
     Guild.requestAccessIfUnknown();
-    if (GName) Session.guildName = GName;
     const player = getPlayer();
     if (player) Object.assign(player, { GUID: GDID, GEmblemVer: emblemVersion });
     if (stay.areSkillsWanted) GuildEngine.requestInfo(SKILLS_INFO);

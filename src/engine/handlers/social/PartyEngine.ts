@@ -6,6 +6,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { type PartyMember, party } from '../../../player/company/party';
 import { MapScene } from '../../../scene/MapScene';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -14,13 +15,11 @@ import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
-import { WorldMap } from '../../../windows/navigation/WorldMap/WorldMap';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
-import type { PartyMember } from '../../../windows/social/PartyFriends/PartyRoster';
 
 const { CZ, ZC } = PACKET;
 
+const LEFT_MESSAGE = 84;
 const INVITED_MESSAGE = 2059;
 const INVITATION_MESSAGE = 94;
 const OPTIONS_MESSAGE = 291;
@@ -56,8 +55,6 @@ declare global {
 const founded = spans.stay.keep(() => ({ name: '' }));
 const founding = new AwaitedAnswer();
 
-const isLeading = () => Session.hasParty && Session.isPartyLeader;
-
 function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): void {
     addChatMessage(id, type, { filter: ChatFilter.PARTY_SETUP, values });
 }
@@ -67,28 +64,24 @@ function completeMember(record: PartyMember): PartyMember {
     const member = { ...record };
     const entity = EntityManager.get(member.AID);
     if (!entity) return member;
-    const { display, hp, hp_max, canvas } = entity.life;
-    if (display) member.life = { hp, hp_max, canvas };
+    const { display, hp, hp_max } = entity.life;
+    if (display) member.life = { hp, hp_max };
     if (!member.baseLevel && entity.clevel) member.baseLevel = entity.clevel;
     if (!member.class_ && entity.job) member.class_ = Number(entity.job);
     return member;
 }
 
 function onGroupList(packet: { readonly groupName: string; readonly groupInfo: readonly PartyMember[] }): void {
-    Session.hasParty = true;
-    PartyFriends.setParty(packet.groupName, packet.groupInfo.map(completeMember));
-    WorldMap.updatePartyMembers(packet);
+    party.setMembers(packet.groupName, packet.groupInfo.map(completeMember));
 }
 
 function onAddMember(packet: PartyMember & Rules): void {
-    if (packet.AID === Session.AID) Session.hasParty = true;
-    PartyFriends.setOptions(undefined, packet.ItemPickupRule, packet.ItemDivisionRule);
-    PartyFriends.addPartyMember(completeMember(packet));
+    party.setOptions(undefined, packet.ItemPickupRule, packet.ItemDivisionRule);
+    party.add(completeMember(packet));
 }
 
-/** Only the party's members tell each other where they are, and how. */
-function forgetMember(AID: number): void {
-    MiniMap.removePartyMemberMark(AID);
+/** Only the party's members tell each other how they are. */
+function forgetLife(AID: number): void {
     if (AID === Session.AID) return;
     EntityManager.removeLife(AID);
     const life = EntityManager.get(AID)?.life;
@@ -102,15 +95,9 @@ function onDeleteMember({ AID, characterName, result }: PacketOf<typeof ZC.DELET
         return;
     }
     const isOwn = AID === Session.AID;
-    if (isOwn) Session.hasParty = false;
-    for (const gone of isOwn ? PartyFriends.getPartyMembers().map((member) => member.AID) : [AID]) forgetMember(gone);
-    PartyFriends.removePartyMember(AID, characterName);
-    WorldMap.removePartyMember(AID);
-}
-
-function onMemberPosition({ AID, xPos, yPos }: PacketOf<typeof ZC.NOTIFY_POSITION_TO_GROUPM>): void {
-    if (xPos < 0 || yPos < 0) MiniMap.removePartyMemberMark(AID);
-    else MiniMap.addPartyMemberMark(AID, xPos, yPos);
+    for (const gone of isOwn ? party.members.map((member) => member.AID) : [AID]) forgetLife(gone);
+    party.remove(AID, characterName);
+    if (isOwn) tell(LEFT_MESSAGE, ChatType.BLUE);
 }
 
 function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>): void {
@@ -120,7 +107,7 @@ function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>)
     life.hp = hp;
     life.hp_max = maxhp;
     life.update();
-    PartyFriends.updateMemberLife(AID, life.canvas, hp, maxhp);
+    party.setLife(AID, { hp, hp_max: maxhp });
 }
 
 function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {
@@ -130,7 +117,7 @@ function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void 
 }
 
 function onGroupInfoChange(rules: Rules): void {
-    PartyFriends.setOptions(rules.expOption, rules.ItemPickupRule, rules.ItemDivisionRule);
+    party.setOptions(rules.expOption, rules.ItemPickupRule, rules.ItemDivisionRule);
     for (const [option, title, firstValue] of OPTION_LINES) {
         const value = rules[option];
         if (value === undefined) continue;
@@ -184,7 +171,7 @@ export const PartyEngine = {
     init(): void {
         hookPackets([
             handle([ZC.NOTIFY_HP_TO_GROUPM, ZC.NOTIFY_HP_TO_GROUPM_R2], onMemberHp),
-            handle(ZC.NOTIFY_POSITION_TO_GROUPM, onMemberPosition),
+            handle(ZC.NOTIFY_POSITION_TO_GROUPM, ({ AID, xPos, yPos }) => party.places.set(AID, xPos, yPos)),
             handle(ZC.NOTIFY_CHAT_PARTY, onPartyChat),
             handle([ZC.GROUPINFO_CHANGE, ZC.REQ_GROUPINFO_CHANGE_V2], onGroupInfoChange),
             handle(ZC.PARTY_CONFIG, onPartyConfig),
@@ -195,7 +182,7 @@ export const PartyEngine = {
             handle([ZC.ADD_MEMBER_TO_GROUP3, ZC.ADD_MEMBER_TO_GROUP4], onAddMember),
             handle(ZC.DELETE_MEMBER_FROM_GROUP, onDeleteMember),
             handle(ZC.ACK_MAKE_GROUP, onMakeGroupAck),
-            handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => PartyFriends.updateMemberDead(AID, isDead)),
+            handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => party.setDead(AID, Boolean(isDead))),
         ]);
         PartyFriends.onExpelMember = PartyEngine.onRequestExpel;
         PartyFriends.onRequestChangeLeader = PartyEngine.onRequestChangeLeader;
@@ -220,7 +207,7 @@ export const PartyEngine = {
 
     /** Who knows only the name passes 0. */
     onRequestInvitation(AID: number, characterName: string): void {
-        if (!isLeading()) return;
+        if (!party.isLed) return;
         const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
         ChatBox.addText(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
         sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
@@ -231,14 +218,14 @@ export const PartyEngine = {
     },
 
     onRequestExpel(AID: number, characterName: string): void {
-        if (isLeading()) sendRequest(CZ.REQ_EXPEL_GROUP_MEMBER, { AID, characterName });
+        if (party.isLed) sendRequest(CZ.REQ_EXPEL_GROUP_MEMBER, { AID, characterName });
     },
 
     onRequestInfoUpdate(expOption: number, ItemPickupRule: number, ItemDivisionRule: number): void {
-        if (isLeading()) sendRequest(CZ.GROUPINFO_CHANGE_V2, { expOption, ItemPickupRule, ItemDivisionRule });
+        if (party.isLed) sendRequest(CZ.GROUPINFO_CHANGE_V2, { expOption, ItemPickupRule, ItemDivisionRule });
     },
 
     onRequestChangeLeader(AID: number): void {
-        if (isLeading()) sendRequest(CZ.CHANGE_GROUP_MASTER, { AID });
+        if (party.isLed) sendRequest(CZ.CHANGE_GROUP_MASTER, { AID });
     },
 };

@@ -8,9 +8,9 @@ import { ImageLoader } from '../../../core/images/ImageLoader';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { PACKET } from '../../../network/packets/PACKET';
+import { guild } from '../../../player/company/guild';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { Figure } from '../../../windows/kit/Figure';
-import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { MemberAvatar } from '../../../windows/social/Guild/MemberAvatar';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
@@ -99,12 +99,25 @@ test("a member reads the tabs that the server allows, as text, until the member'
     expect(stay.sent(CZ.REQ_GUILD_MENU).map(({ Type }) => Type)).toEqual([3, 0, 1, 0]);
 
     stay.receive(ZC.NOTIFY_POSITION_TO_GUILDM, { AID: 7, xPos: 5, yPos: 5 });
-    expect([...MiniMap.marks.guild.keys()]).toEqual([7]);
+    expect([...guild.places.entries.keys()]).toEqual([7]);
     stay.receive(ZC.ACK_BAN_GUILD_DELNAME, { GID: 8 });
     expect([stay.texts.at(-2), Session.hasGuild]).toEqual([`${HOSTILE} was expelled from the guild.`, true]);
-    expect([...MiniMap.marks.guild.keys()]).toEqual([]);
+    expect([...guild.places.entries.keys()]).toEqual([]);
     stay.receive(ZC.ACK_LEAVE_GUILD_DELNAME, { GID: Session.GID });
     expect([Session.hasGuild, stay.player.GUID, textsOf('.member')]).toEqual([false, 0, []]);
+});
+
+test('the mark of a member who leaves is taken off the map, though only the name is known', () => {
+    join(0);
+    for (const AID of [7, 9]) stay.receive(ZC.NOTIFY_POSITION_TO_GUILDM, { AID, xPos: 5, yPos: 5 });
+    guild.clear();
+    Session.hasGuild = true;
+    for (const AID of [7, 9]) stay.receive(ZC.NOTIFY_POSITION_TO_GUILDM, { AID, xPos: 5, yPos: 5 });
+    stay.requests = [];
+    stay.receive(ZC.ACK_LEAVE_GUILD, { charName: 'Wren' });
+    expect(stay.sent(CZ.REQ_GUILD_MENU)).toMatchObject([{ Type: 1 }]);
+    listMembers();
+    expect([...guild.places.entries.keys()]).toEqual([7]);
 });
 
 test("a member's picture holds the top of the head, also when the body's sprite is at hand", async () => {

@@ -9,6 +9,8 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import type { GuildMember, MemberStatus, PositionRights } from '../../../player/company/GuildRoster';
+import { type GuildInformation, guild } from '../../../player/company/guild';
 import { guildSkills } from '../../../player/skills/skillBooks';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -17,8 +19,8 @@ import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Guild } from '../../../windows/social/Guild/Guild';
+import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
 import { WinStats } from '../../../windows/status/WinStats/WinStats';
 
@@ -26,6 +28,9 @@ const { CZ, ZC } = PACKET;
 
 const NOTICE_COLOR = '#FFFF63';
 const DEPARTURE_COLOR = '#FFFF00';
+const GRADE_DROPPED = 'The guild member list changed. The grade waiting to be applied was dropped.';
+/** What asks for the list of members. */
+const MEMBERS_INFO = 1;
 const FOUNDED_MESSAGE = 374;
 const DISBANDED_MESSAGE = 400;
 const INVITATION_MESSAGE = 377;
@@ -43,6 +48,8 @@ const CREATION_FAILURES: Results = {
     2: [376, ERROR, 'That Guild Name already exists.'],
     3: [405, ERROR, 'You need the necessary item to create a Guild.'],
 };
+const CONNECTED: Results[number] = [485, BLUE, 'Guild Member %s has connected.'];
+const DISCONNECTED: Results[number] = [486, BLUE, 'Guild Member %s has disconnected.'];
 const DISBAND_FAILURES: Results = {
     1: [401, ERROR, 'You have failed to disband the guild.'],
     2: [402, ERROR, 'There are still members in the guild.'],
@@ -67,14 +74,9 @@ function reportFailure(row: Results[number], onClose?: () => void): void {
 }
 
 function forgetGuild(): void {
-    Guild.hide();
-    Session.hasGuild = Session.isGuildMaster = false;
-    Session.guildName = '';
-    Session.guildPermission = 0;
     const player = getPlayer();
     if (player) player.GUID = 0;
-    Guild.reset();
-    MiniMap.clearGuildMarks();
+    guild.leave();
     WinStats.getUI()?.update('guildname', '');
 }
 
@@ -98,18 +100,20 @@ function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RE
     reportResult([DISBANDED_MESSAGE, BLUE]);
 }
 
-/** Only the guild's members tell each other where they are. */
+/** Only the guild's members tell each other where they are, each by an account that a departure doesn't name. */
 function forgetPlace(character: number | string): void {
     const isGone = ({ AID, display }: Entity) => AID === character || display.name === character;
-    const account = Guild.findMember(character)?.AID ?? EntityManager.find(isGone)?.GID;
-    if (account !== undefined) MiniMap.removeGuildMemberMark(Number(account));
+    const account = guild.findMember(character)?.AID ?? EntityManager.find(isGone)?.GID;
+    if (account !== undefined) guild.places.delete(Number(account));
+    // Whoever is out of view and was never listed is found by the list of those who stay.
+    else if (guild.places.entries.size > 0) sendRequest(CZ.REQ_GUILD_MENU, { Type: MEMBERS_INFO });
 }
 
 /** The later packets name the member by the character's id only. */
 type Departure = { readonly reasonDesc: string } & ({ readonly charName: string } | { readonly GID: number });
 
 const onDeparture = (messages: readonly [number, number]) => (packet: Departure) => {
-    const name = 'GID' in packet ? Guild.getMemberName(packet.GID) : packet.charName;
+    const name = 'GID' in packet ? nameOrNameless(guild.findMember(packet.GID)?.CharName) : packet.charName;
     const style = { filter: ChatFilter.GUILD, color: DEPARTURE_COLOR };
     addChatMessage(messages[0], ChatType.GUILD, { values: [name], ...style });
     addChatMessage(messages[1], ChatType.GUILD, { values: [packet.reasonDesc], ...style });
@@ -127,12 +131,35 @@ function onNotice({ subject, notice }: PacketOf<typeof ZC.GUILD_NOTICE>): void {
         for (const text of [subject, notice])
             ChatBox.addText(`[ ${text} ]`, ChatType.GUILD, ChatFilter.GUILD, NOTICE_COLOR);
     }
-    Guild.setNotice(subject, notice);
+    guild.setNotice(subject, notice);
 }
 
-function onMemberPlace({ AID, xPos, yPos }: PacketOf<typeof ZC.NOTIFY_POSITION_TO_GUILDM>): void {
-    if (xPos < 0 || yPos < 0) MiniMap.removeGuildMemberMark(AID);
-    else MiniMap.addGuildMemberMark(AID, xPos, yPos);
+function onInformation(info: GuildInformation): void {
+    const player = getPlayer();
+    if (player) Object.assign(player, { GUID: info.GDID, GEmblemVer: info.emblemVersion });
+    guild.setInformation(info);
+    WinStats.getUI()?.update('guildname', info.guildname);
+}
+
+const onMemberList =
+    (hasMemo: boolean) =>
+    ({ memberInfo }: { readonly memberInfo: readonly GuildMember[] }) => {
+        if (guild.roster.hasPendingGrades) ChatBox.addText(GRADE_DROPPED, ERROR, ChatFilter.GUILD);
+        guild.setMembers(memberInfo, hasMemo);
+    };
+
+function onMemberStatus(status: MemberStatus): void {
+    const member = guild.setMemberStatus(status);
+    if (member && UIPreferences.li) {
+        reportResult(member.CurrentState ? CONNECTED : DISCONNECTED, nameOrNameless(member.CharName));
+    }
+}
+
+function setPositions(positions: readonly PositionRights[], replace: boolean): void {
+    for (const payRate of guild.setPositions(positions, replace)) {
+        const line = getMessage(3486, "You can't enter value more than 50%.").replace(/%[ds]|\d+/, String(payRate));
+        ChatBox.addText(line, ERROR, ChatFilter.GUILD);
+    }
 }
 
 function onSkills({ skillPoint, skillList }: PacketOf<typeof ZC.GUILD_SKILLINFO>): void {
@@ -145,22 +172,22 @@ export const listGuildAnswerHooks = () => [
         if (!ServiceLines.offerUnsigned(msg)) ChatBox.addText(msg, ChatType.GUILD, ChatFilter.GUILD);
     }),
     handle(ZC.GUILD_NOTICE, onNotice),
-    handle(ZC.NOTIFY_POSITION_TO_GUILDM, onMemberPlace),
-    handle([ZC.GUILD_INFO, ZC.GUILD_INFO2, ZC.GUILD_INFO3, ZC.GUILD_INFO4], (info) => Guild.setGuildInformations(info)),
-    handle(ZC.ACK_GUILD_MENUINTERFACE, ({ guildMemuFlag }) => Guild.setAccess(guildMemuFlag)),
+    handle(ZC.NOTIFY_POSITION_TO_GUILDM, ({ AID, xPos, yPos }) => guild.places.set(AID, xPos, yPos)),
+    handle([ZC.GUILD_INFO, ZC.GUILD_INFO2, ZC.GUILD_INFO3, ZC.GUILD_INFO4], onInformation),
+    handle(ZC.ACK_GUILD_MENUINTERFACE, ({ guildMemuFlag }) => guild.setAccess(guildMemuFlag)),
     handle(ZC.GUILD_SKILLINFO, onSkills),
     // No window shows the castles.
     handle(ZC.GUILD_AGIT_INFO, () => {}),
 
-    handle(ZC.MEMBERMGR_INFO, ({ memberInfo }) => Guild.setMembers(memberInfo, true)),
-    handle([ZC.MEMBERMGR_INFO2, ZC.MEMBERMGR_INFO3], ({ memberInfo }) => Guild.setMembers(memberInfo, false)),
-    handle(ZC.ACK_GUILD_MEMBER_INFO, ({ Info }) => Guild.setMember(Info)),
-    handle([ZC.UPDATE_CHARSTAT, ZC.UPDATE_CHARSTAT2], (status) => Guild.updateMemberStatus(status)),
-    handle(ZC.ACK_REQ_CHANGE_MEMBERS, ({ memberInfo }) => Guild.setMemberPositions(memberInfo)),
-    handle(ZC.POSITION_INFO, ({ memberInfo }) => Guild.setPositions(memberInfo, true)),
-    handle(ZC.ACK_CHANGE_GUILD_POSITIONINFO, ({ memberList }) => Guild.setPositions(memberList, false)),
-    handle(ZC.POSITION_ID_NAME_INFO, ({ memberList }) => Guild.setPositionsName(memberList)),
-    handle([ZC.BAN_LIST, ZC.BAN_LIST2, ZC.BAN_LIST3], ({ banList }) => Guild.setExpelList(banList)),
+    handle(ZC.MEMBERMGR_INFO, onMemberList(true)),
+    handle([ZC.MEMBERMGR_INFO2, ZC.MEMBERMGR_INFO3], onMemberList(false)),
+    handle(ZC.ACK_GUILD_MEMBER_INFO, ({ Info }) => guild.setMember(Info)),
+    handle([ZC.UPDATE_CHARSTAT, ZC.UPDATE_CHARSTAT2], onMemberStatus),
+    handle(ZC.ACK_REQ_CHANGE_MEMBERS, ({ memberInfo }) => guild.setGrades(memberInfo)),
+    handle(ZC.POSITION_INFO, ({ memberInfo }) => setPositions(memberInfo, true)),
+    handle(ZC.ACK_CHANGE_GUILD_POSITIONINFO, ({ memberList }) => setPositions(memberList, false)),
+    handle(ZC.POSITION_ID_NAME_INFO, ({ memberList }) => guild.setPositionNames(memberList)),
+    handle([ZC.BAN_LIST, ZC.BAN_LIST2, ZC.BAN_LIST3], ({ banList }) => guild.setExpelled(banList)),
 
     handle(ZC.RESULT_MAKE_GUILD, onCreationResult),
     handle(ZC.ACK_DISORGANIZE_GUILD_RESULT, onDisbandResult),
@@ -170,9 +197,9 @@ export const listGuildAnswerHooks = () => [
     handle([ZC.ACK_LEAVE_GUILD, ZC.ACK_LEAVE_GUILD_DELNAME], onDeparture(LEFT_MESSAGES)),
     handle([ZC.ACK_BAN_GUILD, ZC.ACK_BAN_GUILD_SSO, ZC.ACK_BAN_GUILD_DELNAME], onDeparture(EXPELLED_MESSAGES)),
 
-    handle(ZC.MYGUILD_BASIC_INFO, ({ relatedGuildList }) => Guild.setRelations(relatedGuildList)),
-    handle(ZC.ADD_RELATED_GUILD, ({ Info }) => Guild.addRelation(Info)),
-    handle(ZC.DELETE_RELATED_GUILD, ({ OpponentGDID, Relation }) => Guild.removeRelation(OpponentGDID, Relation)),
+    handle(ZC.MYGUILD_BASIC_INFO, ({ relatedGuildList }) => guild.setRelations(relatedGuildList)),
+    handle(ZC.ADD_RELATED_GUILD, ({ Info }) => guild.addRelation(Info)),
+    handle(ZC.DELETE_RELATED_GUILD, ({ OpponentGDID, Relation }) => guild.removeRelation(OpponentGDID, Relation)),
     handle(ZC.REQ_ALLY_GUILD, ({ otherAID, guildName }) =>
         ask(guildName, ALLIANCE_MESSAGE, (answer) => sendRequest(CZ.ALLY_GUILD, { otherAID, answer })),
     ),

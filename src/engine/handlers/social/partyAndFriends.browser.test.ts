@@ -7,10 +7,10 @@ import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { party } from '../../../player/company/party';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../../windows/chat/WhisperBox/WhisperBox';
-import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 import { PartyHelper } from '../../../windows/social/PartyHelper/PartyHelper';
@@ -61,7 +61,6 @@ const pick = (element: HTMLElement, text: string) =>
 beforeEach(() => setScreen(800, 600));
 
 afterEach(() => {
-    Session.hasParty = Session.isPartyLeader = false;
     PartyFriends.clean();
     Object.assign(PartyFriends.frame.record, { lock: false });
     localStorage.removeItem(STORED);
@@ -147,6 +146,12 @@ test('frames are pulled out, swapped, kept over a change of maps, and stay close
     UIManager.removeComponents();
     PartyFriends.append();
     expect(placeOf(7)).toEqual([0, 148]);
+    // Another map server tells of the party anew.
+    party.clear();
+    UIManager.removeComponents();
+    PartyFriends.append();
+    joinParty();
+    expect([placeOf(7), placeOf(8)].flat()).toEqual([0, 148, 0, 100]);
 
     pick(frameOf(7)!.query('.node'), 'Remove small party window');
     stay.receive(ZC.ADD_MEMBER_TO_GROUP4, member(7, 'Hazel', { baseLevel: 13 }));
@@ -164,7 +169,7 @@ test('what members tell each other of themselves ends with the party', () => {
         stay.receive(ZC.NOTIFY_HP_TO_GROUPM_R2, { AID, hp: 25, maxhp: 100 });
         stay.receive(ZC.NOTIFY_POSITION_TO_GROUPM, { AID, xPos: 5, yPos: 5 });
     }
-    const shown = () => [hazel.life.display, wren.life.display, ...MiniMap.marks.party.keys()];
+    const shown = () => [hazel.life.display, wren.life.display, ...party.places.entries.keys()];
     expect(shown()).toEqual([true, true, 7, 8]);
     stay.receive(ZC.DELETE_MEMBER_FROM_GROUP, { AID: 7, characterName: 'Hazel' });
     expect(shown()).toEqual([false, true, 8]);

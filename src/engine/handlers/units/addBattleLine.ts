@@ -1,14 +1,14 @@
 import { Session } from '../../../core/state/Session';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { party } from '../../../player/company/party';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const MESSAGE = { PLAYER_TAKES: 1605, OTHER_TAKES: 1606, PLAYER_DEALS: 1607, OTHER_DEALS: 1608 };
 
 const isCompanion = ({ GID }: Entity) => GID === Session.homunId || GID === Session.mercId || GID === Session.petId;
-const isInParty = ({ display }: Entity) => PartyFriends.isGroupMember(display.name);
+const isInParty = ({ display }: Entity) => party.has(display.name);
 
 function tell(message: number, filter: number, ...values: (string | number)[]): void {
     addChatMessage(message, ChatType.INFO, { values, filter });

@@ -1,8 +1,8 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
 import { spans } from '../../../core/state/spans';
+import { friends } from '../../../player/company/friends';
 import { Sound } from '../../../renderer/audio/Sound';
 import { UIManager } from '../../../ui/window/UIManager';
-import { FriendList } from '../../social/FriendList';
 import { ChatBox } from '../ChatBox/ChatBox';
 import { WhisperWindow } from './WhisperWindow';
 
@@ -73,7 +73,7 @@ export const WhisperBox = {
     },
 
     isFriend(name: string): boolean {
-        return FriendList.has(name);
+        return friends.has(name);
     },
 
     /** Brings a partner's window to the front; with `alarm`, one that has to be opened may make a sound. */

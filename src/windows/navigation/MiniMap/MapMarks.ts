@@ -1,32 +1,25 @@
+import { guild } from '../../../player/company/guild';
+import { party } from '../../../player/company/party';
 import type { MapView } from '../mapPictures';
 
 const BLINK_MS = 1000;
 const GUILD_COLOR = 'rgb(245,175,200)';
 
-interface Mark {
+interface NpcMark {
+    readonly key: number | string;
     readonly x: number;
     readonly y: number;
-}
-
-interface ColoredMark extends Mark {
     readonly color: string;
-}
-
-interface NpcMark extends ColoredMark {
-    readonly key: number | string;
     readonly expiryTick: number;
 }
 
-/** The places that the servers point out on the current map. */
+/** The places that the servers point out on the current map, and those of the player's party and guild. */
 export class MapMarks {
     readonly npcs = new Map<NpcMark['key'], NpcMark>();
-    readonly party = new Map<number, ColoredMark>();
-    readonly guild = new Map<number, Mark>();
+    private readonly getMemberColor: (AID: number) => string;
 
-    clear(): void {
-        this.npcs.clear();
-        this.party.clear();
-        this.guild.clear();
+    constructor(getMemberColor: (AID: number) => string) {
+        this.getMemberColor = getMemberColor;
     }
 
     /** Whether the marks that blink are to be seen now. */
@@ -36,15 +29,15 @@ export class MapMarks {
 
     draw(context: CanvasRenderingContext2D, view: MapView, tick: number): void {
         if (this.isBlinkOn(tick)) this.drawNpcs(context, view, tick);
-        for (const mark of this.party.values()) {
-            const x = view.toX(mark.x);
-            const y = view.toY(mark.y);
+        for (const [AID, place] of party.places.entries) {
+            const x = view.toX(place.x);
+            const y = view.toY(place.y);
             context.fillStyle = 'white';
             context.fillRect(x - 3, y - 3, 6, 6);
-            context.fillStyle = mark.color;
+            context.fillStyle = this.getMemberColor(AID);
             context.fillRect(x - 2, y - 2, 4, 4);
         }
-        if (this.guild.size > 0) this.drawGuild(context, view);
+        if (guild.places.entries.size > 0) this.drawGuild(context, view);
     }
 
     private drawNpcs(context: CanvasRenderingContext2D, view: MapView, tick: number): void {
@@ -63,7 +56,7 @@ export class MapMarks {
 
     private drawGuild(context: CanvasRenderingContext2D, view: MapView): void {
         context.beginPath();
-        for (const mark of this.guild.values()) {
+        for (const mark of guild.places.entries.values()) {
             const x = view.toX(mark.x);
             const y = view.toY(mark.y);
             context.moveTo(x, y - 4);

@@ -5,6 +5,8 @@ import { getTownInfo } from '../../../db/lookups/maps';
 import type { TownMarker } from '../../../db/tables/world/TownInfoTable';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { guild } from '../../../player/company/guild';
+import { party } from '../../../player/company/party';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -38,7 +40,7 @@ interface MiniMapOptions {
 class MiniMapWindow extends GUIComponent {
     override needFocus = false;
     readonly frame: Frame<{ zoom: number; opacity: number; townInfoShow?: boolean }>;
-    readonly marks = new MapMarks();
+    readonly marks = new MapMarks((AID) => this.getMemberColor(AID));
 
     private readonly options: MiniMapOptions;
     private readonly drawn = new DrawnState();
@@ -71,8 +73,9 @@ class MiniMapWindow extends GUIComponent {
         this.onPress('.minus', () => this.updateZoom(-1));
         if (worldMap) this.onPress('.viewon', () => worldMap.toggle(), 'click');
         if (townInfoToggle) this.onPress('.object', () => this.toggleServices());
+        for (const { places } of [party, guild]) places.onChange(() => this.drawn.expire());
         spans.map.onEnd(() => {
-            this.marks.clear();
+            this.marks.npcs.clear();
             this.updateCoordinates(0, 0);
             this.drawn.expire();
         });
@@ -111,29 +114,19 @@ class MiniMapWindow extends GUIComponent {
     }
 
     addPartyMemberMark(AID: number, x: number, y: number): void {
-        this.marks.party.set(AID, { x, y, color: this.getMemberColor(AID) });
-        this.drawn.expire();
+        party.places.set(AID, x, y);
     }
 
     removePartyMemberMark(AID: number): void {
-        this.marks.party.delete(AID);
-        this.drawn.expire();
+        party.places.delete(AID);
     }
 
     addGuildMemberMark(AID: number, x: number, y: number): void {
-        this.marks.guild.set(AID, { x, y });
-        this.drawn.expire();
+        guild.places.set(AID, x, y);
     }
 
     removeGuildMemberMark(AID: number): void {
-        this.marks.guild.delete(AID);
-        this.drawn.expire();
-    }
-
-    /** The player is in the guild no longer. */
-    clearGuildMarks(): void {
-        this.marks.guild.clear();
-        this.drawn.expire();
+        guild.places.delete(AID);
     }
 
     /** A CSS colour, drawn by lot at the first request and kept for the run. */

@@ -1,8 +1,8 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
-import { spans } from '../../../core/state/spans';
 import { WorldMapList } from '../../../db/tables/world/WorldMapList';
+import { isOnline, type PartyMember, party } from '../../../player/company/party';
 import { mapState } from '../../../renderer/map/mapState';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
@@ -20,11 +20,11 @@ import markup from './WorldMap.html?raw';
 import { fitView, isInEpisode, readSettings, type WorldMapSettings } from './worldLayout';
 
 const FALLBACK_WORLD = 'worldmap.jpg';
-const ONLINE = 0;
 const TOOLTIP_GAP = 10;
 
 interface GroupList {
-    readonly groupInfo: readonly { readonly AID: number; readonly state: number; readonly mapName: string }[];
+    readonly groupName: string;
+    readonly groupInfo: readonly PartyMember[];
 }
 
 const findSection = (target: EventTarget | null) =>
@@ -39,8 +39,6 @@ class WorldMapWindow extends GUIComponent {
     });
 
     private settings = readSettings(undefined);
-    /** The map of each member of the party who is online, by account. */
-    private readonly memberMaps = new Map<number, string>();
     private view: HTMLElement | undefined;
     private wantedWorld = '';
     private hovered: HTMLElement | undefined;
@@ -65,7 +63,7 @@ class WorldMapWindow extends GUIComponent {
         area.addEventListener('mouseout', ({ relatedTarget }) => {
             if (findSection(relatedTarget) !== this.hovered) this.hideTooltip();
         });
-        spans.stay.onEnd(() => this.removePartyMember(Session.AID));
+        party.onChange(({ kind }) => kind !== 'life' && this.markMembers());
     }
 
     override onAppend(): void {
@@ -105,19 +103,12 @@ class WorldMapWindow extends GUIComponent {
         this.frame.toggle();
     }
 
-    updatePartyMembers({ groupInfo }: GroupList): void {
-        this.memberMaps.clear();
-        for (const { AID, state, mapName } of groupInfo) {
-            if (AID !== Session.AID && state === ONLINE) this.memberMaps.set(AID, withoutGat(mapName));
-        }
-        this.markMembers();
+    updatePartyMembers({ groupName, groupInfo }: GroupList): void {
+        party.setMembers(groupName, groupInfo);
     }
 
-    /** The player's own account stands for the whole party. */
     removePartyMember(AID: number): void {
-        if (AID === Session.AID) this.memberMaps.clear();
-        else this.memberMaps.delete(AID);
-        this.markMembers();
+        party.remove(AID, party.members.find((member) => member.AID === AID)?.characterName ?? '');
     }
 
     private get choice(): HTMLSelectElement {
@@ -146,8 +137,10 @@ class WorldMapWindow extends GUIComponent {
         });
     }
 
+    /** Where the other members of the party are who are online. */
     private markMembers(): void {
-        const unmarked = new Set(this.memberMaps.values());
+        const others = party.members.filter((member) => member.AID !== Session.AID && isOnline(member));
+        const unmarked = new Set(others.map(({ mapName }) => withoutGat(mapName)));
         for (const section of this.view?.querySelectorAll<HTMLElement>('.section') ?? []) {
             section.classList.toggle('members', unmarked.delete(section.dataset.map ?? ''));
         }

@@ -7,6 +7,7 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
+import { party } from '../../../player/company/party';
 import { type SkillRecord, SkillTargets } from '../../../player/skills/SkillRecord';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { Cursor } from '../../../renderer/cursor/Cursor';
@@ -46,7 +47,6 @@ class SkillTargetSelectionWindow extends GUIComponent {
     onUseSkillToId: (skillId: number, level: number, targetId: number) => void = () => {};
     onUseSkillToPos: (skillId: number, level: number, x: number, y: number) => void = () => {};
     onPetSelected: (targetId: number) => void = () => {};
-    isPartyMember: (name: string) => boolean = () => false;
 
     private skill: AimedSkill = { SKID: 0, level: 0 };
     private flags = 0;
@@ -142,7 +142,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
     /** Whether the map's rules make an entity a foe. */
     checkMapState(entity: Entity): boolean {
         const { isPVP, isGVG } = Session.mapState;
-        if (isPVP) return !(Session.hasParty && this.isPartyMember(entity.display.name));
+        if (isPVP) return !party.has(entity.display.name);
         if (!isGVG) return false;
         const player = getPlayer();
         const guildId = player?.GUID ?? 0;

@@ -3,6 +3,7 @@ import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { friends } from '../../../player/company/friends';
 import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -14,7 +15,6 @@ import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../chat/commands/SlashCommands';
 import { Equipment } from '../../items/Equipment/Equipment';
 import { ChatRoomCreate } from '../ChatRoomCreate/ChatRoomCreate';
-import { FriendList } from '../FriendList';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoom.css?raw';
@@ -194,7 +194,7 @@ class ChatRoomWindow extends GUIComponent {
             isOwner && isOther && entry('kick', () => this.requestExpelMember(name)),
             isOwner && isOther && entry('handOver', () => this.requestRoleChange(OWNER_ROLE, name)),
             entry('inspect', () => viewEquipment(name)),
-            isOther && !FriendList.has(name) && entry('befriend', () => PartyFriends.onRequestNewFriend(name)),
+            isOther && !friends.has(name) && entry('befriend', () => PartyFriends.onRequestNewFriend(name)),
             isOwner && isOther && settings,
         ]);
     }

@@ -1,5 +1,5 @@
 import { Session } from '../../../core/state/Session';
-import { spans } from '../../../core/state/spans';
+import { type ClanCounts, clan } from '../../../player/company/clan';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -10,13 +10,9 @@ import markup from './Clan.html?raw';
 
 export const ClanRelation = Object.freeze({ ALLY: 0, ENEMY: 1 } as const);
 
-/** Absent until the server has told them. */
-export interface ClanCounts {
-    readonly membersOnline?: number;
-    readonly membersTotal?: number;
-}
+const LEVEL = 1;
 
-interface ClanFacts extends ClanCounts {
+interface ClanData extends ClanCounts {
     readonly name: string;
     readonly level: number;
     readonly master: string;
@@ -35,8 +31,8 @@ class ClanWindow extends GUIComponent {
 
     override init(): void {
         this.ui?.hide();
-        // The next character may have no clan, and the server tells only of one that it has.
-        spans.stay.onEnd(() => this.leave());
+        clan.onChange(() => this.draw());
+        this.draw();
     }
 
     override onShortCut({ cmd }: ShortCutCommand): void {
@@ -56,20 +52,16 @@ class ClanWindow extends GUIComponent {
     }
 
     leave(): void {
-        Session.hasClan = false;
-        this.hide();
-        for (const text of this.queryAll('.value, .online, .maxMember, .ally_list, .hostile_list'))
-            text.replaceChildren();
-        for (const picture of this.queryAll('.clan_illust, .emblem_container')) showPicture(picture, undefined);
+        clan.leave();
     }
 
-    setData(clan: ClanFacts): void {
-        const place = clan.territory.replace('.gat', '');
-        this.query('.name .value').textContent = clan.name;
-        this.query('.level .value').textContent = String(clan.level);
-        this.query('.master .value').textContent = clan.master;
+    setData({ name, level, master, territory, ...counts }: ClanData): void {
+        const place = territory.replace('.gat', '');
+        this.query('.name .value').textContent = name;
+        this.query('.level .value').textContent = String(level);
+        this.query('.master .value').textContent = master;
         this.query('.territory .value').textContent = place.charAt(0).toUpperCase() + place.slice(1);
-        this.setMembersCount(clan);
+        this.setMembersCount(counts);
     }
 
     setMembersCount({ membersOnline, membersTotal }: ClanCounts): void {
@@ -94,6 +86,27 @@ class ClanWindow extends GUIComponent {
         const line = document.createElement('div');
         line.textContent = line.dataset.clanId = name;
         this.getList(kind).append(line);
+    }
+
+    private draw(): void {
+        const { facts, counts } = clan;
+        if (!facts) {
+            this.empty();
+            return;
+        }
+        this.setData({ ...facts, ...counts, level: LEVEL });
+        this.setRelations(ClanRelation.ALLY, facts.allyList);
+        this.setRelations(ClanRelation.ENEMY, facts.antagonistList);
+        this.setIllust(facts.clanId);
+        this.setEmblem(facts.clanId);
+    }
+
+    private empty(): void {
+        this.hide();
+        for (const text of this.queryAll('.value, .online, .maxMember, .ally_list, .hostile_list')) {
+            text.replaceChildren();
+        }
+        for (const picture of this.queryAll('.clan_illust, .emblem_container')) showPicture(picture, undefined);
     }
 
     private getList(kind: number): HTMLElement {

@@ -1,7 +1,19 @@
 import { Session } from '../../../core/state/Session';
-import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
-import { getPlayer } from '../../../entities/getPlayer';
+import type {
+    GradeChange,
+    GuildMember,
+    GuildPosition,
+    MemberStatus,
+    PositionRights,
+} from '../../../player/company/GuildRoster';
+import {
+    type GuildChange,
+    type GuildInformation,
+    type GuildRelation,
+    guild,
+    UNKNOWN_ACCESS,
+} from '../../../player/company/guild';
 import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
 import { guildSkills } from '../../../player/skills/skillBooks';
 import { UIPreferences } from '../../../preferences/UIPreferences';
@@ -11,28 +23,15 @@ import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
-import { addChatMessage } from '../../kit/addChatMessage';
 import { SkillViews } from '../../skills/SkillViews';
-import { WinStats } from '../../status/WinStats/WinStats';
 import { GuildCompanion } from '../GuildCompanion/GuildCompanion';
 import { attachEmblemPicker } from './attachEmblemPicker';
 import styles from './Guild.css?raw';
 import markup from './Guild.html?raw';
-import {
-    type GradeChange,
-    type GuildMember,
-    type GuildPosition,
-    GuildRoster,
-    MASTER_POSITION,
-    type MemberStatus,
-    type PositionRights,
-} from './GuildRoster';
-import { type GuildTab, GuildTabs, UNKNOWN_ACCESS } from './GuildTabs';
+import { type GuildTab, GuildTabs } from './GuildTabs';
 import { createCell, createValue, nameOrNameless } from './guildCells';
 import { readGuildConfig } from './guildConfig';
-import { type GuildInformation, type GuildRelation, InfoPane } from './InfoPane';
+import { InfoPane } from './InfoPane';
 import infoStyles from './InfoPane.css?raw';
 import { MemberPane } from './MemberPane';
 import memberStyles from './MemberPane.css?raw';
@@ -41,13 +40,18 @@ import positionStyles from './PositionPane.css?raw';
 import { SkillPane } from './SkillPane';
 import skillStyles from './SkillPane.css?raw';
 
-const GRADE_DROPPED = 'The guild member list changed. The grade waiting to be applied was dropped.';
 const STORAGE_WARNING = 'If you are using a guild storage, all items inside it will disappear.';
-const CONNECTED = { id: 485, fallback: 'Guild Member %s has connected.' };
-const DISCONNECTED = { id: 486, fallback: 'Guild Member %s has disconnected.' };
+const TOLD: readonly GuildChange[] = [
+    'access',
+    'information',
+    'relations',
+    'members',
+    'positions',
+    'notice',
+    'expelled',
+];
 
-const addError = (text: string) => ChatBox.addText(text, ChatType.ERROR, ChatFilter.GUILD);
-
+/** Draws the player's guild. */
 export class GuildWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
 
@@ -64,13 +68,11 @@ export class GuildWindow extends GUIComponent {
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
     onSendEmblem: (bytes: Uint8Array<ArrayBuffer>) => void = () => {};
 
-    private readonly roster = new GuildRoster();
     private readonly tabs = new GuildTabs(this, (tab) => this.onTabSelected(tab));
     private readonly info = new InfoPane(this);
-    private readonly members = new MemberPane(this, this.roster);
-    private readonly positions = new PositionPane(this, this.roster);
+    private readonly members = new MemberPane(this);
+    private readonly positions = new PositionPane(this);
     private readonly skills = new SkillPane(this);
-    private noticeRecord = { subject: '', body: '' };
     private accessRequested = false;
 
     get activeTab(): GuildTab['name'] | undefined {
@@ -117,12 +119,9 @@ export class GuildWindow extends GUIComponent {
         };
         const checked = UIPreferences.guildMemberListSorted;
         new TickBox(this.query('.sort .box'), { checked, label: this.query('.sort'), onChange });
-        this.info.clear();
         this.ui?.hide();
-        spans.stay.onEnd(() => {
-            this.hide();
-            this.reset();
-        });
+        guild.onChange((change) => this.follow(change));
+        for (const change of TOLD) this.follow(change);
     }
 
     override onAppend(): void {
@@ -160,15 +159,7 @@ export class GuildWindow extends GUIComponent {
     }
 
     reset(): void {
-        this.roster.clear();
-        this.accessRequested = false;
-        this.tabs.reset();
-        this.discardEdits();
-        this.info.clear();
-        guildSkills.clear();
-        this.setExpelList([]);
-        this.setNotice('', '');
-        this.refreshControls();
+        guild.clear();
     }
 
     promptCreateGuild(): void {
@@ -181,16 +172,15 @@ export class GuildWindow extends GUIComponent {
     }
 
     setAccess(flags: number): void {
-        this.accessRequested = false;
-        this.tabs.setAccess(flags);
+        guild.setAccess(flags);
     }
 
     invalidateAccess(): void {
-        this.setAccess(UNKNOWN_ACCESS);
+        guild.setAccess(UNKNOWN_ACCESS);
     }
 
     requestAccessIfUnknown(): void {
-        if (this.tabs.accessFlags !== UNKNOWN_ACCESS || this.accessRequested || !Session.hasGuild) return;
+        if (guild.told.access !== UNKNOWN_ACCESS || this.accessRequested || !Session.hasGuild) return;
         this.accessRequested = true;
         this.onRequestAccess();
     }
@@ -200,24 +190,16 @@ export class GuildWindow extends GUIComponent {
         this.updatePositionView();
         this.updateNoticeView();
         this.skills.refreshLevelUpButtons();
-        this.revertPendingGrades();
+        this.drawMembers();
         this.refreshControls();
     }
 
     setGuildInformations(info: GuildInformation): void {
-        this.info.show(info);
-        this.updateSession(info);
-        const showEmblem = spans.stay.bind((image: HTMLImageElement) => this.setEmblem(image));
-        this.onRequestGuildEmblem(info.GDID, info.emblemVersion, showEmblem);
-        this.refreshControls();
-        WinStats.getUI()?.update('guildname', info.guildname);
+        guild.setInformation(info);
     }
 
-    updateSession({ guildname, GDID, emblemVersion }: GuildInformation): void {
-        Session.hasGuild = true;
-        Session.guildName = guildname;
-        const player = getPlayer();
-        if (player) Object.assign(player, { GUID: GDID, GEmblemVer: emblemVersion });
+    updateSession(info: GuildInformation): void {
+        guild.setInformation(info);
     }
 
     setEmblem(image: HTMLImageElement): void {
@@ -225,79 +207,48 @@ export class GuildWindow extends GUIComponent {
     }
 
     setRelations(relations: readonly GuildRelation[]): void {
-        this.info.setRelations(relations);
+        guild.setRelations(relations);
     }
 
     addRelation(relation: GuildRelation): void {
-        this.info.addRelation(relation);
+        guild.addRelation(relation);
     }
 
     removeRelation(GDID: number, relation: number): void {
-        this.info.removeRelation(GDID, relation);
+        guild.removeRelation(GDID, relation);
     }
 
     setMembers(members: readonly GuildMember[], hasMemo: boolean): void {
-        if (this.roster.hasPendingGrades) {
-            addError(GRADE_DROPPED);
-            this.revertPendingGrades();
-        }
-        this.roster.setMembers(members, hasMemo);
-        this.drawMembers();
+        guild.setMembers(members, hasMemo);
     }
 
     setMember(member: GuildMember): void {
-        this.roster.setMember(member);
-        this.drawMembers();
+        guild.setMember(member);
     }
 
     updateMemberStatus(status: MemberStatus): void {
-        const member = this.roster.setStatus(status);
-        if (!member) return;
-        this.members.drawMember(member);
-        this.members.orderMemberRows();
-        this.info.showCounts(this.roster.members);
-        if (!UIPreferences.li) return;
-        const { id, fallback } = member.CurrentState ? CONNECTED : DISCONNECTED;
-        const values = [nameOrNameless(member.CharName)];
-        addChatMessage(id, ChatType.BLUE, { values, fallback, filter: ChatFilter.GUILD });
-    }
-
-    /** By the character's id or name; unknown until the list of members has been asked for. */
-    findMember(character: number | string): GuildMember | undefined {
-        return this.roster.members.find(({ GID, CharName }) => GID === character || CharName === character);
+        guild.setMemberStatus(status);
     }
 
     getMemberName(GID: number): string {
-        return nameOrNameless(this.findMember(GID)?.CharName);
+        return nameOrNameless(guild.findMember(GID)?.CharName);
     }
 
     /** A pending change is the master's choice, which waits for the OK button. False when it is refused. */
     updateMemberPosition(AID: number, GID: number, positionID: number, asPending: boolean): boolean {
-        const member = this.roster.setGrade({ AID, GID, positionID }, asPending);
-        if (!member) return false;
-        if (asPending) this.refreshCommitButton();
-        else this.members.drawMember(member);
-        return true;
+        return guild.setGrade({ AID, GID, positionID }, asPending);
     }
 
     setMemberPositions(changes: readonly GradeChange[]): void {
-        this.revertPendingGrades();
-        for (const { AID, GID, positionID } of changes) {
-            if (positionID !== MASTER_POSITION) this.updateMemberPosition(AID, GID, positionID, false);
-        }
+        guild.setGrades(changes);
     }
 
     setPositions(positions: readonly PositionRights[], replace: boolean): void {
-        for (const payRate of this.roster.setPositions(positions, replace)) {
-            addError(getMessage(3486, "You can't enter value more than 50%.").replace(/%[ds]|\d+/, String(payRate)));
-        }
-        this.updatePositionView();
+        guild.setPositions(positions, replace);
     }
 
     setPositionsName(names: readonly Pick<GuildPosition, 'positionID' | 'posName'>[]): void {
-        this.roster.setPositionNames(names);
-        this.revertPendingGrades();
-        this.updatePositionView();
+        guild.setPositionNames(names);
     }
 
     updatePositionView(): void {
@@ -335,23 +286,17 @@ export class GuildWindow extends GUIComponent {
     }
 
     setExpelList(expelled: readonly { readonly charname: string; readonly reason: string }[]): void {
-        const rows = expelled.map(({ charname, reason }) => {
-            const row = document.createElement('tr');
-            row.append(createCell('name', createValue(nameOrNameless(charname))), createCell('reason', reason));
-            return row;
-        });
-        this.query('.content.history tbody').replaceChildren(...rows);
+        guild.setExpelled(expelled);
     }
 
     setNotice(subject: string, body: string): void {
-        this.noticeRecord = { subject, body };
-        this.updateNoticeView();
+        guild.setNotice(subject, body);
     }
 
     updateNoticeView(): void {
         this.showControl('.notice .editing', Session.isGuildMaster);
         this.showControl('.notice .reading', !Session.isGuildMaster);
-        for (const [part, text] of Object.entries(this.noticeRecord)) {
+        for (const [part, text] of Object.entries(guild.told.notice)) {
             this.getNoticeField(part).value = text;
             this.query(`.reading .${part}`).textContent = text;
         }
@@ -359,13 +304,54 @@ export class GuildWindow extends GUIComponent {
 
     /** The OK button shows while something waits to be sent. */
     refreshCommitButton(): void {
-        const waitsOnMembers = this.activeTab === 'members' && this.roster.hasPendingGrades;
+        const waitsOnMembers = this.activeTab === 'members' && guild.roster.hasPendingGrades;
         this.showControl('.btn_ok', waitsOnMembers || (this.activeTab === 'positions' && this.positions.isEdited));
+    }
+
+    private follow(change: GuildChange): void {
+        const { information, access, relations } = guild.told;
+        if (change === 'standing') this.updateMasterView();
+        else if (change === 'access') {
+            this.accessRequested = false;
+            this.tabs.setAccess(access);
+        } else if (change === 'information') this.showInformation(information);
+        else if (change === 'relations') this.info.showRelations(relations);
+        else if (change === 'members') this.drawMembers();
+        else if (change === 'positions') this.updatePositionView();
+        else if (change === 'notice') this.updateNoticeView();
+        else if (change === 'expelled') this.drawExpelled();
+        else this.empty();
+    }
+
+    private showInformation(info: GuildInformation | undefined): void {
+        this.info.show(info);
+        this.refreshControls();
+        if (!info) return;
+        this.onRequestGuildEmblem(info.GDID, info.emblemVersion, (image) => {
+            if (guild.told.information?.GDID === info.GDID) this.setEmblem(image);
+        });
+    }
+
+    private drawExpelled(): void {
+        const rows = guild.told.expelled.map(({ charname, reason }) => {
+            const row = document.createElement('tr');
+            row.append(createCell('name', createValue(nameOrNameless(charname))), createCell('reason', reason));
+            return row;
+        });
+        this.query('.content.history tbody').replaceChildren(...rows);
+    }
+
+    /** The player has left the guild, or the game. */
+    private empty(): void {
+        this.hide();
+        this.tabs.reset();
+        for (const change of TOLD) this.follow(change);
+        this.info.setEmblem();
     }
 
     private onTabSelected({ name, flag }: GuildTab): void {
         // The answer would drop the grades that the master has chosen.
-        const keepsChoices = this.roster.hasPendingGrades && (name === 'members' || name === 'positions');
+        const keepsChoices = guild.roster.hasPendingGrades && (name === 'members' || name === 'positions');
         if (!keepsChoices) this.onGuildInfoRequest(flag);
         this.refreshCommitButton();
         this.refreshControls();
@@ -396,7 +382,9 @@ export class GuildWindow extends GUIComponent {
 
     private drawMembers(): void {
         this.members.draw();
-        this.info.showCounts(this.roster.members);
+        // Until the list has come, the guild's own figures hold.
+        if (guild.roster.members.length > 0) this.info.showCounts(guild.roster.members);
+        if (this.activeTab === 'members') this.refreshCommitButton();
     }
 
     private commitActiveTab(): void {
@@ -407,20 +395,14 @@ export class GuildWindow extends GUIComponent {
         } else if (this.activeTab === 'positions') {
             const changes = this.positions.takeChanges();
             if (changes.length > 0) this.onPositionUpdateRequest(changes);
-        } else if (this.activeTab === 'members' && this.roster.hasPendingGrades) {
-            this.onChangeMemberPosRequest(this.roster.takePendingGrades());
+        } else if (this.activeTab === 'members' && guild.roster.hasPendingGrades) {
+            this.onChangeMemberPosRequest(guild.roster.takePendingGrades());
             this.members.draw();
         }
     }
 
-    private revertPendingGrades(): void {
-        this.roster.revertPendingGrades();
-        this.members.draw();
-        if (this.activeTab === 'members') this.refreshCommitButton();
-    }
-
     private discardEdits(): void {
-        this.revertPendingGrades();
+        guild.dropGrades();
         this.positions.discardEdits();
         this.refreshCommitButton();
     }

@@ -1,3 +1,4 @@
+import { UNKNOWN_ACCESS } from '../../../player/company/guild';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 
 /** `flag` asks the server for a tab's data; `accessBit` of the server's menu flags lets the player open it. */
@@ -11,9 +12,6 @@ const TABS = [
 ] as const;
 
 export type GuildTab = (typeof TABS)[number];
-
-/** Has every bit, so all tabs open until the server has said otherwise. */
-export const UNKNOWN_ACCESS = -1;
 
 /** The guild window's strip of tabs, and which of them the player may open. */
 export class GuildTabs {

@@ -1,8 +1,9 @@
 import { getMessage } from '../../../db/lookups/messages';
+import type { GuildMember } from '../../../player/company/GuildRoster';
+import { type GuildInformation, type GuildRelation, isAlliance } from '../../../player/company/guild';
 import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { createElement } from '../../../ui/kit/createElement';
 import type { GuildWindow } from './Guild';
-import type { GuildMember } from './GuildRoster';
 import { readGuildConfig } from './guildConfig';
 
 const HIGHEST_LEVEL = 50;
@@ -10,32 +11,6 @@ const ALLIANCE = 0;
 const ANTAGONISM = 1;
 const END_RELATION_MESSAGE = 351;
 const CHART = { side: 90, center: 44, pixelsPerPoint: 0.42 };
-
-export interface GuildInformation {
-    readonly GDID: number;
-    readonly emblemVersion: number;
-    readonly guildname: string;
-    /** One version of the packet has only the master's account id. */
-    readonly masterName: string | number;
-    readonly manageLand: string;
-    readonly level: number;
-    readonly exp: number;
-    /** Of those who are online. */
-    readonly userNum: number;
-    readonly maxUserNum: number;
-    readonly userAverageLevel: number;
-    readonly point: number;
-    readonly honor: number;
-    readonly virtue: number;
-}
-
-export interface GuildRelation {
-    readonly relation: number;
-    readonly GDID: number;
-    /** As the whole list spells it, and as a single addition does. */
-    readonly guildName?: string;
-    readonly guildname?: string;
-}
 
 /** The guild window's first tab: figures, emblem, allies and antagonists. */
 export class InfoPane {
@@ -45,7 +20,11 @@ export class InfoPane {
         this.guild = guild;
     }
 
-    show(info: GuildInformation): void {
+    show(info: GuildInformation | undefined): void {
+        if (!info) {
+            this.clear();
+            return;
+        }
         const isHighest = info.level >= HIGHEST_LEVEL;
         this.write({
             name: info.guildname,
@@ -70,38 +49,33 @@ export class InfoPane {
         this.guild.query('.emblem_container').style.backgroundImage = image ? `url("${image.src}")` : '';
     }
 
-    setRelations(relations: readonly GuildRelation[]): void {
-        for (const kind of [ALLIANCE, ANTAGONISM]) this.getList(kind).replaceChildren();
-        for (const relation of relations) this.addRelation(relation);
+    showRelations(relations: readonly GuildRelation[]): void {
+        const fill = (list: string, listed: readonly GuildRelation[]) =>
+            this.guild.query(list).replaceChildren(...listed.map((relation) => this.createRelation(relation)));
+        fill('.ally_list', relations.filter(isAlliance));
+        fill(
+            '.hostile_list',
+            relations.filter((relation) => !isAlliance(relation)),
+        );
     }
 
-    addRelation({ relation, GDID, guildName, guildname }: GuildRelation): void {
+    private createRelation({ relation, GDID, guildName, guildname }: GuildRelation): HTMLElement {
         const entry = createElement('div', 'relation', guildName ?? guildname);
-        entry.dataset.guildId = String(GDID);
         entry.addEventListener('contextmenu', (event) => {
             event.preventDefault();
             for (const other of this.guild.queryAll('.relation')) other.classList.toggle('active', other === entry);
-            const end = () => this.guild.onRequestDeleteRelation(GDID, relation === ALLIANCE ? ALLIANCE : ANTAGONISM);
+            const end = () =>
+                this.guild.onRequestDeleteRelation(GDID, isAlliance({ relation }) ? ALLIANCE : ANTAGONISM);
             showMenu(event, [[getMessage(END_RELATION_MESSAGE), end]]);
         });
-        this.getList(relation).append(entry);
+        return entry;
     }
 
-    removeRelation(GDID: number, relation: number): void {
-        this.getList(relation).querySelector(`[data-guild-id="${GDID}"]`)?.remove();
-    }
-
-    clear(): void {
+    private clear(): void {
         for (const value of this.guild.queryAll('[data-value]')) value.textContent = '';
         this.write({ numMember: 0, maxMember: 0, tax: 0 });
         this.guild.query('.line.exp').classList.remove('max');
-        this.setEmblem();
-        this.setRelations([]);
         this.drawTendencyChart(0, 0);
-    }
-
-    private getList(relation: number): HTMLElement {
-        return this.guild.query(relation === ALLIANCE ? '.ally_list' : '.hostile_list');
     }
 
     private write(values: Readonly<Record<string, string | number>>): void {

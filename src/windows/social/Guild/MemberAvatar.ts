@@ -1,7 +1,7 @@
 import { Entity } from '../../../entities/Entity';
+import type { GuildMember } from '../../../player/company/GuildRoster';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { drawEntityStanding } from '../../kit/Figure';
-import type { GuildMember } from './GuildRoster';
 
 const SIDE_PX = 30;
 const WORK_SIDE_PX = 96;

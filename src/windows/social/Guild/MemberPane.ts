@@ -2,6 +2,8 @@ import { Session } from '../../../core/state/Session';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { type GuildMember, MASTER_POSITION, sortOnlineFirst } from '../../../player/company/GuildRoster';
+import { guild } from '../../../player/company/guild';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
@@ -9,7 +11,6 @@ import { createElement } from '../../../ui/kit/createElement';
 import { askText } from '../../../ui/kit/prompts';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { GuildWindow } from './Guild';
-import { type GuildMember, type GuildRoster, MASTER_POSITION, POSITION_RIGHTS, sortOnlineFirst } from './GuildRoster';
 import { createCell, createValue, nameOrNameless } from './guildCells';
 import { isMemberListSorted, readGuildConfig } from './guildConfig';
 import { MemberAvatar } from './MemberAvatar';
@@ -69,20 +70,18 @@ function fillRow(row: HTMLElement, cells: readonly HTMLElement[]): void {
 
 /** The guild window's list of members. */
 export class MemberPane {
-    private readonly guild: GuildWindow;
-    private readonly roster: GuildRoster;
+    private readonly owner: GuildWindow;
     private rows = new Map<GuildMember, MemberRow>();
     private nextPaintTick = 0;
 
-    constructor(guild: GuildWindow, roster: GuildRoster) {
-        this.guild = guild;
-        this.roster = roster;
+    constructor(owner: GuildWindow) {
+        this.owner = owner;
     }
 
     /** Makes the rows those of the roster. */
     draw(): void {
-        const { members, hasMemo } = this.roster;
-        const table = this.guild.query('.content.members table');
+        const { members, hasMemo } = guild.roster;
+        const table = this.owner.query('.content.members table');
         table.classList.toggle('with-notes', hasMemo);
         table.classList.toggle('with-login', !hasMemo && readGuildConfig().showLastLogin);
         this.rows = new Map(members.map((member) => [member, this.rows.get(member) ?? this.createRow(member)]));
@@ -99,23 +98,23 @@ export class MemberPane {
             name.append(createElement('div', 'lastlogin', line));
         }
         row.element.classList.toggle('online', member.CurrentState !== 0);
-        row.element.classList.toggle('pending', this.roster.isPending(member));
+        row.element.classList.toggle('pending', guild.roster.isPending(member));
         fillRow(row.element, [
             name,
-            createCell('position', this.createPosition(member, row.element)),
+            createCell('position', this.createPosition(member)),
             createCell('job', createValue(JobNameTable[member.Job] ?? '')),
             createCell('level', String(member.Level)),
             createCell('note', createValue(member.Memo)),
-            createCell('devotion', `${this.roster.getShare(member)} %`),
+            createCell('devotion', `${guild.roster.getShare(member)} %`),
             createCell('tax', createValue(member.MemberExp)),
         ]);
     }
 
     orderMemberRows(): void {
-        const { members } = this.roster;
+        const { members } = guild.roster;
         const ordered = isMemberListSorted() ? sortOnlineFirst(members) : members;
         const elements = ordered.flatMap((member) => this.rows.get(member)?.element ?? []);
-        placeRows(this.guild.query('.content.members tbody'), elements);
+        placeRows(this.owner.query('.content.members tbody'), elements);
         this.nextPaintTick = 0;
     }
 
@@ -145,44 +144,43 @@ export class MemberPane {
         return { element, avatar: new MemberAvatar() };
     }
 
-    private createPosition(member: GuildMember, row: HTMLElement): Node | string {
-        const position = this.roster.getPosition(member.GPositionID);
+    private createPosition(member: GuildMember): Node | string {
+        const position = guild.roster.getPosition(member.GPositionID);
         if (!position) return '';
         if (!Session.isGuildMaster) return createValue(position.posName ?? '');
         const list = createElement('select', 'changePosition');
-        list.append(...this.roster.positions.map(({ posName, positionID }) => new Option(posName, String(positionID))));
+        list.append(
+            ...guild.roster.positions.map(({ posName, positionID }) => new Option(posName, String(positionID))),
+        );
         list.value = String(member.GPositionID);
         list.disabled = member.GPositionID === MASTER_POSITION;
         list.addEventListener('change', () => {
-            if (this.guild.updateMemberPosition(member.AID, member.GID, Number(list.value), true)) {
-                row.classList.add('pending');
-            } else {
-                list.value = String(member.GPositionID);
-            }
+            const { AID, GID } = member;
+            const isAccepted = guild.setGrade({ AID, GID, positionID: Number(list.value) }, true);
+            if (!isAccepted) list.value = String(member.GPositionID);
         });
         return list;
     }
 
     private openMenu(event: MouseEvent, member: GuildMember): void {
-        const { guild } = this;
+        const { owner } = this;
         const { AID, GID } = member;
         const isOwn = AID === Session.AID && GID === Session.GID;
-        const mayExpel = (Session.guildPermission & POSITION_RIGHTS.punish) !== 0;
-        const leave = () => askReason(MESSAGES.leaveReason, (reason) => guild.onRequestLeave(AID, GID, reason));
-        const expel = () => askReason(MESSAGES.expelReason, (reason) => guild.onRequestMemberExpel(AID, GID, reason));
+        const leave = () => askReason(MESSAGES.leaveReason, (reason) => owner.onRequestLeave(AID, GID, reason));
+        const expel = () => askReason(MESSAGES.expelReason, (reason) => owner.onRequestMemberExpel(AID, GID, reason));
         const assign = () => this.askToAssignLeader(member);
         showMenu(event, [
-            [getMessage(MESSAGES.view), () => guild.onRequestMemberInfo(AID)],
+            [getMessage(MESSAGES.view), () => owner.onRequestMemberInfo(AID)],
             isOwn && !Session.isGuildMaster && [getMessage(MESSAGES.leave), leave],
             !isOwn && Session.isGuildMaster && [getMessage(2923, 'Assign Guild Leader'), assign],
-            !isOwn && mayExpel && [getMessage(MESSAGES.expel), expel],
+            !isOwn && guild.mayExpel && [getMessage(MESSAGES.expel), expel],
         ]);
     }
 
     private askToAssignLeader({ AID, GID, CharName, GPositionID }: GuildMember): void {
-        const position = this.roster.getPosition(GPositionID)?.posName ?? '';
+        const position = guild.roster.getPosition(GPositionID)?.posName ?? '';
         const question = fillPlaceholders(getMessage(2924, ASSIGN_QUESTION), nameOrNameless(CharName), position);
-        const assign = () => this.guild.onChangeMemberPosRequest([{ AID, GID, positionID: MASTER_POSITION }]);
+        const assign = () => this.owner.onChangeMemberPosRequest([{ AID, GID, positionID: MASTER_POSITION }]);
         UIManager.showPromptBox(question, 'ok', 'cancel', assign);
     }
 }

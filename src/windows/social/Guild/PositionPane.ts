@@ -1,15 +1,15 @@
 import { Session } from '../../../core/state/Session';
-import { createElement } from '../../../ui/kit/createElement';
-import { TickBox } from '../../../ui/kit/TickBox';
-import type { GuildWindow } from './Guild';
 import {
     type GuildPosition,
-    type GuildRoster,
     hasStorageRight,
     type KnownPosition,
     POSITION_RIGHTS,
     type PositionEntry,
-} from './GuildRoster';
+} from '../../../player/company/GuildRoster';
+import { guild } from '../../../player/company/guild';
+import { createElement } from '../../../ui/kit/createElement';
+import { TickBox } from '../../../ui/kit/TickBox';
+import type { GuildWindow } from './Guild';
 import { createCell, createValue } from './guildCells';
 
 const TAX_DIGITS = 2;
@@ -23,29 +23,27 @@ interface PositionRow {
 export class PositionPane {
     /** The rows hold what has not been sent. */
     isEdited = false;
-    private readonly guild: GuildWindow;
-    private readonly roster: GuildRoster;
+    private readonly owner: GuildWindow;
     private rows: readonly PositionRow[] = [];
     private selectedRow = 0;
 
-    constructor(guild: GuildWindow, roster: GuildRoster) {
-        this.guild = guild;
-        this.roster = roster;
+    constructor(owner: GuildWindow) {
+        this.owner = owner;
     }
 
     /** The master's edits outlast whatever the server sends meanwhile. */
     draw(): void {
         if (this.isEdited && Session.isGuildMaster) return;
         this.isEdited = false;
-        this.guild.query('.content.positions table').classList.toggle('with-storage', hasStorageRight());
-        this.rows = this.roster.positions.map((position, index) => this.createRow(position, index));
-        this.guild.query('.content.positions tbody').replaceChildren(...this.rows.map(({ element }) => element));
+        this.owner.query('.content.positions table').classList.toggle('with-storage', hasStorageRight());
+        this.rows = guild.roster.positions.map((position, index) => this.createRow(position, index));
+        this.owner.query('.content.positions tbody').replaceChildren(...this.rows.map(({ element }) => element));
         this.select(this.selectedRow);
     }
 
     takeChanges(): GuildPosition[] {
         this.isEdited = false;
-        return this.roster.takePositionChanges(this.rows.map((row) => row.read()));
+        return guild.roster.takePositionChanges(this.rows.map((row) => row.read()));
     }
 
     discardEdits(): void {
@@ -61,7 +59,7 @@ export class PositionPane {
 
     private markEdited(): void {
         this.isEdited = true;
-        this.guild.refreshCommitButton();
+        this.owner.refreshCommitButton();
     }
 
     private createField(value: string): HTMLInputElement {

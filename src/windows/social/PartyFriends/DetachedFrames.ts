@@ -1,9 +1,9 @@
 import { errorText } from '../../../core/errorText';
 import { getPlayer } from '../../../entities/getPlayer';
+import { type PartyMember, party } from '../../../player/company/party';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { PartyFriendsWindow } from './PartyFriends';
 import { type FramePlace, PartyMemberExternal } from './PartyMemberExternal';
-import type { PartyMember } from './PartyRoster';
 
 const FIRST_SLOT_Y = 100;
 const SLOT_HEIGHT = 48;
@@ -45,7 +45,7 @@ export class DetachedFrames {
 
     /** The player wants a frame for the member, who may have left in the meantime. */
     pullOut(member: PartyMember): void {
-        if (this.list.members.includes(member)) this.detachMember(member, this.findFreeFrameSlot());
+        if (party.members.includes(member)) this.detachMember(member, this.findFreeFrameSlot());
         this.save();
     }
 
@@ -73,7 +73,7 @@ export class DetachedFrames {
 
     /** Lines the frames up in the party's order. */
     sort(): void {
-        const frames = this.list.members.flatMap((member) => this.of(member) ?? []);
+        const frames = party.members.flatMap((member) => this.of(member) ?? []);
         for (const [row, frame] of frames.entries()) frame.place = slotAt(row);
         this.save();
     }
@@ -93,8 +93,8 @@ export class DetachedFrames {
     }
 
     /** Closes the frames of those whom a new list does not name. Their places stay stored. */
-    closeOrphans(listed: ReadonlySet<number>): void {
-        const orphans = [...this.frames].filter(([{ AID }]) => !listed.has(AID));
+    closeOrphans(): void {
+        const orphans = [...this.frames].filter(([member]) => !party.members.includes(member));
         for (const [{ AID }, frame] of orphans) {
             console.log('[PartyFriendsV1] GC removing orphaned window for AID:', AID);
             frame.remove();

@@ -1,6 +1,7 @@
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
-import { UIPreferences } from '../../../preferences/UIPreferences';
+import { type Friend, type FriendChange, friends } from '../../../player/company/friends';
+import { type PartyChange, type PartyMember, type PartyOptions, party } from '../../../player/company/party';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -10,16 +11,12 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
-import { addChatMessage } from '../../kit/addChatMessage';
 import { MiniMap } from '../../navigation/MiniMap/MiniMap';
-import type { Friend } from '../FriendList';
 import { PartyHelper } from '../PartyHelper/PartyHelper';
 import { DetachedFrames } from './DetachedFrames';
 import { createClassicRow, createFriendRow, createMemberRow, drawClassicLife, drawMemberHpBar } from './memberRows';
 import rowStyles from './memberRows.css?raw';
 import styles from './PartyFriends.css?raw';
-import { isLeader, type PartyMember, type PartyOptions, PartyRoster } from './PartyRoster';
 import { openWhisper } from './partyActions';
 import { partyFriendsMarkup } from './partyFriendsMarkup';
 import { hidePartyTooltip } from './partyTooltip';
@@ -30,11 +27,8 @@ const CELL_PX = 20;
 const COLUMNS = { offset: -20, step: CELL_PX, min: 12, max: 13 } as const;
 const ROWS = { offset: 46, step: CELL_PX, min: 6, max: 12 } as const;
 const MAX_MEMBERS = 12;
-const LEFT_PARTY_MESSAGE = 84;
-const LOGGED_IN = { id: 1041, fallback: '%s has logged in.' } as const;
-const LOGGED_OUT = { id: 1042, fallback: '%s has logged out.' } as const;
 
-/** The friend list and the party list, on two tabs. The renewed layout has richer rows, which can be pulled out. */
+/** Draws the player's friends and party, on two tabs. The renewed layout has richer rows, which can be pulled out. */
 export class PartyFriendsWindow extends GUIComponent {
     readonly isRenewed: boolean;
     readonly frame = new Frame(this, {
@@ -42,9 +36,6 @@ export class PartyFriendsWindow extends GUIComponent {
         escape: true,
         onToggle: () => PartyHelper.remove(),
     });
-    readonly options: PartyOptions = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
-    /** In the positions that the friends engine has them in. */
-    friends: Friend[] = [];
     readonly friendRows = new RowList<Friend>(
         () => this.query('.content > .friend'),
         (friend) => createFriendRow(friend),
@@ -64,17 +55,23 @@ export class PartyFriendsWindow extends GUIComponent {
     onRemoveFriend: (index: number) => void = () => {};
     onRequestNewFriend: (name: string) => void = () => {};
 
-    private readonly roster: PartyRoster;
     private detached: DetachedFrames | undefined;
 
     constructor(name: string, isRenewed: boolean) {
         super(name, rowStyles + styles);
         this.isRenewed = isRenewed;
-        this.roster = new PartyRoster(isRenewed);
+    }
+
+    get friends(): readonly Friend[] {
+        return friends.entries;
     }
 
     get members(): readonly PartyMember[] {
-        return this.roster.members;
+        return party.members;
+    }
+
+    get options(): PartyOptions {
+        return party.options;
     }
 
     get frames(): DetachedFrames {
@@ -97,7 +94,12 @@ export class PartyFriendsWindow extends GUIComponent {
             rows: ROWS,
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
-        spans.stay.onEnd(() => this.clean());
+        friends.onChange((change) => this.followFriends(change));
+        party.onChange((change) => this.followParty(change));
+        this.followFriends({ kind: 'listed' });
+        this.followParty({ kind: 'party' });
+        for (const member of party.members) this.memberRows.draw(member);
+        spans.stay.onEnd(() => this.frames.forgetPlaces());
     }
 
     override onAppend(): void {
@@ -107,7 +109,8 @@ export class PartyFriendsWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        this.saveDetachedMembers();
+        // Without a party there is nothing to save, and the next list is to find the places again.
+        if (this.members.length > 0) this.saveDetachedMembers();
         this.frames.forgetPlaces();
         hidePartyTooltip();
     }
@@ -147,10 +150,9 @@ export class PartyFriendsWindow extends GUIComponent {
 
     /** Forgets the character's party and friends. */
     clean(): void {
-        this.dropParty();
+        party.clear();
+        friends.setList([]);
         this.frames.forgetPlaces();
-        this.setOptions(0, 0, 0);
-        this.setFriends([]);
     }
 
     onOpenChat1to1(name: string): void {
@@ -158,101 +160,49 @@ export class PartyFriendsWindow extends GUIComponent {
     }
 
     setFriends(list: readonly Friend[]): void {
-        this.friends = list.map((friend) => ({ ...friend }));
-        this.friendRows.clear();
-        for (const friend of this.friends) this.friendRows.draw(friend);
-        this.showControls();
+        friends.setList(list);
     }
 
-    updateFriendState(index: number, State: number): void {
+    updateFriendState(index: number, state: number): void {
         const friend = this.friends[index];
-        if (!friend) return;
-        friend.State = State;
-        this.friendRows.draw(friend);
-        const { id, fallback } = State === 0 ? LOGGED_IN : LOGGED_OUT;
-        if (UIPreferences.li) addChatMessage(id, ChatType.BLUE, { values: [friend.Name], fallback });
+        if (friend) friends.setState(friend, state);
     }
 
-    updateFriend(index: number, { AID, GID, Name, State = 0 }: Friend): void {
-        const friend = Object.assign(this.friends[index] ?? {}, { AID, GID, Name, State });
-        if (!this.friends[index]) this.friends.push(friend);
-        this.friendRows.draw(friend);
-        this.showControls();
+    updateFriend(_index: number, friend: Friend): void {
+        friends.add(friend);
     }
 
     removeFriend(index: number): void {
-        for (const friend of this.friends.splice(index, 1)) this.friendRows.remove(friend);
-        this.showControls();
+        const friend = this.friends[index];
+        if (friend) friends.remove(friend);
     }
 
-    /** The renewed list keeps the rows of those who stay, and takes an empty list for no news. */
     setParty(name: string, members: readonly PartyMember[]): void {
-        if (!this.isRenewed) this.dropParty();
-        this.query('.partyname').textContent = `(${name})`;
-        Session.isPartyLeader = false;
-        for (const member of members) this.addPartyMember(member);
-        const listed = new Set(members.map(({ AID }) => AID));
-        this.frames.closeOrphans(listed);
-        for (const member of this.members) if (listed.size > 0 && !listed.has(member.AID)) this.dropMember(member);
-        this.showControls();
+        party.setMembers(name, members);
     }
 
     addPartyMember(record: PartyMember): void {
-        if (record.AID === Session.AID) Session.isPartyLeader = isLeader(record);
-        const changed = this.roster.merge(record);
-        this.showControls();
-        if (!changed) return;
-        this.renderPartyMember(changed);
-        this.frames.of(changed)?.update();
-        if (this.isRenewed) this.frames.restore(changed);
+        party.add(record);
     }
 
     removePartyMember(AID: number, characterName: string): void {
-        const member = this.roster.findExactly(AID, characterName);
-        if (AID === Session.AID) {
-            this.dropParty();
-            Session.isPartyLeader = false;
-            addChatMessage(LEFT_PARTY_MESSAGE, ChatType.BLUE, { filter: ChatFilter.PARTY_SETUP });
-        } else if (member) {
-            this.dropMember(member);
-        }
-        this.showControls();
+        party.remove(AID, characterName);
     }
 
-    /** `canvas` is the bar under the member's figure. */
-    updateMemberLife(AID: number, canvas: HTMLCanvasElement | undefined, hp: number, maxhp: number): void {
-        const wasDead = Boolean(this.roster.find(AID)?.isDead);
-        const member = this.roster.setLife(AID, { hp, hp_max: maxhp, canvas });
-        const row = member && this.memberRows.rowOf(member);
-        if (!row) return;
-        if (!this.isRenewed) drawClassicLife(row, member);
-        else if (member.isDead === wasDead) drawMemberHpBar(row, member);
-        else this.renderPartyMember(member);
-        this.frames.of(member)?.updateMemberLife();
+    updateMemberLife(AID: number, _canvas: HTMLCanvasElement | undefined, hp: number, maxhp: number): void {
+        party.setLife(AID, { hp, hp_max: maxhp });
     }
 
     updateMemberDead(AID: number, isDead: number | boolean): void {
-        const member = this.roster.find(AID);
-        if (!member || !this.isRenewed) return;
-        member.isDead = Boolean(isDead);
-        this.renderPartyMember(member);
-        this.frames.of(member)?.update();
+        party.setDead(AID, Boolean(isDead));
     }
 
-    renderPartyMember(member: PartyMember): void {
-        if (this.members.includes(member)) this.memberRows.draw(member);
-    }
-
-    /** An option that is not given stays as it is. */
     setOptions(expOption?: number, itemPickupRule?: number, itemDivisionRule?: number): void {
-        const { options } = this;
-        options.exp_share = expOption ?? options.exp_share;
-        options.item_share = itemPickupRule ?? options.item_share;
-        options.item_sharing_type = itemDivisionRule ?? options.item_sharing_type;
+        party.setOptions(expOption, itemPickupRule, itemDivisionRule);
     }
 
     isGroupMember(name: string): boolean {
-        return this.members.some(({ characterName }) => characterName === name);
+        return party.has(name);
     }
 
     /** Copies, in the list's order. */
@@ -264,25 +214,57 @@ export class PartyFriendsWindow extends GUIComponent {
         }));
     }
 
+    renderPartyMember(member: PartyMember): void {
+        if (this.members.includes(member)) this.memberRows.draw(member);
+    }
+
     saveDetachedMembers(): void {
         if (this.isRenewed) this.frames.save();
     }
 
+    private followFriends(change: FriendChange): void {
+        const rows = this.friendRows;
+        if (change.kind === 'friend') rows.draw(change.friend);
+        else if (change.kind === 'gone') rows.remove(change.friend);
+        else {
+            rows.clear();
+            for (const friend of this.friends) rows.draw(friend);
+        }
+        this.showControls();
+    }
+
+    private followParty(change: PartyChange): void {
+        if (change.kind === 'party') {
+            this.query('.partyname').textContent = party.name && `(${party.name})`;
+            this.frames.closeOrphans();
+        } else if (change.kind === 'gone') {
+            this.memberRows.remove(change.member);
+            this.frames.of(change.member)?.remove();
+        } else if (change.kind === 'life') {
+            this.showLife(change.member);
+            return;
+        } else {
+            this.memberRows.draw(change.member);
+            this.frames.of(change.member)?.update();
+            // The other layout draws along once it has been built, but has no say in what is on the screen.
+            if (this.isRenewed && PartyFriends.getUI() === this) this.frames.restore(change.member);
+        }
+        this.showControls();
+    }
+
+    private showLife(member: PartyMember): void {
+        const row = this.memberRows.rowOf(member);
+        if (row && this.isRenewed) drawMemberHpBar(row, member);
+        else if (row) drawClassicLife(row, member);
+        this.frames.of(member)?.updateMemberLife();
+    }
+
     private createPartyRow(member: PartyMember): HTMLElement {
         if (!this.isRenewed) return createClassicRow(member);
-        member.color = MiniMap.getMemberColor(member.AID);
-        return createMemberRow(member, this.frames.of(member) !== undefined);
-    }
-
-    private dropMember(member: PartyMember): void {
-        this.roster.remove(member);
-        this.memberRows.remove(member);
-        this.frames.of(member)?.remove();
-    }
-
-    private dropParty(): void {
-        for (const member of this.members) this.dropMember(member);
-        this.query('.partyname').textContent = '';
+        return createMemberRow(member, {
+            color: MiniMap.getMemberColor(member.AID),
+            isDetached: this.frames.of(member) !== undefined,
+        });
     }
 
     private showTab(isFriendTab: boolean): void {

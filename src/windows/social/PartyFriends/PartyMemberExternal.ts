@@ -1,3 +1,4 @@
+import type { PartyMember } from '../../../player/company/party';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
@@ -5,7 +6,6 @@ import { describePlace, drawMemberHpBar, MEMBER_MARKUP, showMember } from './mem
 import rowStyles from './memberRows.css?raw';
 import type { PartyFriendsWindow } from './PartyFriends';
 import styles from './PartyMemberExternal.css?raw';
-import type { PartyMember } from './PartyRoster';
 import { aimAtMember, isAiming, showFrameMenu, takeMenuClick } from './partyActions';
 import { attachPartyTooltip, hidePartyTooltip } from './partyTooltip';
 

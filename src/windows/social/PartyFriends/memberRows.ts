@@ -1,9 +1,10 @@
 import { Session } from '../../../core/state/Session';
 import { getMapName } from '../../../db/lookups/maps';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { EntityManager } from '../../../entities/EntityManager';
+import { type Friend, isFriendOnline } from '../../../player/company/friends';
+import { isLeader, isOnline, type PartyMember } from '../../../player/company/party';
 import { showPicture } from '../../../ui/kit/showPicture';
-import type { Friend } from '../FriendList';
-import { isLeader, isOnline, type PartyMember } from './PartyRoster';
 
 const BAR = { width: 75, height: 5, lowShare: 0.25, lowColor: '#ef1010', color: '#32cd32' } as const;
 const CLASSIC_BAR = { width: 60, height: 5 } as const;
@@ -59,11 +60,13 @@ export function drawMemberHpBar(row: HTMLElement, { life }: PartyMember): void {
     context.fillRect(0, 0, Math.floor(share * BAR.width), BAR.height);
 }
 
-export function drawClassicLife(row: HTMLElement, { life }: PartyMember): void {
+/** Copies the bar under the member's figure. */
+export function drawClassicLife(row: HTMLElement, { AID, life }: PartyMember): void {
     const context = clearBar(row);
     partOf(row, 'hp').textContent = life ? `${life.hp}/${life.hp_max}` : '';
+    const bar = life && EntityManager.get(AID)?.life.canvas;
     // The copy's size cuts the hit points out of a bar that has more. A canvas without pixels cannot be drawn.
-    if (life?.canvas?.width && life.canvas.height) context?.drawImage(life.canvas, 0, 0);
+    if (bar?.width && bar.height) context?.drawImage(bar, 0, 0);
 }
 
 /** Fills `MEMBER_MARKUP`. */
@@ -76,12 +79,18 @@ export function showMember(row: HTMLElement, member: PartyMember): void {
     drawMemberHpBar(row, member);
 }
 
-export function createMemberRow(member: PartyMember, isDetached: boolean): HTMLElement {
+interface RowMarks {
+    /** Of the member's mark on the mini map. */
+    readonly color: string;
+    readonly isDetached: boolean;
+}
+
+export function createMemberRow(member: PartyMember, { color, isDetached }: RowMarks): HTMLElement {
     const row = createRow(MEMBER_MARKUP);
     showMember(row, member);
     row.classList.toggle('detached', isDetached);
     row.dataset.tooltip = isOnline(member) ? `${member.characterName} ${describePlace(member)}` : '';
-    if (member.color) row.style.setProperty('--member-color', member.color);
+    row.style.setProperty('--member-color', color);
     partOf(row, 'job').dataset.tooltip = JobNameTable[member.class_ ?? 0] ?? 'Unknown';
     const presence = isOnline(member) ? 'on' : 'off';
     showPicture(partOf(row, 'status'), `renewalparty/icon_party_${member.AID === Session.AID ? 'me' : presence}.bmp`);
@@ -96,10 +105,10 @@ export function createClassicRow(member: PartyMember): HTMLElement {
     return row;
 }
 
-export function createFriendRow({ Name, State }: Friend): HTMLElement {
+export function createFriendRow(friend: Friend): HTMLElement {
     const row = createRow('<span class="name"></span>');
-    partOf(row, 'name').textContent = Name;
-    row.classList.toggle('online', State === 0);
-    if (State === 0) showPicture(row, ONLINE_PICTURE);
+    partOf(row, 'name').textContent = friend.Name;
+    row.classList.toggle('online', isFriendOnline(friend));
+    if (isFriendOnline(friend)) showPicture(row, ONLINE_PICTURE);
     return row;
 }

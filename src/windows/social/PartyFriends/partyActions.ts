@@ -2,6 +2,8 @@ import { MouseState } from '../../../core/input/MouseState';
 import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { type Friend, friends } from '../../../player/company/friends';
+import { isOnline, type PartyMember, party } from '../../../player/company/party';
 import { Camera } from '../../../renderer/camera/Camera';
 import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -9,9 +11,7 @@ import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
-import { type Friend, indexOfFriend } from '../FriendList';
 import type { PartyFriendsWindow as List } from './PartyFriends';
-import { isOnline, type PartyMember } from './PartyRoster';
 
 // What the buttons and menus of the list and of its frames do. A prompt acts on the entry that it was opened for,
 // whatever has happened to the list since.
@@ -51,7 +51,7 @@ export function openWhisper(list: List, name: string): void {
 
 export function askToDelete(list: List, friend: Friend): void {
     ask('delete', () => {
-        const index = indexOfFriend(list.friends, friend);
+        const index = friends.entries.findIndex(({ AID, GID }) => AID === friend.AID && GID === friend.GID);
         if (index >= 0) list.onRemoveFriend(index);
     });
 }
@@ -88,7 +88,7 @@ export function showFriendMenu(list: List, friend: Friend, event: MouseEvent): v
 }
 
 export function showMemberMenu(list: List, member: PartyMember, event: MouseEvent): void {
-    const isLed = Session.isPartyLeader && member.AID !== Session.AID;
+    const isLed = party.isLed && member.AID !== Session.AID;
     const hasFrameEntries = list.isRenewed && isOnline(member);
     const showInformation = () => UIManager.showMessageBox(getMessage(NO_INFORMATION_MESSAGE), 'ok');
     showMenu(event, [

@@ -1,12 +1,11 @@
 import { hasFeature } from '../../../core/state/features';
-import { Session } from '../../../core/state/Session';
+import { isOnline, party } from '../../../player/company/party';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { Mail } from '../../mail/Mail/Mail';
 import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
 import { PartyHelper } from '../PartyHelper/PartyHelper';
 import type { PartyFriendsWindow as List } from './PartyFriends';
-import { isOnline } from './PartyRoster';
 import {
     aimAtMember,
     askToDelete,
@@ -30,7 +29,7 @@ function toggleSetup(list: List): void {
     if (list.frame.record.friend && hasFriendSetup) {
         if (PartyHelper.toggle(PartyHelper.Type.FRIEND_SETUP)) PartyHelper.setFriendOptions(WhisperBox.preferences);
     } else if (PartyHelper.toggle(PartyHelper.Type.SETUP)) {
-        PartyHelper.setOptions(list.options, Session.isPartyLeader);
+        PartyHelper.setOptions(party.options, party.isLed);
     }
 }
 

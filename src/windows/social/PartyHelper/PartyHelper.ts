@@ -1,6 +1,7 @@
 import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
+import type { PartyOptions } from '../../../player/company/party';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -9,7 +10,6 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
-import type { PartyOptions } from '../PartyFriends/PartyRoster';
 import { routeFormKey } from '../routeFormKey';
 import styles from './PartyHelper.css?raw';
 import markup from './PartyHelper.html?raw';
@@ -35,7 +35,7 @@ class PartyHelperWindow extends GUIComponent {
     override captureKeyEvents = true;
     private mode: Mode = Type.CREATE;
     private isEditable = true;
-    private readonly chosen: PartyOptions = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
+    private readonly chosen: Record<keyof PartyOptions, number> = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
     private readonly boxes = new Map<Setting, TickBox>();
 
     override render(): string {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { PACKETVER } from '../../../core/state/PACKETVER';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { GuildRoster } from './GuildRoster';
 
 const LOOK = { CharName: '', Job: 0, Level: 1, MemberExp: 0, Memo: '', Sex: 1, HeadType: 1, HeadPalette: 0 };

@@ -1,12 +1,11 @@
-import { hasFeature } from '../../../core/state/features';
-import { clampTo } from '../../../ui/kit/clampTo';
+import { hasFeature } from '../../core/state/features';
 
-/** The bits of a position's `right` that the window edits. */
+/** The bits of a position's `right` that a master can set. */
 export const POSITION_RIGHTS = { invite: 1, punish: 16, storage: 256 } as const;
 /** The guild master's; it is neither given nor taken through the member list. */
 export const MASTER_POSITION = 0;
 
-const PAY_RATES = { min: 0, max: 99 };
+const MAX_PAY_RATE = 99;
 
 interface MemberIds {
     readonly AID: number;
@@ -68,7 +67,7 @@ export const sortOnlineFirst = (members: readonly GuildMember[]): GuildMember[] 
     ...members.filter(({ CurrentState }) => !CurrentState),
 ];
 
-/** A guild's members and positions, with the master's changes that are not sent or not answered. It knows no page. */
+/** A guild's members and positions, with the master's changes that are not sent or not answered. */
 export class GuildRoster {
     /** In the server's order. */
     members: GuildMember[] = [];
@@ -186,7 +185,7 @@ export class GuildRoster {
             const old = this.positionTable.get(positionID);
             if (old?.right === undefined) return [];
             const right = (old.right & ~boxes) | (tickedRights & boxes);
-            const payRate = clampTo(Number.parseInt(tax, 10) || 0, PAY_RATES);
+            const payRate = Math.min(Math.max(Number.parseInt(tax, 10) || 0, 0), MAX_PAY_RATE);
             if (right === old.right && title === (old.posName ?? '') && payRate === old.payRate) return [];
             return { positionID, ranking: old.ranking ?? 0, right, posName: title, payRate };
         });

@@ -1,0 +1,73 @@
+import { Emitter } from '../../core/Emitter';
+import { spans } from '../../core/state/spans';
+
+export interface Friend {
+    readonly AID: number;
+    readonly GID: number;
+    Name: string;
+    /** 0 is online. Absent until the server has told. */
+    State?: number;
+}
+
+/** One account can be a friend with several of its characters. */
+type FriendIds = Pick<Friend, 'AID' | 'GID'>;
+
+export type FriendChange =
+    /** Somebody has come, gone on- or offline, or is a friend no longer. */
+    { readonly kind: 'friend' | 'gone'; readonly friend: Friend } | { readonly kind: 'listed' };
+
+const ONLINE = 0;
+
+export const isFriendOnline = ({ State }: Friend): boolean => State === ONLINE;
+
+/** The player's friends, in the server's order. A friend stays the same object until the next list. */
+class Friends {
+    private listed: Friend[] = [];
+    private readonly changed = new Emitter<[FriendChange]>();
+    /** Tells after every change. */
+    readonly onChange = this.changed.on;
+
+    get entries(): readonly Readonly<Friend>[] {
+        return this.listed;
+    }
+
+    has(name: string): boolean {
+        return this.listed.some(({ Name }) => Name === name);
+    }
+
+    find({ AID, GID }: FriendIds): Friend | undefined {
+        return this.listed.find((friend) => friend.AID === AID && friend.GID === GID);
+    }
+
+    setList(friends: readonly Friend[]): void {
+        this.listed = friends.map((friend) => ({ ...friend }));
+        this.changed.emit({ kind: 'listed' });
+    }
+
+    /** Who is a friend already is told anew. */
+    add(record: Friend): void {
+        const friend = Object.assign(this.find(record) ?? { ...record }, record, { State: record.State ?? ONLINE });
+        if (!this.listed.includes(friend)) this.listed.push(friend);
+        this.changed.emit({ kind: 'friend', friend });
+    }
+
+    /** Gives the friend; undefined for a stranger. */
+    setState(ids: FriendIds, state: number): Friend | undefined {
+        const friend = this.find(ids);
+        if (!friend) return undefined;
+        friend.State = state;
+        this.changed.emit({ kind: 'friend', friend });
+        return friend;
+    }
+
+    remove(ids: FriendIds): void {
+        const friend = this.find(ids);
+        if (!friend) return;
+        this.listed = this.listed.filter((other) => other !== friend);
+        this.changed.emit({ kind: 'gone', friend });
+    }
+}
+
+export const friends = new Friends();
+
+spans.stay.onEnd(() => friends.setList([]));

@@ -1,0 +1,218 @@
+import { Emitter } from '../../core/Emitter';
+import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
+import { guildSkills } from '../skills/skillBooks';
+import {
+    type GradeChange,
+    type GuildMember,
+    type GuildPosition,
+    GuildRoster,
+    MASTER_POSITION,
+    type MemberStatus,
+    POSITION_RIGHTS,
+    type PositionRights,
+} from './GuildRoster';
+import { MemberPlaces } from './MemberPlaces';
+
+export interface GuildInformation {
+    readonly GDID: number;
+    readonly emblemVersion: number;
+    readonly guildname: string;
+    /** One version of the packet has only the master's account id. */
+    readonly masterName: string | number;
+    readonly manageLand: string;
+    readonly level: number;
+    readonly exp: number;
+    /** Of those who are online. */
+    readonly userNum: number;
+    readonly maxUserNum: number;
+    readonly userAverageLevel: number;
+    readonly point: number;
+    readonly honor: number;
+    readonly virtue: number;
+}
+
+export interface GuildRelation {
+    /** 0 is an ally; anything else is an antagonist. */
+    readonly relation: number;
+    readonly GDID: number;
+    /** As the whole list spells it, and as a single addition does. */
+    readonly guildName?: string;
+    readonly guildname?: string;
+}
+
+interface ExpelledMember {
+    readonly charname: string;
+    readonly reason: string;
+}
+
+interface Standing {
+    /** The rights of the player's position. */
+    readonly right: number;
+    readonly isMaster: boolean;
+    readonly name?: string;
+}
+
+export type GuildChange =
+    'standing' | 'access' | 'information' | 'relations' | 'members' | 'positions' | 'notice' | 'expelled' | 'cleared';
+
+/** Has every bit: all is open until the server has said otherwise. */
+export const UNKNOWN_ACCESS = -1;
+
+export const isAlliance = ({ relation }: Pick<GuildRelation, 'relation'>): boolean => relation === 0;
+
+const createFacts = () => ({
+    information: undefined as GuildInformation | undefined,
+    relations: [] as readonly GuildRelation[],
+    expelled: [] as readonly ExpelledMember[],
+    notice: { subject: '', body: '' },
+    /** The bits of what the player may look at. */
+    access: UNKNOWN_ACCESS,
+});
+
+/** The player's guild. Whether there is one, and what the player is in it, stands in the session. */
+class PlayerGuild {
+    readonly places = new MemberPlaces();
+    readonly roster = new GuildRoster();
+    private facts = createFacts();
+    private readonly changed = new Emitter<[GuildChange]>();
+    /** Tells after every change. */
+    readonly onChange = this.changed.on;
+
+    /** What the server has told of it. */
+    get told(): Readonly<ReturnType<typeof createFacts>> {
+        return this.facts;
+    }
+
+    get mayInvite(): boolean {
+        return Session.hasGuild && (Session.guildPermission & POSITION_RIGHTS.invite) !== 0;
+    }
+
+    get mayExpel(): boolean {
+        return Session.hasGuild && (Session.guildPermission & POSITION_RIGHTS.punish) !== 0;
+    }
+
+    /** By the character's id or name; unknown until the list of members has been asked for. */
+    findMember(character: number | string): GuildMember | undefined {
+        return this.roster.members.find(({ GID, CharName }) => GID === character || CharName === character);
+    }
+
+    setStanding({ right, isMaster, name }: Standing): void {
+        const { hasGuild: hadGuild, isGuildMaster: wasMaster } = Session;
+        Object.assign(Session, { hasGuild: true, guildPermission: right, isGuildMaster: isMaster });
+        if (name) Session.guildName = name;
+        if (isMaster === wasMaster) return;
+        if (hadGuild) this.setAccess(UNKNOWN_ACCESS);
+        this.roster.revertPendingGrades();
+        this.changed.emit('standing');
+    }
+
+    setAccess(access: number): void {
+        this.facts.access = access;
+        this.changed.emit('access');
+    }
+
+    setInformation(information: GuildInformation): void {
+        Session.hasGuild = true;
+        Session.guildName = information.guildname;
+        this.facts.information = information;
+        this.changed.emit('information');
+    }
+
+    setRelations(relations: readonly GuildRelation[]): void {
+        this.facts.relations = [...relations];
+        this.changed.emit('relations');
+    }
+
+    addRelation(added: GuildRelation): void {
+        this.removeRelation(added.GDID, added.relation);
+        this.setRelations([...this.facts.relations, added]);
+    }
+
+    removeRelation(GDID: number, relation: number): void {
+        const isKept = (known: GuildRelation) => known.GDID !== GDID || isAlliance(known) !== isAlliance({ relation });
+        this.setRelations(this.facts.relations.filter(isKept));
+    }
+
+    setNotice(subject: string, body: string): void {
+        this.facts.notice = { subject, body };
+        this.changed.emit('notice');
+    }
+
+    setExpelled(expelled: readonly ExpelledMember[]): void {
+        this.facts.expelled = expelled;
+        this.changed.emit('expelled');
+    }
+
+    /** Takes over the whole list. What the master has chosen and not sent is dropped. */
+    setMembers(members: readonly GuildMember[], hasMemo: boolean): void {
+        this.roster.revertPendingGrades();
+        this.roster.setMembers(members, hasMemo);
+        this.places.keepOnly(members);
+        this.changed.emit('members');
+    }
+
+    setMember(member: GuildMember): void {
+        this.roster.setMember(member);
+        this.changed.emit('members');
+    }
+
+    /** Gives the member; undefined for one who is not listed. */
+    setMemberStatus(status: MemberStatus): GuildMember | undefined {
+        const member = this.roster.setStatus(status);
+        if (member) this.changed.emit('members');
+        return member;
+    }
+
+    /** The server's word on who has which position. */
+    setGrades(changes: readonly GradeChange[]): void {
+        this.roster.revertPendingGrades();
+        for (const change of changes) if (change.positionID !== MASTER_POSITION) this.roster.setGrade(change, false);
+        this.changed.emit('members');
+    }
+
+    /** A pending change is the master's choice, which waits to be sent. False when it is refused. */
+    setGrade(change: GradeChange, asPending: boolean): boolean {
+        const isAccepted = this.roster.setGrade(change, asPending) !== undefined;
+        if (isAccepted) this.changed.emit('members');
+        return isAccepted;
+    }
+
+    dropGrades(): void {
+        if (!this.roster.hasPendingGrades) return;
+        this.roster.revertPendingGrades();
+        this.changed.emit('members');
+    }
+
+    /** Gives the pay rates that the server has set in place of requested ones. */
+    setPositions(positions: readonly PositionRights[], replace: boolean): number[] {
+        const capped = this.roster.setPositions(positions, replace);
+        this.changed.emit('positions');
+        return capped;
+    }
+
+    setPositionNames(names: readonly Pick<GuildPosition, 'positionID' | 'posName'>[]): void {
+        this.roster.setPositionNames(names);
+        this.roster.revertPendingGrades();
+        this.changed.emit('members');
+        this.changed.emit('positions');
+    }
+
+    /** The player belongs to no guild any more. */
+    leave(): void {
+        Object.assign(Session, { hasGuild: false, isGuildMaster: false, guildPermission: 0, guildName: '' });
+        this.clear();
+    }
+
+    clear(): void {
+        this.roster.clear();
+        this.facts = createFacts();
+        this.places.clear();
+        guildSkills.clear();
+        this.changed.emit('cleared');
+    }
+}
+
+export const guild = new PlayerGuild();
+
+spans.stay.onEnd(() => guild.clear());

@@ -1,0 +1,187 @@
+import { Emitter } from '../../core/Emitter';
+import { PACKETVER } from '../../core/state/PACKETVER';
+import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
+import { MemberPlaces } from './MemberPlaces';
+
+export interface MemberLife {
+    readonly hp: number;
+    readonly hp_max: number;
+}
+
+export interface PartyMember {
+    AID: number;
+    GID?: number;
+    characterName: string;
+    mapName: string;
+    /** 0 is the leader. */
+    role: number;
+    /** 0 is online. */
+    state: number;
+    class_?: number;
+    baseLevel?: number;
+    /** Absent until it is known. */
+    life?: MemberLife;
+    isDead?: boolean;
+}
+
+/** In each, 0 is "everybody keeps their own" and 1 is "shared". */
+export interface PartyOptions {
+    readonly exp_share: number;
+    readonly item_share: number;
+    readonly item_sharing_type: number;
+}
+
+export type PartyChange =
+    /** Somebody has come, looks different now, has other hit points, or has gone. */
+    | { readonly kind: 'member' | 'life' | 'gone'; readonly member: PartyMember }
+    /** The party itself: its name, its options, or what the player is in it. */
+    | { readonly kind: 'party' };
+
+/** From then on the server's lists complete each other; before, each one stands for itself. */
+const COMPLETING_LISTS_DATE = 20_170_524;
+const OWN_SHARES: PartyOptions = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
+const SHOWN_FIELDS = ['AID', 'characterName', 'baseLevel', 'class_', 'mapName', 'state', 'role'] as const;
+
+export const isOnline = ({ state }: Pick<PartyMember, 'state'>): boolean => state === 0;
+export const isLeader = ({ role }: Pick<PartyMember, 'role'>): boolean => role === 0;
+
+const areListsCompleting = () => PACKETVER.value >= COMPLETING_LISTS_DATE;
+
+/** The player's party. Whether there is one, and whether the player leads it, stands in the session. */
+class Party {
+    readonly places = new MemberPlaces();
+    private title = '';
+    private rules = OWN_SHARES;
+    private listed: readonly PartyMember[] = [];
+    private readonly changed = new Emitter<[PartyChange]>();
+    /** Tells after every change. */
+    readonly onChange = this.changed.on;
+    private readonly left = new Emitter();
+    /** Tells when the player has left the party, or was expelled. */
+    readonly onLeave = this.left.on;
+
+    get name(): string {
+        return this.title;
+    }
+
+    get options(): PartyOptions {
+        return this.rules;
+    }
+
+    /** In the order of their arrival. A member stays the same object through every update. */
+    get members(): readonly PartyMember[] {
+        return this.listed;
+    }
+
+    /** Only the leader invites, expels, and sets the options. */
+    get isLed(): boolean {
+        return Session.hasParty && Session.isPartyLeader;
+    }
+
+    has(name: string): boolean {
+        return this.listed.some(({ characterName }) => characterName === name);
+    }
+
+    /** Takes over the server's list. An empty one is no news where lists complete each other. */
+    setMembers(name: string, records: readonly PartyMember[]): void {
+        const before = this.listed;
+        if (!areListsCompleting()) this.listed = [];
+        const changed = records.flatMap((record) => this.merge(record) ?? []);
+        const accounts = new Set(records.map(({ AID }) => AID));
+        if (accounts.size > 0) this.listed = this.listed.filter(({ AID }) => accounts.has(AID));
+        this.title = name;
+        Session.hasParty = true;
+        this.noteLeader();
+        this.places.keepOnly(this.listed);
+        this.changed.emit({ kind: 'party' });
+        for (const member of before) if (!this.listed.includes(member)) this.changed.emit({ kind: 'gone', member });
+        for (const member of changed) this.changed.emit({ kind: 'member', member });
+    }
+
+    /** Somebody joins, or is told anew. */
+    add(record: PartyMember): void {
+        if (record.AID === Session.AID) Session.hasParty = true;
+        const member = this.merge(record);
+        this.noteLeader();
+        if (member) this.changed.emit({ kind: 'member', member });
+    }
+
+    /** The player's own account stands for the whole party. */
+    remove(AID: number, name: string): void {
+        if (AID === Session.AID) {
+            this.clear();
+            this.left.emit();
+            return;
+        }
+        const member = this.listed.find((known) => known.AID === AID && known.characterName === name);
+        this.places.delete(AID);
+        if (!member) return;
+        this.listed = this.listed.filter((known) => known !== member);
+        this.changed.emit({ kind: 'gone', member });
+    }
+
+    setLife(AID: number, life: MemberLife): void {
+        const member = this.listed.find((known) => known.AID === AID && (areListsCompleting() || isOnline(known)));
+        if (!member) return;
+        const wasDead = Boolean(member.isDead);
+        Object.assign(member, { life, isDead: life.hp === 0 });
+        this.changed.emit({ kind: member.isDead === wasDead ? 'life' : 'member', member });
+    }
+
+    setDead(AID: number, isDead: boolean): void {
+        const member = this.listed.find((known) => known.AID === AID);
+        if (!member) return;
+        member.isDead = isDead;
+        this.changed.emit({ kind: 'member', member });
+    }
+
+    /** An option that is not given stays as it is. */
+    setOptions(expOption?: number, itemPickupRule?: number, itemDivisionRule?: number): void {
+        this.rules = {
+            exp_share: expOption ?? this.rules.exp_share,
+            item_share: itemPickupRule ?? this.rules.item_share,
+            item_sharing_type: itemDivisionRule ?? this.rules.item_sharing_type,
+        };
+        this.changed.emit({ kind: 'party' });
+    }
+
+    /** The player belongs to no party, or the next map server tells of it anew. */
+    clear(): void {
+        const gone = this.listed;
+        this.listed = [];
+        this.title = '';
+        this.rules = OWN_SHARES;
+        Session.hasParty = Session.isPartyLeader = false;
+        this.places.clear();
+        for (const member of gone) this.changed.emit({ kind: 'gone', member });
+        this.changed.emit({ kind: 'party' });
+    }
+
+    private noteLeader(): void {
+        Session.isPartyLeader = this.listed.some((member) => member.AID === Session.AID && isLeader(member));
+    }
+
+    /** Gives the kept member when it looks different now. */
+    private merge(record: PartyMember): PartyMember | undefined {
+        const { AID, characterName: name } = record;
+        const isCompleting = areListsCompleting();
+        const kept = this.listed.find((member) => {
+            const [hasAccount, hasName] = [member.AID === AID, member.characterName === name];
+            return isCompleting ? hasAccount || hasName : hasAccount && hasName;
+        });
+        if (!kept) {
+            const member = { ...record };
+            this.listed = [...this.listed, member];
+            return member;
+        }
+        if (!isCompleting) return Object.assign(kept, record, { life: record.life });
+        const hasChanged = SHOWN_FIELDS.some((field) => record[field] !== undefined && record[field] !== kept[field]);
+        Object.assign(kept, record);
+        return hasChanged ? kept : undefined;
+    }
+}
+
+export const party = new Party();
+
+spans.stay.onEnd(() => party.clear());
