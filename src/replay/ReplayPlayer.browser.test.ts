@@ -25,6 +25,7 @@ import { NetworkManager } from '../network/NetworkManager';
 import { cart } from '../player/belongings/cart';
 import { questLog } from '../player/quests/questLog';
 import { hotkeys } from '../player/skills/hotkeys';
+import { character } from '../player/status/character';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
@@ -39,7 +40,6 @@ import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
 import { Navigation } from '../windows/navigation/Navigation/Navigation';
 import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
-import { BasicInfo } from '../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
 import { ReplayWindowName } from './playback/recordedWindows';
 import { ReplayPlayer } from './ReplayPlayer';
@@ -293,7 +293,7 @@ test('the stream goes on from the recorded statuses and limits, and a second sta
     await playUntil('PLAYING_PACKET_STREAM');
     await pass(100);
     await expect.poll(countIcons).toBe(2);
-    expect(BasicInfo.getUI()?.figures).toMatchObject({
+    expect(character.figures).toMatchObject({
         weight: { value: 1500, max: 21_000 },
         bexp: { value: 150, max: 400 },
     });

@@ -11,6 +11,7 @@ import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { bag } from '../../player/belongings/bag';
+import { statuses } from '../../player/status/statuses';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
@@ -96,12 +97,13 @@ describe('entering', () => {
         expect([MapScene.currentMap, hooking.mock.calls]).toEqual(['', []]);
     });
 
-    test("the player stands where the server says, without the last character's companions", () => {
+    test('the player stands where the server says, and has only what that server tells', () => {
+        statuses.update(EFST_IDs.ILLUSION, true, 60_000);
         Object.assign(Session, { mercId: 4, pet: { friendly: 1000 }, requestCashShop: true });
         stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });
         MapScene.onLoad();
         expect(stay.player).toMatchObject({ sex: 1, position: { 0: 7, 1: 9 } });
-        expect([Session.mercId, Session.pet]).toEqual([0, {}]);
+        expect([Session.mercId, Session.pet, statuses.active.size]).toEqual([0, {}, 0]);
         stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
         MapScene.onLoad();
         const counts = [CZ.NOTIFY_ACTORINIT, CZ.PC_CASH_POINT_ITEMLIST].map((request) => stay.sent(request).length);

@@ -14,14 +14,16 @@ import { cart } from '../../player/belongings/cart';
 import { companions } from '../../player/company/companions';
 import { guild, UNKNOWN_ACCESS } from '../../player/company/guild';
 import { party } from '../../player/company/party';
+import { statuses } from '../../player/status/statuses';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { Announce } from '../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { chooseBasicInfo, showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
+import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo';
 import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { PluginManager } from '../PluginManager';
+import { introducePlayer } from './introducePlayer';
 import { mapWindows } from './mapWindows';
 import { onWalkEnd, stopWalkRepeat } from './walkRequests';
 
@@ -96,6 +98,7 @@ function forgetCompany(): void {
     for (const companion of companions) companion.clear();
     bag.clear();
     cart.clear();
+    statuses.clear();
     party.clear();
     guild.setAccess(UNKNOWN_ACCESS);
     const { whispers, blockNicks } = ChatBox.PrivateMessageStorage;
@@ -112,6 +115,6 @@ export function acceptEnter(
     if (sex < NO_SEX) player.sex = sex;
     forgetCompany();
     chooseBasicInfo(player);
-    showPlayerFigures(player);
+    introducePlayer(player);
     changeMap({ mapName, xPos: PosDir[0], yPos: PosDir[1] });
 }

@@ -8,7 +8,7 @@ import { ItemReform } from '../../windows/crafting/ItemReform/ItemReform';
 
 const { CZ } = PACKET;
 
-/** What the player's windows ask of the map server about items, stats and settings. Items go by inventory index. */
+/** What the player's windows ask of the map server about items and settings. Items go by inventory index. */
 export const itemRequests = {
     drop(index: number, count: number): void {
         if (count !== 0) sendRequest(CZ.ITEM_THROW, { Index: index, count });
@@ -27,6 +27,5 @@ export const itemRequests = {
     addToSwitch: (index: number, wearLocation: number) =>
         sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_ADD, { index, wearLocation }),
     removeFromSwitch: (index: number) => sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_REMOVE, { index }),
-    raiseStat: (statusID: number, changeAmount: number) => sendRequest(CZ.STATUS_CHANGE, { statusID, changeAmount }),
     setConfig: (Config: number, Value: number) => sendRequest(CZ.CONFIG, { Config, Value }),
 };

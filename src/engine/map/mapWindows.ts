@@ -54,7 +54,7 @@ import { Clan } from '../../windows/social/Clan/Clan';
 import { Guild } from '../../windows/social/Guild/Guild';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
-import { chooseBasicInfo } from '../../windows/status/BasicInfo/showPlayer';
+import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { itemRequests } from './itemRequests';
@@ -165,7 +165,6 @@ function setCallbacks(): void {
     Equipment.onRemoveOption = itemRequests.removeCart;
     SwitchEquip.onAddSwitchEquip = itemRequests.addToSwitch;
     SwitchEquip.onRemoveSwitchEquip = itemRequests.removeFromSwitch;
-    WinStats.onRequestUpdate = itemRequests.raiseStat;
 }
 
 /** The windows of a stay on a map server. */

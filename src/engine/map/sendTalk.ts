@@ -4,8 +4,8 @@ import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { character } from '../../player/status/character';
 import { ChatType } from '../../windows/chat/lineKinds';
-import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
 import { SuperNoviceChant } from './SuperNoviceChant';
 
@@ -32,8 +32,8 @@ function listenForChant(text: string, isPublic: boolean): void {
     const isComplete = chant.hear(text, isPublic, {
         name: player.display.name,
         isSuperNovice: isSuperNovice(Number(player._job)),
-        experience: BasicInfo.base_exp,
-        nextExperience: BasicInfo.base_exp_next,
+        experience: character.figures.bexp.value,
+        nextExperience: character.figures.bexp.max,
     });
     if (isComplete) sendRequest(CZ.CHOPOKGI);
 }

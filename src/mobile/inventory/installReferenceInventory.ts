@@ -1,15 +1,15 @@
 import { clock } from '../../core/clock';
-import { Session } from '../../core/state/Session';
+import { listen } from '../../core/listen';
+import { groupThousands } from '../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
-import { getPlayer } from '../../entities/getPlayer';
+import { character, type Measure } from '../../player/status/character';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { keepTypedKeys } from '../../ui/kit/keys';
+import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
-import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
-import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { swallow } from '../kit/keepFromMap';
@@ -21,7 +21,6 @@ import { isEquipmentItem } from '../slots/slotEntries';
 import styles from './phoneInventory.css?raw';
 
 const PHONE_LAYOUTS = /^InventoryV[123]$/;
-const REFRESH_MS = 1000;
 const DOUBLE_TAP_MS = 350;
 /** The browser's own double click follows the taps that have put a piece on. */
 const ECHO_MS = 500;
@@ -31,7 +30,6 @@ const BADGE_PX = 8;
 /** Clear of a phone's notch. */
 const SCREEN_MARGIN_PX = 48;
 const CELL = '.item[data-index]';
-const UNKNOWN = '—';
 
 const TABS: Readonly<Record<string, { readonly kind: string; readonly label: string } | undefined>> = {
     item: { kind: 'USABLE ITEMS', label: 'Items' },
@@ -58,12 +56,7 @@ function getName(entry: ItemEntry): string {
 }
 
 /** Weights count in tenths. */
-function describeWeight(): string {
-    const weight = getPlayer()?.weight;
-    const limit = BasicInfo.getUI()?.weight_max;
-    const carried = weight === undefined ? UNKNOWN : String(Math.floor(weight / 10));
-    return limit === undefined ? carried : `${carried} / ${Math.floor(limit / 10)}`;
-}
+const describeWeight = ({ value, max }: Measure) => `${Math.floor(value / 10)} / ${Math.floor(max / 10)}`;
 
 /** Lays one layout of the inventory out for fingers: a grid, a search, and a button for the item last tapped. */
 class PhoneInventory {
@@ -98,7 +91,9 @@ class PhoneInventory {
     }
 
     onShown(): void {
-        this.window.whileShown.add(everyWhileVisible(REFRESH_MS, () => this.refresh()));
+        this.window.whileShown.add(character.onChange(() => this.showFigures()));
+        // A turned phone has other columns.
+        this.window.whileShown.add(listen(window, 'resize', () => this.refresh()));
         this.window.whileShown.add(ItemInfo.onShown(() => this.moveDetailsAside()));
         this.window.whileShown.add(() => {
             this.selected = undefined;
@@ -131,7 +126,10 @@ class PhoneInventory {
         for (const [selector, label] of Object.entries(CONTROL_LABELS)) {
             for (const control of window.queryAll(selector)) setLabel(control, label);
         }
-        for (const expansion of window.queryAll('.item_expansion')) expansion.textContent = '+';
+        for (const expansion of window.queryAll('.item_expansion')) {
+            expansion.textContent = '+';
+            showPicture(this.capacityIcon, expansion.dataset.background);
+        }
         for (const tab of window.queryAll('.tabs button')) {
             tab.textContent = TABS[tab.dataset.tab ?? '']?.label ?? tab.textContent;
         }
@@ -201,13 +199,16 @@ class PhoneInventory {
         if (!window.__active) return;
         this.showSelection();
         this.showCells();
-        setText(this.zeny, Session.zeny?.toLocaleString() ?? UNKNOWN);
-        setText(this.weight, describeWeight());
+        this.showFigures();
         setText(this.kind, TABS[window.queryAll('.tabs .selected')[0]?.dataset.tab ?? 'item']?.kind ?? '');
         setAttribute(window.query('.item_drop_lock'), 'aria-pressed', window.itemlock);
-        const [expansion] = window.queryAll('.item_expansion');
-        setStyle(this.capacityIcon, 'background-image', expansion?.style.backgroundImage ?? '');
         this.watch.takeRecords();
+    }
+
+    private showFigures(): void {
+        const { zeny, weight } = character.figures;
+        setText(this.zeny, groupThousands(zeny));
+        setText(this.weight, describeWeight(weight));
     }
 
     private showSelection(): void {

@@ -1,6 +1,7 @@
 import { listen } from '../../core/listen';
+import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import fallbackStyles from './fallbackWindow.css?raw';
-import { addStyle, oncePerFrame } from './windowRoots';
+import { addStyle } from './windowRoots';
 
 const FALLBACK_WINDOW = /^(InventoryV|EquipmentV|SkillListV|PartyFriendsV|StatusV)|^(SkillList|Guild)$/;
 const MARGIN_PX = 12;

@@ -1,5 +1,6 @@
 import { listen } from '../../core/listen';
-import { addStyle, oncePerFrame } from './windowRoots';
+import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { addStyle } from './windowRoots';
 
 declare global {
     interface WindowEventMap {

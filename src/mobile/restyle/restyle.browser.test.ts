@@ -3,10 +3,13 @@ import { userEvent } from 'vitest/browser';
 import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
 import { preventUnseenFlings } from '../../controls/touch/preventUnseenFlings';
 import { Client } from '../../core/files/Client';
+import { StatusParameter } from '../../db/tables/world/StatusParameter';
+import { stats } from '../../player/status/stats';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
+import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { installSheet } from '../kit/installSheet';
 import pageStyles from '../shell/page.css?raw';
 import { installReferenceLayer } from './installReferenceLayer';
@@ -144,28 +147,24 @@ test('the body tells of open panels and the world map, and one event closes them
     expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);
 });
 
-test("the status rows follow the window's own, and raise only what it lets be raised", async () => {
-    const stats = showWindow(
-        'WinStatsV9',
-        `<div class="panel"><div class="common_stats"><p class="stats"><i class="str">12</i><i class="agi">3</i></p>
-        <p class="bonus"><i class="str">+2</i><i class="agi"></i></p><p class="requirements"><i class="str">3</i></p>
-        <p class="up"><button class="str"></button><button class="agi" style="opacity: 0"></button></p>
-        <i class="atak">40</i><i class="atak2">+ 5</i><i class="statuspoint">7</i></div></div>`,
-    );
-    stats.frame.setFolded(true);
-    const raised: string[] = [];
-    stats.query('.up').addEventListener('mousedown', ({ target }) => raised.push((target as Element).className));
+test('the status rows show the stats, and raise those that the points pay for', async () => {
+    const window = showWindow('WinStatsV9', '<div class="panel"><div class="common_stats"></div></div>');
+    window.frame.setFolded(true);
+    const raised: number[] = [];
+    WinStats.selectUIVersion();
+    WinStats.onRequestUpdate = (statusId) => raised.push(statusId);
+    const costs = { str3: 3, agi3: 8, vit3: 8, int3: 8, dex3: 8, luk3: 8 };
+    stats.update({ ...costs, str: 12, str2: 2, agi: 3, atak: 40, atak2: 5, aspd: 250, statuspoint: 7 });
     await nextFrame();
-    const rows = () => stats.queryAll('.hvl-native-status > *').map(({ textContent }) => textContent);
-    expect(rows()).toEqual(expect.arrayContaining(['STR12 +2Cost 3+', 'AGI3Cost —+', 'ATK40 + 5', 'HIT—']));
-    const buttons = stats.queryAll<HTMLButtonElement>('.hvl-native-stat button');
+    const rows = () => window.queryAll('.hvl-native-status > *').map(({ textContent }) => textContent);
+    expect(rows()).toEqual(expect.arrayContaining(['STR12 +2Cost 3+', 'AGI3Cost 8+', 'ATK40 + 5', 'ASPD175']));
+    const buttons = window.queryAll<HTMLButtonElement>('.hvl-native-stat button');
     expect(buttons.map(({ disabled }) => disabled)).toEqual([false, true, true, true, true, true]);
     await input.tap(centerOf(buttons[0]));
-    await expect.poll(() => raised).toEqual(['str']);
+    await expect.poll(() => raised).toEqual([StatusParameter.STR]);
     await takeShot('restyled-status');
-    stats.query('.statuspoint').textContent = '4';
-    stats.query('.up .str').style.pointerEvents = 'none';
-    await expect.poll(() => [rows()[0], buttons[0].disabled]).toEqual(['Status points: 4', true]);
+    stats.update({ statuspoint: 2 });
+    await expect.poll(() => [rows()[0], buttons[0].disabled]).toEqual(['Status points: 2', true]);
 });
 
 test('the skill list changes its mode only for the one that is not shown', async () => {

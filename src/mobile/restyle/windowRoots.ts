@@ -5,19 +5,6 @@ export function addStyle(parent: ParentNode, text: string): HTMLStyleElement {
     return style;
 }
 
-/** Turns any number of calls within a frame into one run in the next. */
-export function oncePerFrame(run: () => void): () => void {
-    let isPending = false;
-    return () => {
-        if (isPending) return;
-        isPending = true;
-        requestAnimationFrame(() => {
-            isPending = false;
-            run();
-        });
-    };
-}
-
 /** Hands over an element of a window once: at once, or when the window's markup has brought it. */
 export function whenRendered(root: ShadowRoot, selector: string, use: (element: HTMLElement) => void): void {
     const look = () => {

@@ -1,14 +1,15 @@
 import { groupThousands } from '../../core/text/formatText';
+import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
+import { character, type Figures, type Measure } from '../../player/status/character';
 import { createElement } from '../../ui/kit/createElement';
+import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
-import type { Figures, Measure } from '../../windows/status/BasicInfo/createBasicInfoWindow';
 import { formatShortNumber } from '../formatShortNumber';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { toCssPicture } from '../kit/HudPictures';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { setAttribute, setStyle, setText } from '../kit/writeChanges';
-import { oncePerFrame } from '../restyle/windowRoots';
 import type { ExperienceBar } from './createBottomExperienceBar';
 import portraitFrame from './portraitFrame.svg?raw';
 import { StatusPortrait } from './StatusPortrait';
@@ -66,9 +67,9 @@ function createMainBlock() {
         createElement('footer', { className: 'wo-status-footer' }, weight, zeny),
     );
 
-    function show(figures: Readonly<Figures>): void {
+    function show(figures: Figures): void {
         setText(name, figures.name);
-        setText(job, `${figures.job} · Job Lv. ${figures.jlvl || 1}`);
+        setText(job, `${JobNameTable[figures.job] ?? ''} · Job Lv. ${figures.jlvl || 1}`);
         gauges.hp.show(figures.hp);
         gauges.sp.show(figures.sp);
         setText(base, `EXP ${toProgressText(figures.bexp)}`);
@@ -91,8 +92,8 @@ function installMobileZeny(status: StatusWindow): void {
     const line = status.query('.small .line3');
     const zeny = createElement('span', { className: 'mobile-zeny' });
     line.append(createElement('span', { className: 'mobile-vitals' }, ...line.childNodes), zeny);
-    showZeny(zeny, status.figures.zeny);
-    status.onFigures((figures, kind) => kind === 'zeny' && showZeny(zeny, figures.zeny));
+    showZeny(zeny, character.figures.zeny);
+    character.onChange(({ zeny: amount }) => amount !== undefined && showZeny(zeny, amount));
 }
 
 /** Turns a built layout of the status window into the card. While it is shown, the bar is its own too. */
@@ -116,13 +117,13 @@ export function installStatusCard(status: StatusWindow, bar: ExperienceBar): voi
     }
 
     const refresh = () => {
-        const { figures } = status;
+        const { figures } = character;
         if (!status.__active) return;
         main.show(figures);
         bar.paint('bexp', { ...describeExperience(figures.bexp), level: figures.blvl || 1 });
         bar.paint('jexp', { ...describeExperience(figures.jexp), level: figures.jlvl || 1 });
     };
-    status.onFigures(oncePerFrame(refresh));
+    character.onChange(oncePerFrame(refresh));
     status.onShown(() => {
         refresh();
         status.whileShown.add(everyWhileVisible(PORTRAIT_MS, portrait.refresh));

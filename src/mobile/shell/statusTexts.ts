@@ -1,6 +1,6 @@
 import { groupThousands } from '../../core/text/formatText';
+import type { Measure } from '../../player/status/character';
 import { clampTo } from '../../ui/kit/clampTo';
-import type { Measure } from '../../windows/status/BasicInfo/createBasicInfoWindow';
 
 const PERCENT = { min: 0, max: 100 };
 const LOW_PERCENT = 25;

@@ -5,11 +5,11 @@ import { bag } from '../../player/belongings/bag';
 import { cooldowns } from '../../player/skills/cooldowns';
 import { skillBooks } from '../../player/skills/skillBooks';
 import { createElement } from '../../ui/kit/createElement';
+import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
 import { recognizePress } from '../kit/recognizePress';
 import { setText } from '../kit/writeChanges';
-import { oncePerFrame } from '../restyle/windowRoots';
 import { SlotButton } from './SlotButton';
 import editorStyles from './slotEditor.css?raw';
 import {

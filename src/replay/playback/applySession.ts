@@ -1,12 +1,12 @@
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { homunculus, mercenary as ownMercenary, pet as ownPet } from '../../player/company/companions';
+import { STATS } from '../../player/status/stats';
 import type { ReplaySessionRecord } from '../records/characterRecords';
 import { replayDebugLog } from '../replayDebugLog';
 
 const DEFAULT = { name: 'Replay', map: 'prontera.rsw', speed: 150, attackSpeed: 300, life: 100, direction: 4 };
 
-export const STATS = ['str', 'agi', 'vit', 'int', 'dex', 'luk'] as const;
 const LOOKS = [
     'head',
     'headpalette',

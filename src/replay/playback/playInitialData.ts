@@ -1,3 +1,4 @@
+import { introducePlayer } from '../../engine/map/introducePlayer';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { bag } from '../../player/belongings/bag';
@@ -8,14 +9,13 @@ import { createQuestEntry } from '../../player/quests/createQuestEntry';
 import { questLog } from '../../player/quests/questLog';
 import { hotkeys } from '../../player/skills/hotkeys';
 import { mercenarySkills } from '../../player/skills/skillBooks';
+import { character } from '../../player/status/character';
+import { STATS, stats } from '../../player/status/stats';
 import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
-import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
-import { showPlayerFigures } from '../../windows/status/BasicInfo/showPlayer';
-import { WinStats } from '../../windows/status/WinStats/WinStats';
 import type { ReplayBuffers } from '../ReplayParser';
-import { applyCompanions, STATS } from './applySession';
+import { applyCompanions } from './applySession';
 import { openWindow, withWindow } from './recordedWindows';
 
 // The windows get copies of what they may change, so that the recording can be played again.
@@ -30,12 +30,7 @@ type Step = (buffers: ReplayBuffers, feed: PacketFeed) => void;
 
 /** The stream tells only what changes. Ahead of the packets, which may know better. */
 const fillExperience: Step = ({ sessionBuffer: { exp = 0, exp_next = 0, job_exp = 0, job_exp_next = 0 } }) => {
-    BasicInfo.base_exp = exp;
-    BasicInfo.base_exp_next = exp_next;
-    BasicInfo.job_exp = job_exp;
-    BasicInfo.job_exp_next = job_exp_next;
-    BasicInfo.update('bexp', exp, exp_next);
-    BasicInfo.update('jexp', job_exp, job_exp_next);
+    character.update({ bexp: { value: exp, max: exp_next }, jexp: { value: job_exp, max: job_exp_next } });
 };
 
 const pushScene: Step = ({ initialBuffer, efstListBuffer }, feed) => {
@@ -101,16 +96,17 @@ const showTargetCell: Step = ({ navigationBuffer: route }) => {
     if (route?.isPathActive) Navigation.setTargetCoordinatesText(route.endX, route.endY);
 };
 
-const fillStatusWindows: Step = () => {
+const fillStatus: Step = () => {
     const player = getPlayer();
     if (!player) return;
-    showPlayerFigures(player);
-    BasicInfo.update('hp', player.life.hp, player.life.hp_max);
-    BasicInfo.update('sp', player.life.sp, player.life.sp_max);
-    BasicInfo.weight_max = player.max_weight;
-    BasicInfo.update('weight', player.weight, player.max_weight);
-    for (const stat of STATS) WinStats.update(stat, player[stat]);
-    for (const stat of STATS) WinStats.update(`${stat}2`, player[`${stat}_bonus`]);
+    const { life } = player;
+    introducePlayer(player);
+    character.update({
+        hp: { value: life.hp, max: life.hp_max },
+        sp: { value: life.sp, max: life.sp_max },
+        weight: { value: player.weight, max: player.max_weight },
+    });
+    for (const stat of STATS) stats.update({ [stat]: player[stat], [`${stat}2`]: player[`${stat}_bonus`] });
 };
 
 const STEPS: readonly Step[] = [
@@ -127,7 +123,7 @@ const STEPS: readonly Step[] = [
     nameUnits,
     openWindows,
     showTargetCell,
-    fillStatusWindows,
+    fillStatus,
 ];
 
 /** Gives the game what the client held when the recording began. A step that fails costs only itself. */

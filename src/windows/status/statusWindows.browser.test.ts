@@ -5,11 +5,12 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { JOBID } from '../../db/tables/jobs/JOBID';
+import { introducePlayer } from '../../engine/map/introducePlayer';
 import { Entity } from '../../entities/Entity';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { BasicInfo, BasicInfoV1, BasicInfoV4, BasicInfoV5 } from './BasicInfo/BasicInfo';
-import { chooseBasicInfo, showPlayerFigures, switchBasicInfo } from './BasicInfo/showPlayer';
+import { chooseBasicInfo, switchBasicInfo } from './BasicInfo/chooseBasicInfo';
 import { createWinStatsWindow } from './WinStats/createWinStatsWindow';
 import { WinStats } from './WinStats/WinStats';
 
@@ -33,7 +34,7 @@ describe('BasicInfo', () => {
         player.display.name = 'Rowan';
         Session.Entity = player;
         chooseBasicInfo(player);
-        showPlayerFigures(player);
+        introducePlayer(player);
         BasicInfo.update('hp', 120, 500);
         BasicInfo.update('sp', 80, 100);
         BasicInfo.update('bexp', 453, 1000);
@@ -111,10 +112,13 @@ describe('BasicInfo', () => {
 
     test('a change to a fourth class swaps the layout and loses no figure', () => {
         const player = enter();
+        const kinds = ['name', 'blvl', 'jlvl', 'zeny', 'hp', 'hp_max', 'sp', 'bexp', 'weight'];
+        const read = () => kinds.map((kind) => textOf(BasicInfo, `.${kind}_value`));
+        const before = read();
         player.job = JOBID.DRAGON_KNIGHT;
         switchBasicInfo(player);
         expect([BasicInfoV4.frame.isShown, BasicInfoV5.frame.isShown]).toEqual([false, true]);
-        expect({ ...BasicInfoV5.figures, job: '' }).toEqual({ ...BasicInfoV4.figures, job: '' });
+        expect(read()).toEqual(before);
     });
 
     test('a finger opens a window from the menu and closes the menu, unless the slot takes that', async () => {
@@ -169,7 +173,7 @@ describe('WinStats', () => {
         expect(textOf(WinStats, selector)).toBe(text);
     });
 
-    test('a stat that the points pay for can be raised', async () => {
+    test('a stat that the points pay for can be raised, once for each answer', async () => {
         WinStats.selectUIVersion();
         const asked: number[][] = [];
         WinStats.onRequestUpdate = (...request) => asked.push(request);
@@ -177,12 +181,19 @@ describe('WinStats', () => {
         WinStats.update('statuspoint', 5);
         const costs = { str3: 2, agi3: 6, vit3: 5, int3: 0, dex3: 1, luk3: 3 } as const;
         for (const [key, cost] of Object.entries(costs)) WinStats.update(key as keyof typeof costs, cost);
-        const offered = () => WinStats.queryAll('.up > *').filter(({ style }) => style.opacity === '1');
-        expect(offered().map(({ className }) => className)).toEqual(['str', 'vit', 'dex', 'luk']);
+        const offered = WinStats.queryAll('.up > :enabled');
+        expect(offered.map(({ className }) => className)).toEqual(['str', 'vit', 'dex', 'luk']);
         await takeShot('WinStatsV2', WinStats);
-        WinStats.query('.up .agi').dispatchEvent(new MouseEvent('mousedown'));
         await tap(WinStats.query('.up .vit'));
         await expect.poll(() => asked).toEqual([[15, 1]]);
+        for (const stat of ['agi', 'str'] as const) WinStats.raiseStat(stat);
+        WinStats.raising.settle();
+        for (const stat of ['agi', 'dex', 'luk'] as const) WinStats.raiseStat(stat);
+        expect(asked).toEqual([
+            [15, 1],
+            [17, 1],
+        ]);
+        WinStats.raising.settle();
     });
 
     test('embedded it follows its anchor, and Escape gives it back its own place', async () => {

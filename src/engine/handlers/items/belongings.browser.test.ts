@@ -223,10 +223,10 @@ describe('equipment', () => {
         showTab('equip');
         Equipment.query('.switch_equip').click();
         for (const index of [8, 9]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
-        expect([indexes(SwitchEquip), Inventory.equipswitchlist.length]).toEqual([[9], 1]);
+        await expect.poll(() => [indexes(SwitchEquip), Inventory.equipswitchlist.length]).toEqual([[9], 1]);
         await takeShot('second-set');
         stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_REMOVE_RESULT, { index: 9 });
-        expect(SwitchEquip.query('.item.grey').dataset.index).toBe('3');
+        await expect.poll(() => SwitchEquip.queryAll('.item.grey')[0]?.dataset.index).toBe('3');
         SwitchEquip.RequestSwitch();
         SwitchEquip.RequestSwitch();
         expect(stay.sent(CZ.REQ_FULLSWITCH)).toHaveLength(1);
@@ -244,7 +244,7 @@ describe('equipment', () => {
         for (const index of [4, 8]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
         stay.receive(ZC.DELETE_ITEM_FROM_BODY, { Index: 4, Count: 1 });
         Inventory.addItem(hat(4));
-        expect([indexes(SwitchEquip), bag.find(8)?.equipped]).toEqual([[8], undefined]);
+        expect(bag.secondSet.entries.map(({ index }) => index)).toEqual([8]);
     });
 
     test('a weapon for both hands is held in one', () => {

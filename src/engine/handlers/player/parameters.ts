@@ -10,12 +10,12 @@ import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { party } from '../../../player/company/party';
 import { playerSkills } from '../../../player/skills/skillBooks';
+import { character, type Measure } from '../../../player/status/character';
+import { type Stat, type StatKey, type StatValues, stats, type Trait } from '../../../player/status/stats';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
-import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
-import type { Stat, Trait, WinStatsKey } from '../../../windows/status/WinStats/createWinStatsWindow';
 import { WinStats } from '../../../windows/status/WinStats/WinStats';
 import { hasPetBeenQuiet, letPetTalk } from './petTalk';
 
@@ -55,8 +55,7 @@ const STATS: Partial<Record<ParameterName, Stat | Trait>> = {
     VAR_SP_CRT: 'crt',
 };
 
-/** What is only passed on to the status window. */
-const SHOWN_VALUES: Partial<Record<ParameterName, WinStatsKey>> = {
+const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     POINT: 'statuspoint',
     STANDARD_STR: 'str3',
     STANDARD_AGI: 'agi3',
@@ -93,18 +92,14 @@ const SHOWN_VALUES: Partial<Record<ParameterName, WinStatsKey>> = {
     VAR_SP_UCRT: 'crt3',
 };
 
-/** Shows points after a change, once the server has told both them and their maximum. */
-function showPoints({ life }: Entity, kind: Points): void {
+/** Points count once the server has told both them and their maximum. */
+function setPoints({ life }: Entity, kind: Points, field: Points | `${Points}_max`, amount: number): void {
+    life[field] = amount;
     life.update();
     const max = life[`${kind}_max`];
     if (life[kind] < 0 || max < 0) return;
-    BasicInfo.update(kind, life[kind], max);
+    character.update({ [kind]: { value: life[kind], max } });
     if (kind === 'hp') party.setLife(Session.AID, { hp: life.hp, hp_max: max });
-}
-
-function setPoints(player: Entity, kind: Points, field: Points | `${Points}_max`, amount: number): void {
-    player.life[field] = amount;
-    showPoints(player, kind);
 }
 
 function setHp(hp: number, player: Entity): void {
@@ -116,7 +111,7 @@ function setHp(hp: number, player: Entity): void {
 function setBaseLevel(level: number, player: Entity): void {
     player.clevel = level;
     player.aura.load(EffectManager);
-    BasicInfo.update('blvl', level);
+    character.update({ blvl: level });
     Equipment.onLevelUp();
     ChangeCart.onLevelUp(level);
     letPetTalk(PetMotion.PM_LEVELUP);
@@ -124,32 +119,31 @@ function setBaseLevel(level: number, player: Entity): void {
 
 function setJobLevel(level: number, player: Entity): void {
     player.joblevel = level;
-    BasicInfo.update('jlvl', level);
+    character.update({ jlvl: level });
     SkillList.onLevelUp();
 }
 
-function setExperience(field: `${'base' | 'job'}_exp${'' | '_next'}`, amount: number): void {
-    BasicInfo[field] = amount;
-    if (field.startsWith('base')) BasicInfo.update('bexp', BasicInfo.base_exp, BasicInfo.base_exp_next);
-    else BasicInfo.update('jexp', BasicInfo.job_exp, Math.max(BasicInfo.job_exp_next, 0));
+/** A value and its maximum come in packets of their own. */
+function setMeasure(kind: 'bexp' | 'jexp' | 'weight', change: Partial<Measure>): void {
+    character.update({ [kind]: { ...character.figures[kind], ...change } });
 }
 
-function setWeight(weight: number, player: Entity): void {
-    player.weight = weight;
-    BasicInfo.update('weight', weight, BasicInfo.weight_max);
+function setWeight(value: number, player: Entity): void {
+    player.weight = value;
+    setMeasure('weight', { value });
 }
 
-function setMaxWeight(limit: number, player: Entity): void {
-    player.max_weight = BasicInfo.weight_max = limit;
-    BasicInfo.update('weight', player.weight, limit);
+function setMaxWeight(max: number, player: Entity): void {
+    player.max_weight = max;
+    setMeasure('weight', { max });
 }
 
 const ACTIONS: Partial<Record<ParameterName, Action>> = {
     SPEED: (speed, { walk }) => Object.assign(walk, { speed }),
-    EXP: (amount) => setExperience('base_exp', amount),
-    MAXEXP: (amount) => setExperience('base_exp_next', amount),
-    JOBEXP: (amount) => setExperience('job_exp', amount),
-    MAXJOBEXP: (amount) => setExperience('job_exp_next', amount),
+    EXP: (value) => setMeasure('bexp', { value }),
+    MAXEXP: (max) => setMeasure('bexp', { max }),
+    JOBEXP: (value) => setMeasure('jexp', { value }),
+    MAXJOBEXP: (max) => setMeasure('jexp', { max }),
     VIRTUE: () => {},
     HONOR: () => {},
     HP: setHp,
@@ -161,7 +155,7 @@ const ACTIONS: Partial<Record<ParameterName, Action>> = {
     CLEVEL: setBaseLevel,
     JOBLEVEL: setJobLevel,
     SKPOINT: (amount) => playerSkills.setPoints(amount),
-    MONEY: (amount) => BasicInfo.update('zeny', amount),
+    MONEY: (zeny) => character.update({ zeny }),
     WEIGHT: setWeight,
     MAXWEIGHT: setMaxWeight,
 };
@@ -176,12 +170,12 @@ function findName(id: number | undefined): ParameterName | undefined {
 export function onParameterChange(packet: ParameterChange): void {
     const name = findName(packet.varID ?? packet.statusType ?? packet.statusID);
     const amount = packet.amount ?? packet.count ?? packet.value ?? 0;
-    const [stat, key, action] = name ? [STATS[name], SHOWN_VALUES[name], ACTIONS[name]] : [];
+    const [stat, key, action] = name ? [STATS[name], STAT_VALUES[name], ACTIONS[name]] : [];
     const player = getPlayer();
     if (stat) {
-        WinStats.update(stat, packet.defaultStatus ?? amount);
-        if (packet.plusStatus !== undefined) WinStats.update(`${stat}2`, packet.plusStatus);
-    } else if (key) WinStats.update(key, amount);
+        stats.update({ [stat]: packet.defaultStatus ?? amount });
+        if (packet.plusStatus !== undefined) stats.update({ [`${stat}2`]: packet.plusStatus });
+    } else if (key) stats.update({ [key]: amount });
     else if (!action) console.error('Main::onParameterChange() - Unsupported type', packet);
     else if (player) action(amount, player);
 }
@@ -189,7 +183,8 @@ export function onParameterChange(packet: ParameterChange): void {
 export function onStatRaised({ statusID, result, value }: PacketOf<typeof ZC.STATUS_CHANGE_ACK>): void {
     const name = findName(statusID);
     const stat = name && STATS[name];
-    if (result && stat) WinStats.update(stat, value);
+    if (result && stat) stats.update({ [stat]: value });
+    WinStats.raising.settle();
 }
 
 const STATUS_BLOCK = {
@@ -221,8 +216,8 @@ const STATUS_BLOCK = {
 } as const;
 
 export function onStatusBlock(block: PacketOf<typeof ZC.STATUS>): void {
-    WinStats.update('aspd', (block.ASPD + block.plusASPD) / 4);
-    for (const [key, field] of Object.entries(STATUS_BLOCK)) WinStats.update(key as WinStatsKey, block[field]);
+    const values = Object.entries(STATUS_BLOCK).map(([key, field]) => [key, block[field]]);
+    stats.update({ ...(Object.fromEntries(values) as Partial<StatValues>), aspd: (block.ASPD + block.plusASPD) / 4 });
 }
 
 export function onRecovery({ varID, amount }: PacketOf<typeof ZC.RECOVERY>): void {

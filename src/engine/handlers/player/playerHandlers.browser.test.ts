@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
 import { clock } from '../../../core/clock';
@@ -10,12 +10,11 @@ import { StatusParameter } from '../../../db/tables/world/StatusParameter';
 import { EffectManager } from '../../../effects/EffectManager';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { character } from '../../../player/status/character';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
-import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
-import { chooseBasicInfo } from '../../../windows/status/BasicInfo/showPlayer';
 import { WinStats } from '../../../windows/status/WinStats/WinStats';
 import { ItemHandlers } from '../items/ItemHandlers';
 import { MapMainHandlers } from './MapMainHandlers';
@@ -27,16 +26,14 @@ const stay = useHandlers([MapMainHandlers, MapPropertyHandlers, ItemHandlers]);
 const change = (name: keyof typeof StatusParameter, count: number) =>
     stay.receive(ZC.PAR_CHANGE, { varID: StatusParameter[name], count });
 
-beforeEach(() => chooseBasicInfo(stay.player));
-
 describe('parameters', () => {
     test('points show once their maximum is known, and recover', async () => {
-        BasicInfo.update('hp', 1, 1);
+        character.update({ hp: { value: 1, max: 1 } });
         await stay.receiveBytes([0xb0, 0, 5, 0, 40, 0, 0, 0]);
-        expect([stay.player.life.hp, BasicInfo.figures.hp]).toEqual([40, { value: 1, max: 1 }]);
+        expect([stay.player.life.hp, character.figures.hp]).toEqual([40, { value: 1, max: 1 }]);
         change('MAXHP', 100);
         stay.receive(ZC.RECOVERY2, { varID: StatusParameter.HP, amount: 8 });
-        expect(BasicInfo.figures.hp).toEqual({ value: 48, max: 100 });
+        expect(character.figures.hp).toEqual({ value: 48, max: 100 });
     });
 
     test('a value and its maximum meet in either order', () => {
@@ -45,7 +42,7 @@ describe('parameters', () => {
         change('MAXJOBEXP', 50);
         change('JOBEXP', 10);
         change('MONEY', 77);
-        expect(BasicInfo.figures).toMatchObject({ weight: { value: 300, max: 9000 }, jexp: { value: 10, max: 50 } });
+        expect(character.figures).toMatchObject({ weight: { value: 300, max: 9000 }, jexp: { value: 10, max: 50 } });
         expect(Session.zeny).toBe(77);
     });
 

@@ -12,6 +12,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import type { GuildMember, MemberStatus, PositionRights } from '../../../player/company/GuildRoster';
 import { type GuildInformation, guild } from '../../../player/company/guild';
 import { guildSkills } from '../../../player/skills/skillBooks';
+import { character } from '../../../player/status/character';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -22,7 +23,6 @@ import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
-import { WinStats } from '../../../windows/status/WinStats/WinStats';
 
 const { CZ, ZC } = PACKET;
 
@@ -77,7 +77,7 @@ function forgetGuild(): void {
     const player = getPlayer();
     if (player) player.GUID = 0;
     guild.leave();
-    WinStats.getUI()?.update('guildname', '');
+    character.update({ guild: '' });
 }
 
 /** The guild that the player has asked for. */
@@ -138,7 +138,7 @@ function onInformation(info: GuildInformation): void {
     const player = getPlayer();
     if (player) Object.assign(player, { GUID: info.GDID, GEmblemVer: info.emblemVersion });
     guild.setInformation(info);
-    WinStats.getUI()?.update('guildname', info.guildname);
+    character.update({ guild: info.guildname });
 }
 
 const onMemberList =

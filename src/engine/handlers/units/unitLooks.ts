@@ -8,8 +8,9 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { shownJob } from '../../../entities/look/shownJob';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { character } from '../../../player/status/character';
 import { Renderer } from '../../../renderer/frame/Renderer';
-import { switchBasicInfo } from '../../../windows/status/BasicInfo/showPlayer';
+import { switchBasicInfo } from '../../../windows/status/BasicInfo/chooseBasicInfo';
 import { resolveHandGear } from './handGear';
 import { HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 
@@ -50,7 +51,9 @@ function changeClass(unit: Entity, job: number): void {
     }
     if (shownJob.isTransformed(unit)) unit._job = job;
     else unit.job = job;
-    if (unit === getPlayer()) switchBasicInfo(unit);
+    if (unit !== getPlayer()) return;
+    character.update({ job });
+    switchBasicInfo(unit);
 }
 
 function changeHands(unit: Entity, { value, value2 }: LookChange): void {

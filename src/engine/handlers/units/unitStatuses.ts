@@ -12,8 +12,8 @@ import { StateConsts } from '../../../entities/look/StateConsts';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
 import { cooldowns } from '../../../player/skills/cooldowns';
+import { statuses } from '../../../player/status/statuses';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
-import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
 import { noteStatus, removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
@@ -210,7 +210,7 @@ export function onStatusChange(change: StatusChange): void {
     }
     noteStatus(unit, change.index, isOnUnlessDenied(change));
     RULES.get(change.index)?.(unit, change);
-    if (unit === getPlayer()) StatusIcons.update(change.index, change.state ?? 0, change.RemainMS);
+    if (unit === getPlayer()) statuses.update(change.index, Boolean(change.state), change.RemainMS);
 }
 
 /** The effect of a bit that stays begins anew. */

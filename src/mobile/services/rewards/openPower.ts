@@ -1,8 +1,8 @@
+import { character } from '../../../player/status/character';
 import { createElement } from '../../../ui/kit/createElement';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
-import { BasicInfo } from '../../../windows/status/BasicInfo/BasicInfo';
 import { createDialogButton } from '../../hud/createHudButton';
 import { Hud } from '../../hud/Hud';
 import { openWindowEntry } from '../../menus/windowEntries';
@@ -62,7 +62,7 @@ const listAdvice = (baseLevel: number): readonly Advice[] => [
 /** Six ways to grow, each with a button to the window where it is done. */
 export function openPower(focus?: 'cards'): void {
     const panel = Hud.openDialog('Power Up');
-    for (const { title, text, open, isAboutCards } of listAdvice(BasicInfo.getUI()?.figures.blvl ?? 1)) {
+    for (const { title, text, open, isAboutCards } of listAdvice(character.figures.blvl)) {
         const review = () => {
             Hud.closeDialog();
             open();

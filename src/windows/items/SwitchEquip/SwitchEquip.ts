@@ -6,6 +6,7 @@ import type { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -46,6 +47,7 @@ class SwitchEquipWindow extends GUIComponent {
     });
     private readonly figure = new DressedFigure();
     private canvases: HTMLCanvasElement[] = [];
+    private isOutdated = false;
 
     override render(): string {
         return `
@@ -70,8 +72,8 @@ class SwitchEquipWindow extends GUIComponent {
         this.slots.acceptDrops(this.query('.ui-window'), [ItemTypes.WEAPON, ItemTypes.ARMOR], (index, location) =>
             this.onAddSwitchEquip(index, location),
         );
-        for (const onChange of [bag.secondSet.onChange, bag.worn.onChange]) onChange(() => this.draw());
-        this.draw();
+        for (const onChange of [bag.secondSet.onChange, bag.worn.onChange]) onChange(() => this.drawWhenSeen());
+        this.drawWhenSeen();
     }
 
     override onAppend(): void {
@@ -108,6 +110,16 @@ class SwitchEquipWindow extends GUIComponent {
     /** The equipment window calls it in every frame in which it draws its own figure. */
     drawFigure(player: Entity, tabId: string): void {
         if (this.frame.isShown) this.figure.draw(this.canvases, player, tabId, this);
+    }
+
+    /** A map server tells each worn thing anew, mostly while the panel is closed. */
+    private drawWhenSeen(): void {
+        if (this.isOutdated) return;
+        this.isOutdated = true;
+        WhenDrawn(this.query('.ui-window'), () => {
+            this.isOutdated = false;
+            this.draw();
+        });
     }
 
     /** Where nothing is registered, what is worn stands in grey. */

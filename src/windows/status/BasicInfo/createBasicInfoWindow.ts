@@ -1,10 +1,9 @@
-import { Emitter } from '../../../core/Emitter';
 import { type Feature, hasFeature } from '../../../core/state/features';
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { bag } from '../../../player/belongings/bag';
+import { character, type Figures, type Measure } from '../../../player/status/character';
 import { Frame } from '../../../ui/kit/Frame';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -23,52 +22,17 @@ const WEIGHT_UNIT = 10;
 const GATES: Partial<Record<MenuKey, Feature>> = { attendance: 'attendance', achievment: 'achievements' };
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
-type MeasureKind = GaugeKind | 'bexp' | 'jexp' | 'weight';
-type FigureKind = MeasureKind | 'name' | 'job' | 'blvl' | 'jlvl' | 'zeny';
+type FigureKind = Exclude<keyof Figures, 'guild'>;
 
-export interface Measure {
-    readonly value: number;
-    /** Of experience: what the next level needs, and 0 at the last level. */
-    readonly max: number;
-}
-
-/** What the window shows. `job` is the job's name; weights are in tenths. */
-export interface Figures extends Record<MeasureKind, Measure> {
-    name: string;
-    job: string;
-    blvl: number;
-    jlvl: number;
-    zeny: number;
-}
-
-const NONE: Measure = { value: 0, max: 0 };
-const NO_EXPERIENCE = { base_exp: 0, base_exp_next: 1, job_exp: 0, job_exp_next: -1 };
-const NO_WEIGHT = { weight: 0, weight_max: 1 };
-const NO_JOB = -1;
+const MEASURES: ReadonlySet<FigureKind> = new Set(['hp', 'sp', 'ap', 'bexp', 'jexp', 'weight']);
 
 /** Multiplied first: 29 / 100 * 100 is less than 29. */
 const shareOf = ({ value, max }: Measure, whole = 100) => (max > 0 ? (value * whole) / max : 0);
 const toTooltip = (measure: Measure) => `${shareOf(measure).toFixed(1)}%`;
 
 class BasicInfoWindow extends GUIComponent {
-    // Kept here for the handlers, which get a value and its maximum in packets of their own.
-    base_exp = 0;
-    base_exp_next = 1;
-    job_exp = 0;
-    job_exp_next = -1;
-    weight = 0;
-    weight_max = 1;
-
     /** Takes the place of showing and hiding the menu. */
     menuToggle: ((event?: Event) => void) | undefined;
-
-    private readonly shownFigures: Figures = {
-        ...{ name: '', job: '', blvl: 0, jlvl: 0, zeny: 0 },
-        ...{ hp: NONE, sp: NONE, ap: NONE, bexp: NONE, jexp: NONE, weight: NONE },
-    };
-    private readonly figuresChanged = new Emitter<[figures: Readonly<Figures>, kind: FigureKind]>();
-    /** Tells after every update. */
-    readonly onFigures = this.figuresChanged.on;
 
     private readonly options: BasicInfoOptions;
     /** Its fold is the small mode. */
@@ -86,8 +50,28 @@ class BasicInfoWindow extends GUIComponent {
         this.options = options;
     }
 
-    get figures(): Readonly<Figures> {
-        return this.shownFigures;
+    get base_exp(): number {
+        return character.figures.bexp.value;
+    }
+
+    get base_exp_next(): number {
+        return character.figures.bexp.max;
+    }
+
+    get job_exp(): number {
+        return character.figures.jexp.value;
+    }
+
+    get job_exp_next(): number {
+        return character.figures.jexp.max;
+    }
+
+    get weight(): number {
+        return character.figures.weight.value;
+    }
+
+    get weight_max(): number {
+        return character.figures.weight.max;
     }
 
     override render(): string {
@@ -106,11 +90,18 @@ class BasicInfoWindow extends GUIComponent {
             entry.addEventListener(buttonsEvent, () => this.openMenuTarget(entry.id));
         }
         bag.onArrival(() => this.setItemLight(true));
-        spans.stay.onEnd(() => this.forget());
+        spans.stay.onEnd(() => {
+            this.remove();
+            this.setItemLight(false);
+            // The last level has no text of its own.
+            this.write('bexp_value', '');
+        });
     }
 
     override onAppend(): void {
         this.drawMode();
+        this.draw(character.figures);
+        this.whileShown.add(character.onChange((changes) => this.draw(changes)));
     }
 
     override onRemove(): void {
@@ -161,38 +152,25 @@ class BasicInfoWindow extends GUIComponent {
         for (const light of this.queryAll('.btn_overlay')) light.hidden = !isOn;
     }
 
-    /** Shows one figure, once the window is built. The player's money follows what is shown. */
+    /** Takes one figure over, as if the server had told it. */
     update(kind: FigureKind, value: number | string = 0, max = 0): void {
-        if (!this.__loaded || (kind === 'ap' && !this.options.hasApBar)) return;
-        const figures = this.shownFigures;
-        if (kind === 'name' || kind === 'job') {
-            figures[kind] = kind === 'job' ? (JobNameTable[Number(value)] ?? '') : String(value);
-            this.write(`${kind}_value`, figures[kind]);
-        } else if (kind === 'blvl' || kind === 'jlvl' || kind === 'zeny') {
-            figures[kind] = Number(value);
-            if (kind === 'zeny') Session.zeny = figures.zeny;
-            this.write(`${kind}_value`, kind === 'zeny' ? groupThousands(value) : value);
-        } else {
-            figures[kind] = { value: Number(value), max };
-            if (kind === 'weight') this.drawWeight(figures.weight);
-            else if (kind === 'bexp' || kind === 'jexp') this.drawExperience(kind, figures[kind]);
-            else this.paintBar(kind, figures[kind]);
-        }
-        this.figuresChanged.emit(figures, kind);
+        const amount = Number(value);
+        if (kind === 'name') character.update({ name: String(value) });
+        else character.update({ [kind]: MEASURES.has(kind) ? { value: amount, max } : amount });
     }
 
-    private forget(): void {
-        this.remove();
-        this.setItemLight(false);
-        Object.assign(this, NO_EXPERIENCE, NO_WEIGHT);
-        for (const kind of ['blvl', 'jlvl', 'zeny', 'hp', 'sp', 'ap', 'bexp', 'jexp', 'weight'] as const)
-            this.update(kind);
-        for (const kind of ['bexp', 'jexp']) {
-            this.query(`.${kind}`).title = '';
-            this.write(`${kind}_value`, '');
-        }
-        this.update('name', '');
-        this.update('job', NO_JOB);
+    private draw({ name, job, blvl, jlvl, zeny, hp, sp, ap, bexp, jexp, weight }: Partial<Figures>): void {
+        if (name !== undefined) this.write('name_value', name);
+        if (job !== undefined) this.write('job_value', JobNameTable[job] ?? '');
+        if (blvl !== undefined) this.write('blvl_value', blvl);
+        if (jlvl !== undefined) this.write('jlvl_value', jlvl);
+        if (zeny !== undefined) this.write('zeny_value', groupThousands(zeny));
+        if (hp) this.paintBar('hp', hp);
+        if (sp) this.paintBar('sp', sp);
+        if (ap && this.options.hasApBar) this.paintBar('ap', ap);
+        if (bexp) this.drawExperience('bexp', bexp);
+        if (jexp) this.drawExperience('jexp', jexp);
+        if (weight) this.drawWeight(weight);
     }
 
     private write(className: string, text: string | number): void {

@@ -1,5 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
 import type { StatusInfoRecord } from '../../../db/tables/skills/StatusInfo';
+import type { Lasting } from '../../../player/status/statuses';
 
 export const ICON_SIZE = 32;
 const LAST_MINUTE_MS = 60_000;
@@ -10,15 +11,13 @@ const COLOR = 'rgba(255,255,255,0.65)';
 const PIE_RADIUS = 24;
 const TWELVE_O_CLOCK = 1.5 * Math.PI;
 
-/** A shown status. Its times are on the game tick. */
+/** A shown status. */
 export interface StatusEntry {
     readonly element: HTMLElement;
     readonly ctx: CanvasRenderingContext2D;
     /** Absent until it has loaded. */
     img?: CanvasImageSource;
-    start: number;
-    /** Infinite when the status doesn't end by itself. */
-    end: number;
+    lasting: Lasting;
     /** File name of the icon that stands in for the status's own. */
     tkmVariant?: string;
     /** Where the description shows the remaining time. */
@@ -41,7 +40,7 @@ function createLine(text: string, color: string | null | undefined): HTMLElement
 }
 
 /** The entry's box belongs into the panel once the icon has loaded. */
-export function createStatusEntry({ descript }: StatusInfoRecord): StatusEntry {
+export function createStatusEntry({ descript }: StatusInfoRecord, lasting: Lasting): StatusEntry {
     const element = document.createElement('div');
     element.className = 'state';
     const canvas = document.createElement('canvas');
@@ -56,7 +55,7 @@ export function createStatusEntry({ descript }: StatusInfoRecord): StatusEntry {
     const ctx = canvas.getContext('2d');
     if (!ctx) throw new Error('StatusIcons::createStatusEntry() - No 2D canvas');
     const time = element.querySelector<HTMLElement>('.time') ?? undefined;
-    return { element, ctx, start: 0, end: 0, time, timeTick: 0 };
+    return { element, ctx, lasting, time, timeTick: 0 };
 }
 
 function formatRemaining(remainingMs: number): string {
@@ -69,9 +68,10 @@ function formatRemaining(remainingMs: number): string {
 
 /** Covers the icon by a slice that grows until the last minute begins, and by another one during that minute. */
 export function drawStatusEntry(entry: StatusEntry, tick: number): void {
-    const { ctx, img, start, time } = entry;
+    const { ctx, img, lasting, time } = entry;
     if (!img) return;
-    const end = Math.max(entry.end, tick);
+    const { start } = lasting;
+    const end = Math.max(lasting.end, tick);
     const isLastMinute = end < tick + LAST_MINUTE_MS;
     const fraction = isLastMinute
         ? 1 - (end - tick) / LAST_MINUTE_MS

@@ -44,6 +44,7 @@ beforeEach(() => {
         return undefined;
     });
     Renderer.tick = 1_000_000;
+    vi.spyOn(clock, 'now').mockImplementation(() => Renderer.tick);
     MouseState.screen.height = 400;
     for (let id = FIRST_ID; id < FIRST_ID + 8; id++) {
         StatusInfo[id] = { icon: `${id}.tga`, descript: [['<b>Blessed</b>', 'rgb(1, 2, 3)'], ['for %s!']] };

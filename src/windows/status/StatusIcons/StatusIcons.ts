@@ -1,10 +1,10 @@
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { ImageLoader, type ImageSource } from '../../../core/images/ImageLoader';
-import { spans } from '../../../core/state/spans';
 import { isTaeKwon } from '../../../db/lookups/looks/jobFamilies';
 import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
 import { getPlayer } from '../../../entities/getPlayer';
+import { type Lasting, statuses } from '../../../player/status/statuses';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -22,8 +22,6 @@ const REDRAW_MS = 500;
 const TOP_RESERVE = 166;
 const ROW_PITCH = 36;
 const COLUMN_PITCH = 45;
-/** How the server says that a status doesn't end by itself. */
-const ENDLESS_MS = 9999;
 
 /** Shrinks a picture that the icon has no room for. Those are stored upside down. */
 function fitStatusIcon(picture: HTMLCanvasElement): HTMLCanvasElement {
@@ -61,7 +59,11 @@ class StatusIconsWindow extends GUIComponent {
     }
 
     override init(): void {
-        spans.stay.onEnd(() => this.clean());
+        for (const [statusId, lasting] of statuses.active) this.show(statusId, lasting);
+        statuses.onChange((statusId, lasting) => {
+            if (lasting) this.show(statusId, lasting);
+            else this.removeStatusEntry(statusId);
+        });
     }
 
     override onAppend(): void {
@@ -75,31 +77,26 @@ class StatusIconsWindow extends GUIComponent {
 
     /** Takes a status change of the player's own character. */
     update(statusId: number, state: boolean | number, remainingMs?: number): void {
+        statuses.update(statusId, Boolean(state), remainingMs);
+    }
+
+    clean(): void {
+        statuses.clear();
+        WeatherEffects.clean();
+    }
+
+    private show(statusId: number, lasting: Lasting): void {
         const info = StatusInfo[statusId];
         if (!info?.icon) return;
-        if (!state && !(remainingMs && remainingMs > 0)) {
-            this.removeStatusEntry(statusId);
-            this.relayoutStatusIcons();
-            return;
-        }
-        const entry = this.entries.get(statusId) ?? createStatusEntry(info);
+        const entry = this.entries.get(statusId) ?? createStatusEntry(info, lasting);
         this.entries.set(statusId, entry);
-        entry.start = Renderer.tick;
-        // Older servers don't tell the time.
-        const isEndless = remainingMs === undefined || remainingMs === ENDLESS_MS;
-        entry.end = isEndless ? Number.POSITIVE_INFINITY : Renderer.tick + remainingMs;
+        entry.lasting = lasting;
         const variant = findVariant(statusId);
         if (entry.img && variant === entry.tkmVariant) return;
         entry.img = undefined;
         entry.tkmVariant = variant;
         this.loadStatusIcon(statusId, entry, variant ?? info.icon);
         WeatherEffects.parseStatus(statusId);
-    }
-
-    clean(): void {
-        for (const { element } of this.entries.values()) element.remove();
-        this.entries.clear();
-        WeatherEffects.clean();
     }
 
     private loadStatusIcon(statusId: number, entry: StatusEntry, file: string): void {
@@ -133,6 +130,7 @@ class StatusIconsWindow extends GUIComponent {
         entry.element.remove();
         this.entries.delete(statusId);
         WeatherEffects.cleanStatusEffect(statusId);
+        this.relayoutStatusIcons();
     }
 
     private readonly renderStatusIcons = (tick: number): void => {

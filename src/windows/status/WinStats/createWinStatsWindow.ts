@@ -1,61 +1,49 @@
 import { Disposables } from '../../../core/Disposables';
-import { Session } from '../../../core/state/Session';
-import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { character } from '../../../player/status/character';
+import {
+    STATS,
+    type Stat,
+    type StatKey,
+    type StatValues,
+    stats,
+    TRAITS,
+    type Trait,
+} from '../../../player/status/stats';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { rememberPlacement, restorePlacement } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import { formatStat } from './formatStat';
 import styles from './WinStats.css?raw';
-import { renderWinStats, STATS, type WinStatsOptions } from './winStatsMarkup';
+import { renderWinStats, type WinStatsOptions } from './winStatsMarkup';
 
 const EMBEDDED = 'data-embedded';
 
-export type Stat = (typeof STATS)[number];
-export type Trait = 'pow' | 'sta' | 'wis' | 'spl' | 'con' | 'crt';
-type Sum = 'atak' | 'matak' | 'def' | 'mdef' | 'flee';
+const STATUS_IDS = Object.fromEntries([
+    ...STATS.map((stat, i) => [stat, StatusParameter.STR + i] as const),
+    ...TRAITS.map((trait, i) => [trait, StatusParameter.VAR_SP_POW + i] as const),
+]) as Record<Stat | Trait, number>;
 
-/** A stat's key with 2 is its bonus, with 3 the cost of raising it. No layout has a place for what the traits bring. */
-export type WinStatsKey =
-    | `${Stat | Trait}${'' | 2 | 3}`
-    | `${Sum}${'' | 2}`
-    | ('hit' | 'critical' | 'aspd' | 'statuspoint' | 'guildname')
-    | ('trait_point' | 'patk' | 'smatk' | 'hplus' | 'crate' | 'res' | 'mres');
-
-const NUMBERS: readonly WinStatsKey[] = [
-    ...STATS.flatMap((stat) => [stat, `${stat}2`, `${stat}3`] as const),
-    ...(['atak', 'matak', 'def', 'mdef', 'flee'] as const).flatMap((sum) => [sum, `${sum}2`] as const),
-    ...(['hit', 'critical', 'aspd', 'statuspoint', 'trait_point'] as const),
-];
-
-const toAddend = (value: number) => (value < 0 ? `- ${-value}` : `+ ${value}`);
-
-function toBonus(value: number): string {
-    if (value === 0) return '';
-    return value < 0 ? toAddend(value) : `+${value}`;
-}
-
-/** Where a value stands, and how it reads. */
-function describe(key: WinStatsKey, value: number | string): [selector: string, text: string] {
-    const number = Number(value);
+/** Where a value stands. No layout has a place for what the traits bring. */
+function getPlace(key: StatKey): string {
     const stat = STATS.find((name) => key.startsWith(name));
-    if (stat && key.endsWith('2')) return [`.bonus .${stat}`, toBonus(number)];
-    if (stat) return [`${key === stat ? '.stats' : '.requirements'} .${stat}`, String(value)];
-    if (key === 'aspd') return ['.aspd', String(Math.floor(200 - number / 10))];
-    if (key === 'matak2' && !Session.isRenewal) return ['.matak2', `~ ${value}`];
-    return [`.${key}`, key.endsWith('2') ? toAddend(number) : String(value)];
+    if (!stat) return `.${key}`;
+    if (key === stat) return `.stats .${stat}`;
+    return `${key.endsWith('2') ? '.bonus' : '.requirements'} .${stat}`;
 }
 
 class WinStatsWindow extends GUIComponent {
-    statuspoint = 0;
-    t_statuspoint = 0;
-    /** The updates that came before the window was built. */
-    readonly stack: [key: WinStatsKey, value: number | string][] = [];
-
-    /** Asks the server to raise a stat; filled by the engine. */
-    onRequestUpdate: (statusId: number, amount: number) => void = () => {};
+    /** Asks the server to raise a stat. */
+    onRequestUpdate: (statusID: number, changeAmount: number) => void = (statusID, changeAmount) =>
+        sendRequest(PACKET.CZ.STATUS_CHANGE, { statusID, changeAmount });
+    /** Points are spent for good, so the next press waits for the server's answer. */
+    readonly raising = new AwaitedAnswer(() => this.queryAll('[data-raise]'));
 
     readonly frame = new Frame(this, {
         key: 'WinStats',
@@ -72,7 +60,14 @@ class WinStatsWindow extends GUIComponent {
     constructor(options: WinStatsOptions) {
         super(options.name, styles);
         this.options = options;
-        spans.stay.onEnd(() => this.forget());
+    }
+
+    get statuspoint(): number {
+        return stats.values.statuspoint;
+    }
+
+    get t_statuspoint(): number {
+        return stats.values.trait_point;
     }
 
     override render(): string {
@@ -80,20 +75,28 @@ class WinStatsWindow extends GUIComponent {
     }
 
     override init(): void {
-        for (const [i, stat] of STATS.entries()) {
-            this.query(`.up .${stat}`).addEventListener('mousedown', ({ button }) => {
-                if (button === 0 && this.canRaise(stat)) this.onRequestUpdate(StatusParameter.STR + i, 1);
-            });
+        for (const stat of STATS) {
+            this.query(`.up .${stat}`).addEventListener(
+                'mousedown',
+                ({ button }) => button === 0 && this.raiseStat(stat),
+            );
         }
         const explain = ({ dataset }: HTMLElement) => getMessage(Number(dataset.note), '');
         this.label.attach(this.query('.sheet'), '[data-note]', explain, { dx: 0, dy: 18 });
-        this.drawRaiseButtons();
-        for (const update of this.stack.splice(0)) this.write(...update);
+        this.draw(stats.values);
+        this.drawGuild(character.figures.guild);
+        stats.onChange((changes) => this.draw(changes));
+        character.onChange(({ guild }) => guild !== undefined && this.drawGuild(guild));
     }
 
-    update(key: WinStatsKey, value: number | string): void {
-        if (this.__loaded) this.write(key, value);
-        else this.stack.push([key, value]);
+    update(key: StatKey | 'guildname', value: number | string): void {
+        if (key === 'guildname') character.update({ guild: String(value) });
+        else stats.update({ [key]: Number(value) });
+    }
+
+    /** Asks the server for one more of a stat, if the points pay for it. */
+    raiseStat(stat: Stat | Trait): void {
+        if (stats.canRaise(stat)) this.raising.ask(() => this.onRequestUpdate(STATUS_IDS[stat], 1));
     }
 
     toggle(): void {
@@ -134,13 +137,6 @@ class WinStatsWindow extends GUIComponent {
         if (!this.anchor) super._fixPositionOverflow();
     }
 
-    private forget(): void {
-        this.stack.length = 0;
-        if (!this.__loaded) return;
-        for (const key of NUMBERS) this.write(key, 0);
-        this.write('guildname', '');
-    }
-
     private close(): void {
         if (this.isEmbedded()) this.unembed();
         else this.frame.hide();
@@ -161,27 +157,15 @@ class WinStatsWindow extends GUIComponent {
         place();
     }
 
-    private write(key: WinStatsKey, value: number | string): void {
-        if (key === 'statuspoint') this.statuspoint = Number(value);
-        if (key === 'trait_point') this.t_statuspoint = Number(value);
-        const [selector, text] = describe(key, value);
-        for (const element of this.queryAll(selector)) element.textContent = text;
-        if (key === 'statuspoint' || key.endsWith('3')) this.drawRaiseButtons();
-    }
-
-    private canRaise(stat: Stat): boolean {
-        const cost = Number(this.query(`.requirements .${stat}`).textContent);
-        return cost > 0 && cost <= this.statuspoint;
-    }
-
-    /** The phone's rows of stats follow these inline styles. */
-    private drawRaiseButtons(): void {
-        for (const stat of STATS) {
-            const { style } = this.query(`.up .${stat}`);
-            const isEnabled = this.canRaise(stat);
-            style.opacity = isEnabled ? '1' : '0';
-            style.pointerEvents = isEnabled ? '' : 'none';
+    private draw(changes: Partial<StatValues>): void {
+        for (const key of Object.keys(changes) as StatKey[]) {
+            for (const element of this.queryAll(getPlace(key))) element.textContent = formatStat(key);
         }
+        for (const stat of STATS) this.query(`.up .${stat}`).toggleAttribute('disabled', !stats.canRaise(stat));
+    }
+
+    private drawGuild(name: string): void {
+        this.query('.guildname').textContent = name;
     }
 }
 

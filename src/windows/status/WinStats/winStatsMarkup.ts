@@ -1,3 +1,5 @@
+import { STATS } from '../../../player/status/stats';
+
 export interface WinStatsOptions {
     readonly name: string;
     /** It has the rows' labels in it. */
@@ -5,8 +7,6 @@ export interface WinStatsOptions {
     /** The rows explain themselves under the pointer. */
     readonly hasNotes?: boolean;
 }
-
-export const STATS = ['str', 'agi', 'vit', 'int', 'dex', 'luk'] as const;
 
 /** The message of each row, from the top. */
 const NOTES = {
@@ -16,11 +16,12 @@ const NOTES = {
 };
 
 const column = (className: string, rows: readonly string[]) => `<div class="${className}">${rows.join('')}</div>`;
-const row = (key: string, text: string) => `<div class="${key}">${text}</div>`;
-const sumRow = (key: string) => `<div><span class="${key}">0</span> <span class="${key}2">+ 0</span></div>`;
-const statRows = (text: string) => STATS.map((stat) => row(stat, text));
+const row = (key: string) => `<div class="${key}"></div>`;
+const sumRow = (key: string) => `<div><span class="${key}"></span> <span class="${key}2"></span></div>`;
 
-const renderRaise = (stat: string) => `<button class="${stat}" aria-label="Increase ${stat.toUpperCase()}" tabindex="-1"
+const renderRaise = (
+    stat: string,
+) => `<button class="${stat}" data-raise aria-label="Increase ${stat.toUpperCase()}" tabindex="-1"
     data-background="basic_interface/arw_right.bmp" data-down="basic_interface/arw_right_on.bmp"></button>`;
 
 function renderNotes(): string {
@@ -30,17 +31,17 @@ function renderNotes(): string {
 }
 
 export function renderWinStats({ name, background, hasNotes }: WinStatsOptions): string {
-    const defence = [sumRow('def'), sumRow('mdef'), sumRow('flee'), row('aspd', '160')];
+    const defence = [sumRow('def'), sumRow('mdef'), sumRow('flee'), row('aspd')];
     return `
         <div id="${name}" class="ui-window">
             <ui-titlebar msg="105" buttons="base mini close">Status</ui-titlebar>
             <div class="panel">
                 <div class="sheet ${hasNotes ? 'common_stats' : ''}" data-background="${background}">
-                    ${column('stats', statRows('1'))}
-                    ${column('bonus', statRows(''))}
-                    ${column('requirements', statRows('2'))}
-                    ${column('column1', [sumRow('atak'), sumRow('matak'), row('hit', '200'), row('critical', '0')])}
-                    ${column('column2', [...defence, row('statuspoint', '0'), row('guildname', '')])}
+                    ${column('stats', STATS.map(row))}
+                    ${column('bonus', STATS.map(row))}
+                    ${column('requirements', STATS.map(row))}
+                    ${column('column1', [sumRow('atak'), sumRow('matak'), row('hit'), row('critical')])}
+                    ${column('column2', [...defence, row('statuspoint'), row('guildname')])}
                     ${hasNotes ? renderNotes() : ''}
                     ${column('up', STATS.map(renderRaise))}
                 </div>

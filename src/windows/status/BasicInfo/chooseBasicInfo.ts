@@ -1,0 +1,20 @@
+import { hasFeature } from '../../../core/state/features';
+import { getJobClass } from '../../../db/lookups/looks/getJobClass';
+import type { Entity } from '../../../entities/Entity';
+import { BasicInfo } from './BasicInfo';
+
+/** Chooses and builds the layout for the client date and the player's job. */
+export function chooseBasicInfo(player: Entity | undefined): void {
+    if (hasFeature('basicInfoByJob')) BasicInfo.selectUIVersionWithJob(getJobClass(Number(player?._job ?? 0)));
+    else BasicInfo.selectUIVersion();
+    BasicInfo.prepare();
+}
+
+/** After the player's own job has changed, which may call for the other layout. */
+export function switchBasicInfo(player: Entity): void {
+    const before = BasicInfo.getUI();
+    chooseBasicInfo(player);
+    if (!before?.__active || before === BasicInfo.getUI()) return;
+    before.remove();
+    BasicInfo.append();
+}
