@@ -61,12 +61,18 @@ test('an unanswered purchase is never repeated, and a late answer still complete
     ]);
 });
 
-test('closed before the answer, it takes the answer and leaves the rest to the cash shop window', () => {
-    const { shop } = openShop();
+test.each([
+    ['the server is told afterwards', false, 1],
+    ['the shop stays open for the cash shop window, which has opened it since', true, 0],
+])('closed before the answer, it takes the answer, and %s', (_name, isWindowOpened, closings) => {
+    const { shop, sent } = openShop();
+    const countClosings = () => sent.filter((request) => request === 'close').length;
     shop.buy(2, 3, 10);
     shop.close();
     const opened = () => shop.packet('open', { cashPoints: 70 });
-    expect([opened(), shop.packet('result', { result: 0, cashPoints: 70 }), opened()]).toEqual([false, true, false]);
+    if (isWindowOpened) expect(opened()).toBe(false);
+    expect([countClosings(), shop.packet('result', { result: 0, cashPoints: 70 }), opened()]).toEqual([0, true, false]);
+    expect(countClosings()).toBe(closings);
 });
 
 test('a resumed connection gives the shop back, to be read anew before the next purchase', () => {

@@ -95,6 +95,8 @@ class TokenShop {
     private state = createState();
     private owner: string | undefined;
     private active = false;
+    /** It was closed while an operation waited, and the server is still to be told. */
+    private isClosingDue = false;
     /** Their answers are not for the cash shop window, even when they come after the closing. */
     private unansweredOpenings = 0;
     private pending: Pending | undefined;
@@ -119,6 +121,7 @@ class TokenShop {
     open(): boolean {
         if (!this.checkIdentity()) return false;
         this.active = true;
+        this.isClosingDue = false;
         if (!this.pending) {
             const message = 'Connecting to the Item Shop…';
             Object.assign(this.state, { ready: false, items: [], stock: {}, wallet: null, message });
@@ -131,7 +134,10 @@ class TokenShop {
 
     /** The answer to an operation that waits still arrives here; everything else is the cash shop window's again. */
     close(): void {
-        if (this.checkIdentity() && !this.pending) this.options.send('close');
+        if (this.checkIdentity()) {
+            if (!this.pending) this.options.send('close');
+            else if (this.active) this.isClosingDue = true;
+        }
         this.active = false;
     }
 
@@ -161,6 +167,8 @@ class TokenShop {
         this.checkIdentity();
         const isAwaited = kind === 'open' && this.unansweredOpenings > 0;
         if (isAwaited) this.unansweredOpenings--;
+        // The cash shop window has opened the server's shop for itself since.
+        else if (kind === 'open' && !this.active) this.isClosingDue = false;
         const isReceipt = kind === 'result' && this.pending?.kind === 'buy';
         if (!this.active && !isReceipt) return isAwaited;
         if (kind === 'list') this.addItems(packet.items, packet.tabNum);
@@ -192,6 +200,7 @@ class TokenShop {
         const itemId = pending.kind === 'buy' ? pending.itemId : undefined;
         this.complete({ kind: pending.kind, itemId, success: false }, ANSWER_LOST);
         this.state.ready = false;
+        this.closeIfDue();
         this.changed.emit();
     }
 
@@ -208,6 +217,7 @@ class TokenShop {
             this.owner = identity;
             this.pending = undefined;
             this.active = false;
+            this.isClosingDue = false;
             this.unansweredOpenings = 0;
             this.state = createState();
         }
@@ -264,6 +274,14 @@ class TokenShop {
         }
         this.complete({ kind: 'buy', itemId, success }, PURCHASE_TEXTS[result] ?? PURCHASE_REFUSED);
         this.askStatus();
+        this.closeIfDue();
+    }
+
+    private closeIfDue(): boolean {
+        const isDue = this.isClosingDue;
+        this.isClosingDue = false;
+        if (isDue) this.options.send('close');
+        return isDue;
     }
 
     private readStock({ nonce, itemId, remaining, limit }: ServiceReply<'shopStock'>): void {
@@ -277,7 +295,7 @@ class TokenShop {
             this.complete({ kind: 'withdraw', success: isOk }, isOk ? TRANSFER_DONE : TRANSFER_REFUSED);
             Object.assign(this.state, { wallet, carried });
             // Makes the server count the carried tokens anew.
-            this.sendOpening();
+            if (!this.closeIfDue()) this.sendOpening();
         } else if (command === 'status' && nonce === this.revision) {
             Object.assign(this.state, { wallet, carried });
         }

@@ -165,6 +165,16 @@ test('the calendar turns one page a swipe, and a new status disturbs neither it 
     expect([Math.round(strip.scrollLeft / strip.clientWidth), texts('.hvl-reward-available')]).toEqual([1, []]);
 });
 
+test('the daily rewards are claimed once, also when an older status comes after the press', () => {
+    openEntry('Rewards');
+    for (const _press of [1, 2]) {
+        hear('HVLRewards|20260102|20260101|2|1|1200');
+        find('#hvl-daily-claim-all').click();
+    }
+    expect(commands()).toEqual(['@hvlrewards', '@dailyclaim']);
+    hear('HVLRewards|20260102|20260102|3|1|1200');
+});
+
 test('Cards opens Power Up at its row', async () => {
     openEntry('Cards');
     await Promise.resolve();

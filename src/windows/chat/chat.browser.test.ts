@@ -518,7 +518,7 @@ describe('whispers', () => {
         expect(linesOf()).toEqual([`(Ann) : ${getMessage(148)}`, '[ To Ann ] : third', '[ To Ann ] : fourth']);
     });
 
-    test('a whisper that is never answered does not take the next answer', () => {
+    test('a whisper that is never answered does not take the next answer, but one that waits on a slow line does', () => {
         const now = Date.now();
         const time = vi.spyOn(clock, 'now').mockReturnValue(now);
         WhisperBox.onRequestTalk('#trade', 'cheap wool');
@@ -526,7 +526,10 @@ describe('whispers', () => {
         WhisperBox.preferences.open1to1Stranger = false;
         WhisperBox.onRequestTalk('Ann', 'hi');
         receive(ZC.ACK_WHISPER2, { result: 0 });
-        expect(linesOf()).toEqual(['[ To Ann ] : hi']);
+        for (const name of ['Bo', 'Cy']) WhisperBox.onRequestTalk(name, 'hi');
+        time.mockReturnValue(now + 70_000);
+        for (const result of [1, 0]) receive(ZC.ACK_WHISPER2, { result });
+        expect(linesOf()).toEqual(['[ To Ann ] : hi', `(Bo) : ${getMessage(148)}`, '[ To Cy ] : hi']);
     });
 
     test('answers are told with the names that were asked about', () => {

@@ -107,6 +107,8 @@ describe('the cash cart', () => {
         cart.startPurchase();
         cart.add(item(2));
         expect(cart.answer(1, true)).toBe(true);
-        expect(cart.lines).toMatchObject([{ itemId: 2 }]);
+        cart.add(item(1));
+        expect(cart.answer(1, true), 'the same answer again').toBe(false);
+        expect(cart.lines).toMatchObject([{ itemId: 2 }, { itemId: 1 }]);
     });
 });

@@ -31,6 +31,7 @@ import { askAmount } from '../../../src/ui/kit/prompts';
 import { UIManager } from '../../../src/ui/window/UIManager';
 import { ChatBox } from '../../../src/windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
+import { HomunInformations } from '../../../src/windows/companions/HomunInformations/HomunInformations';
 import { PetInformations } from '../../../src/windows/companions/PetInformations/PetInformations';
 import { EnchantGrade } from '../../../src/windows/crafting/EnchantGrade/EnchantGrade';
 import { Refine } from '../../../src/windows/crafting/Refine/Refine';
@@ -133,6 +134,7 @@ const game = {
     Renderer,
     ChangeCart,
     PetInformations,
+    HomunInformations,
     EnchantGrade,
     Refine,
     SlotMachine,

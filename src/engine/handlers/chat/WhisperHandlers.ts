@@ -56,10 +56,14 @@ function showInChatBox(label: string, name: string, text: string): void {
     ChatBox.addText(line, ChatType.PRIVATE, ChatFilter.WHISPER, null, true);
 }
 
-/** The answers come in the order of the whispers. One that another has come after, and that long ago, gets none. */
+/**
+ * The answers come in the order of the whispers. One that was sent that long ago gets none when a recent one waits too;
+ * while all of them wait that long, it is the line that is late.
+ */
 function takeAnswered(): SentWhisper | undefined {
     const { whispers } = ChatBox.PrivateMessageStorage;
-    while (whispers.length > 1 && clock.now() - whispers[0].sentAt > SILENCE_MS) whispers.shift();
+    const firstRecent = whispers.findIndex(({ sentAt }) => clock.now() - sentAt <= SILENCE_MS);
+    if (firstRecent > 0) whispers.splice(0, firstRecent);
     return whispers.shift();
 }
 

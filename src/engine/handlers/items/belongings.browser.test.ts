@@ -160,11 +160,13 @@ describe('the inventory', () => {
         expect([stay.requests, stay.texts.length]).toEqual([[], 1]);
         carry(item(2, 25_792, ItemTypes.ETC));
         stay.receive(ZC.EXTEND_BODYITEM_SIZE, { type: 20 });
-        Inventory.query('.item_expansion').click();
+        for (const _press of [1, 2]) Inventory.query('.item_expansion').click();
+        expect(stay.sent(CZ.REQ_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE)).toHaveLength(1);
         stay.receive(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, { itemId: 25_792 });
         expect(prompt.mock.calls[0][0]).toMatch(/120 .* 130/);
         prompt.mock.results[0].value.query('.btn').click();
-        expect(stay.sent(CZ.REQ_EXTEND_BODYITEM_SIZE)).toHaveLength(1);
+        stay.receive(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, { itemId: 25_792 });
+        expect([stay.sent(CZ.REQ_EXTEND_BODYITEM_SIZE).length, prompt.mock.calls.length]).toEqual([1, 1]);
     });
 });
 

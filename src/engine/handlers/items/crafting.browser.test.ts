@@ -262,10 +262,18 @@ test('an upgrade takes one item, and is asked for once', async () => {
     LaphineUpg.query('.make_enabled').click();
     stay.receive(ZC.ACK_RANDOM_UPGRADE_ITEM, { result: 1 });
     expect([LaphineUpg.query('.make_enabled').hidden, LaphineUpg.submittedIndex]).toEqual([true, KNIFE]);
-    for (const _press of [1, 2]) LaphineUpg.query('.make_enabled').click();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+        for (const _press of [1, 2]) LaphineUpg.query('.make_enabled').click();
+        vi.advanceTimersByTime(60_000);
+    } finally {
+        vi.useRealTimers();
+    }
+    expect(LaphineUpg.query('.make_enabled').hidden, 'without an answer it can be pressed again').toBe(false);
+    LaphineUpg.query('.make_enabled').click();
     stay.receive(ZC.ACK_RANDOM_UPGRADE_ITEM, { result: 0 });
     const order = { item_index: KNIFE };
-    expect(stay.requests).toMatchObject([order, order, expect.any(CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE)]);
+    expect(stay.requests).toMatchObject([order, order, order, expect.any(CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE)]);
 });
 
 test('what is worn stands beside the details wherever they go, and closes with them', async () => {

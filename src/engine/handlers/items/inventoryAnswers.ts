@@ -10,8 +10,10 @@ import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { storage } from '../../../player/belongings/storage';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatType } from '../../../windows/chat/lineKinds';
+import { roomOffer } from '../../../windows/items/Inventory/inventoryActions';
 import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { getRecords, LIST_OWNER, reportUnknownOwner } from './itemLists';
@@ -22,6 +24,8 @@ const EXPANSION_STEP = 10;
 const MSG_ASK_EXPANSION = 3561;
 const MSG_EXPANDED = 3566;
 const EXPANSION_REFUSALS: Readonly<Record<number, number>> = { 1: 3562, 2: 3563, 3: 3564, 4: 3565 };
+
+const expansion = new AwaitedAnswer();
 
 function onSplitList(packetName: string, invType: number, entries: readonly ItemEntry[]): void {
     if (invType === LIST_OWNER.INVENTORY) bag.setItems(entries);
@@ -50,6 +54,9 @@ function tellExpansionRefusal(result: number): void {
 }
 
 function onExpansionOffered({ result, itemId }: PacketOf<typeof ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE>): void {
+    roomOffer.settle();
+    // Told twice, it would ask for the next item as well.
+    if (expansion.isWaiting) return;
     tellExpansionRefusal(result);
     const entry = result === 0 && bag.carried.findById(itemId);
     if (!entry) return;
@@ -59,7 +66,7 @@ function onExpansionOffered({ result, itemId }: PacketOf<typeof ZC.ACK_OPEN_MSGB
         fillPlaceholders(getMessage(MSG_ASK_EXPANSION), name, limit, limit + EXPANSION_STEP),
         'ok',
         'cancel',
-        () => sendRequest(CZ.REQ_EXTEND_BODYITEM_SIZE),
+        () => expansion.ask(() => sendRequest(CZ.REQ_EXTEND_BODYITEM_SIZE)),
         () => sendRequest(CZ.CLOSE_MSGBOX_EXTEND_BODYITEM_SIZE),
     );
 }
@@ -97,7 +104,9 @@ export const listInventoryHooks = (): PacketHook[] => [
     }),
     handle(ZC.EXTEND_BODYITEM_SIZE, ({ type }) => bag.setExtension(type)),
     handle(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, onExpansionOffered),
-    handle(ZC.ACK_EXTEND_BODYITEM_SIZE, ({ result }) =>
-        result === 0 ? addChatMessage(MSG_EXPANDED, ChatType.BLUE) : tellExpansionRefusal(result),
-    ),
+    handle(ZC.ACK_EXTEND_BODYITEM_SIZE, ({ result }) => {
+        expansion.settle();
+        if (result === 0) addChatMessage(MSG_EXPANDED, ChatType.BLUE);
+        else tellExpansionRefusal(result);
+    }),
 ];

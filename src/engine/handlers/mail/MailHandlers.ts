@@ -66,15 +66,21 @@ function onOpened(mail: PacketOf<typeof ZC.MAIL_REQ_OPEN>): void {
     ReadMail.openEmail(mail);
 }
 
-function onGone(message: number): void {
-    addPlainMessage(message);
-    ReadMail.remove();
-    Mail.parseMailrefreshinbox();
-}
+const onGone =
+    (message: number) =>
+    ({ MailID, Result }: PacketOf<typeof ZC.ACK_MAIL_DELETE>) => {
+        if (Result !== 0) {
+            ReadMail.settle();
+            return;
+        }
+        if (!MailID) return;
+        addPlainMessage(message);
+        ReadMail.close(MailID);
+        Mail.parseMailrefreshinbox();
+    };
 
 function onTaken({ Result }: PacketOf<typeof ZC.MAIL_REQ_GET_ITEM>): void {
-    // A late answer is about a mail that is no longer open.
-    const isAwaited = ReadMail.settleTaking();
+    const isAwaited = ReadMail.settle();
     if (!TAKEN_RESULTS.includes(Result)) return;
     if (isAwaited) ReadMail.resetItemZeny();
     Mail.parseMailrefreshinbox();
@@ -93,8 +99,8 @@ export const MailHandlers = {
             handle(ZC.MAIL_REQ_SEND, onSent),
             handle(ZC.MAIL_RECEIVE, onReceived),
             handle(ZC.MAIL_REQ_OPEN, onOpened),
-            handle(ZC.ACK_MAIL_DELETE, ({ Result }) => Result === 0 && onGone(MESSAGES.DELETED)),
-            handle(ZC.ACK_MAIL_RETURN, ({ MailID, Result }) => MailID && Result === 0 && onGone(MESSAGES.RETURNED)),
+            handle(ZC.ACK_MAIL_DELETE, onGone(MESSAGES.DELETED)),
+            handle(ZC.ACK_MAIL_RETURN, onGone(MESSAGES.RETURNED)),
             handle(ZC.MAIL_REQ_GET_ITEM, onTaken),
         ]);
     },

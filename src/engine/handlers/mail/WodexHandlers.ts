@@ -71,9 +71,10 @@ function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_W
 
 /** "Take all" brings answers about other mails than the one that is shown. */
 const onTaken =
-    (refusals: Refusals, takenMessage: number, clear: () => void) =>
+    (errand: 'zeny' | 'items', refusals: Refusals, takenMessage: number, clear: () => void) =>
     ({ MailID, result }: PacketOf<typeof ZC.ACK_ZENY_FROM_WODEX>) => {
         const refusal = refusals[result];
+        Wodex.settle(errand, MailID, refusal === undefined);
         if (MailID === ReadWodex.MailID) ReadWodex.settleTaking();
         addPlainMessage(refusal ?? takenMessage);
         if (refusal === undefined && MailID === ReadWodex.MailID) clear();
@@ -104,8 +105,10 @@ function onSent({ result }: PacketOf<typeof ZC.ACK_SEND_WODEX>): void {
 
 function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): void {
     addPlainMessage(MESSAGES.DELETED);
+    Wodex.settle('deletion', MailID, true);
     Wodex.updateDeletedMailContent(openType, MailID);
-    ReadWodex.close();
+    // The player may have opened another one since.
+    if (MailID === ReadWodex.MailID) ReadWodex.close();
 }
 
 /** The newer mail system. */
@@ -122,11 +125,11 @@ export const WodexHandlers = {
             handle([ZC.ACK_READ_WODEX, ZC.ACK_READ_WODEX2], onRead),
             handle(
                 ZC.ACK_ZENY_FROM_WODEX,
-                onTaken(ZENY_REFUSALS, MESSAGES.ZENY_TAKEN, () => ReadWodex.clearZeny()),
+                onTaken('zeny', ZENY_REFUSALS, MESSAGES.ZENY_TAKEN, () => ReadWodex.clearZeny()),
             ),
             handle(
                 ZC.ACK_ITEM_FROM_WODEX,
-                onTaken(ITEM_REFUSALS, MESSAGES.ITEMS_MOVED, () => ReadWodex.clearItemList()),
+                onTaken('items', ITEM_REFUSALS, MESSAGES.ITEMS_MOVED, () => ReadWodex.clearItemList()),
             ),
             handle(ZC.ACK_OPEN_WRITE_WODEX, onWriteOpened),
             handle([ZC.ACK_ADD_ITEM_WODEX, ZC.ACK_ADD_ITEM_WODEX2], onItemAdded),

@@ -97,6 +97,22 @@ describe('the newer system', () => {
         expectLines(2612, 2612, 2612, 2612);
     });
 
+    test('what has been taken or deleted is not asked for again', () => {
+        const pressAll = (button: string) => {
+            click(Wodex, button);
+            confirmPrompt();
+        };
+        list(mail(1, { type: 2 }));
+        for (const _press of [1, 2]) pressAll('.retrieve-all');
+        stay.receive(ZC.ACK_ZENY_FROM_WODEX, { MailID: 1 });
+        pressAll('.retrieve-all');
+        for (const _press of [1, 2]) pressAll('.delete-all');
+        stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 1 });
+        pressAll('.delete-all');
+        expect([stay.sent(CZ.REQ_ZENY_FROM_WODEX), stay.sent(CZ.REQ_DELETE_WODEX)].map(idsOf)).toEqual([[1], [1]]);
+        expectLines(2591, 1038);
+    });
+
     test('answers and prompts act on the mail that they are about', () => {
         list(mail(1));
         stay.receive(ZC.ACK_READ_WODEX2, { MailID: 1, zeny: 1_234_567 });
@@ -112,8 +128,10 @@ describe('the newer system', () => {
         confirmPrompt();
         expect(idsOf(stay.sent(CZ.REQ_DELETE_WODEX))).toEqual([1]);
         stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 1 });
-        expect([textsOf(Wodex, '.texts'), ReadWodex.frame.isShown]).toEqual([[getMessage(2907)], false]);
-        expectLines(2591, 2593, 2591, 1038);
+        expect([textsOf(Wodex, '.texts'), ReadWodex.frame.isShown]).toEqual([[getMessage(2907)], true]);
+        stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 2 ** 40 });
+        expect(ReadWodex.frame.isShown).toBe(false);
+        expectLines(2591, 2593, 2591, 1038, 1038);
     });
 
     test('a letter goes only to the confirmed name, and only when it can be paid', async () => {
@@ -205,8 +223,12 @@ describe('the classic system', () => {
         click(ReadMail, '.delete', '.carried', '.carried');
         stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
         click(ReadMail, '.carried', '.delete');
+        click(ReadMail, '.delete', '.return');
         expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8, 8], [8]]);
-        expectLines(1105, 1105);
+        stay.receive(ZC.MAIL_REQ_OPEN, { MailID: 7, Header: 'Tea', FromName: 'Wren' });
+        stay.receive(ZC.ACK_MAIL_DELETE, { MailID: 8 });
+        expect([ReadMail.__active, stay.sent(CZ.REQ_MAIL_RETURN)], 'the next letter stays open').toEqual([true, []]);
+        expectLines(1105, 1105, 1038);
     });
 
     test('only the inventory attaches, and gets back what is refused', () => {

@@ -12,6 +12,7 @@ import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askNumber, askText } from '../../../ui/kit/prompts';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { PCGoldTimer } from '../../../windows/events/PCGoldTimer/PCGoldTimer';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { CutIn } from '../../../windows/npcs/CutIn';
 import { NpcBox } from '../../../windows/npcs/NpcBox';
@@ -154,6 +155,7 @@ function onSound({ act, fileName }: PacketOf<typeof ZC.SOUND>): void {
 }
 
 function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESULT>): void {
+    PCGoldTimer.call.settle();
     if (result in CREATION_ERRORS) ChatBox.addText(CREATION_ERRORS[result], ChatType.ERROR, ChatFilter.PUBLIC_LOG);
 }
 

@@ -165,6 +165,8 @@ test.each([
     const days = CheckAttendance.queryAll('.day');
     expect(days).toHaveLength(20);
     for (const day of [...days, ...days]) day.click();
+    CheckAttendance.updateUI();
+    for (const day of CheckAttendance.queryAll('.day')) day.click();
     expect(stay.sent(CZ.REQ_CHECK_ATTENDANCE)).toHaveLength(claims);
     await takeShot('attendance');
 });

@@ -4,6 +4,7 @@ import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
+import { cart } from '../../../player/belongings/cart';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { deepElementFromPoint } from '../../../ui/drag/deepElementFromPoint';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -215,6 +216,21 @@ describe("the player's own shop", () => {
         await takeShot('shop-report');
     });
 
+    test('a price that comes after the cart has changed is for what is left', () => {
+        CartItems.setItems([{ ...draught }, { ...knife }]);
+        stay.receive(ZC.OPENSTORE, { itemcount: 3 });
+        const priceAfter = (row: string, index: number, taken: number, ...amounts: number[]) => {
+            drag(Vending, `.InputWindow ${row}`, '.OutputWindow', ...amounts);
+            cart.items.take(index, taken);
+            InputBox.query<HTMLInputElement>('input').value = '100';
+            InputBox.query('ui-button').click();
+        };
+        priceAfter('[data-index="2"]', 2, 4, 10);
+        priceAfter('[data-index="3"]', 3, 1);
+        expect(textsOf(Vending, '.OutputWindow .count')).toEqual(['6']);
+        Vending.query('.cancel').click();
+    });
+
     test('a buying store adds up its limit, and Escape sends nothing', async () => {
         const setUp = () => {
             stay.receive(ZC.OPEN_BUYING_STORE, { itemcount: 2 });
@@ -325,6 +341,7 @@ describe('the cash shop', () => {
             stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId, cashPoints: 20 - at * 10 });
             return stay.texts.length;
         });
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 512 });
         expect([told, stay.texts]).toEqual([[0, 0, 1], ['Successfully done buying items from cash shop!']]);
         expect(textsOf(CashShop, '.points, .line, .total')).toEqual(['0', '0 C']);
     });

@@ -49,7 +49,7 @@ function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
     // Told twice, it must not empty a room that others have joined.
     if (result === 0 && (isAwaited || !ChatRoom.isOpen)) {
         const owner = getPlayer()?.display.name ?? '';
-        Object.assign(ChatRoom, wanted, { count: 1, members: [owner], owner });
+        Object.assign(ChatRoom, wanted, { id: undefined, count: 1, members: [owner], owner });
         ChatRoom.append();
     }
     const message = CREATION_MESSAGES[result];
@@ -72,15 +72,21 @@ function takeSigns(roomID: number) {
     return { title, limit, type: Number(type === EntityRoomSign.Type.PUBLIC_CHAT) };
 }
 
-function onChanged({ maxcount, curcount, type, title }: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
-    Object.assign(ChatRoom, { limit: maxcount, count: curcount, type, title });
+const isOwnerOfRoom = (AID: number) => EntityManager.get(AID)?.display.name === ChatRoom.owner;
+
+function onChanged(change: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
+    const { AID, roomID, maxcount, curcount, type, title } = change;
+    // The change may be that of another room, whose sign the player sees.
+    const isOwn = ChatRoom.id === undefined ? isOwnerOfRoom(AID) : ChatRoom.id === roomID;
+    if (!ChatRoom.isOpen || !isOwn) return;
+    Object.assign(ChatRoom, { id: roomID, limit: maxcount, count: curcount, type, title });
     ChatRoom.updateChat();
 }
 
 function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void {
     const members = memberList.map(({ name }) => name);
     const owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
-    Object.assign(ChatRoom, takeSigns(roomID), { members, owner, count: members.length });
+    Object.assign(ChatRoom, takeSigns(roomID), { id: roomID, members, owner, count: members.length });
     ChatRoom.append();
 }
 

@@ -17,7 +17,7 @@ import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
-import { founding, listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
+import { disbanding, founding, listGuildAnswerHooks, type Results, reportResult } from './guildAnswers';
 import { type EmblemCallback, listEmblemHooks, requestGuildEmblem, sendEmblem } from './guildEmblems';
 
 const { CZ, ZC } = PACKET;
@@ -119,7 +119,7 @@ export const GuildEngine = {
 
     /** The key is the guild's name. */
     breakGuild(key: string): void {
-        sendRequest(CZ.REQ_DISORGANIZE_GUILD, { key });
+        disbanding.ask(() => sendRequest(CZ.REQ_DISORGANIZE_GUILD, { key }));
     },
 
     requestPositionUpdate(memberList: GuildPosition[]): void {

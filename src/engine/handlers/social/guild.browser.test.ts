@@ -64,7 +64,7 @@ test('a guild is founded by its trimmed name, and disbanded by that name only', 
     GuildCompanion.openDisband();
     await userEvent.keyboard('vale{Enter}');
     await userEvent.click(page.getByText('not the name').element().closest('#win_popup')!.querySelector('.btn')!);
-    await userEvent.keyboard('Vale{Enter}');
+    await userEvent.keyboard('Vale{Enter}{Enter}');
     expect(stay.sent(CZ.REQ_DISORGANIZE_GUILD)).toMatchObject([{ key: 'Vale' }]);
     stay.receive(ZC.ACK_DISORGANIZE_GUILD_RESULT);
     expect([Session.hasGuild, Guild.frame.isShown, GuildCompanion.frame.isShown]).toEqual([false, false, false]);
@@ -158,6 +158,7 @@ test("the master's grades wait for OK, and edited positions outlast a new list",
     expect(stay.sent(CZ.REQ_CHANGE_MEMBERPOS)).toMatchObject([{ memberInfo: [{ AID: 7, GID: 8, positionID: 1 }] }]);
 
     openTab('positions');
+    expect(Guild.queryAll('td.tax input'), 'nothing can be entered before the rights are known').toEqual([]);
     const memberInfo = TITLES.map(({ positionID }) => ({ positionID, right: 1, ranking: 0, payRate: 0 }));
     stay.receive(ZC.POSITION_INFO, { memberInfo });
     await userEvent.click(Guild.query('td.punish .checkbox'));

@@ -80,8 +80,9 @@ function forgetGuild(): void {
     character.update({ guild: '' });
 }
 
-/** The guild that the player has asked for. */
+/** The guild that the player has asked for, and the end of the one that he leads. */
 export const founding = new AwaitedAnswer();
+export const disbanding = new AwaitedAnswer(() => GuildCompanion.queryAll('.btn_ok'));
 
 function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): void {
     founding.settle();
@@ -93,6 +94,7 @@ function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): vo
 }
 
 function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RESULT>): void {
+    disbanding.settle();
     reportFailure(DISBAND_FAILURES[reason], () => GuildCompanion.closeDisband());
     if (reason !== 0) return;
     GuildCompanion.closeDisband();

@@ -56,7 +56,8 @@ test('the member menu follows ownership, and an edit keeps a limit that is not o
         { role: 0, name: 'Hazel' },
     ];
     stay.receive(ZC.ENTER_ROOM, { roomID: 5, memberList });
-    stay.receive(ZC.CHANGE_CHATROOM, { title: 'Tea', maxcount: 5, curcount: 2 });
+    stay.receive(ZC.CHANGE_CHATROOM, { roomID: 5, title: 'Tea', maxcount: 5, curcount: 2 });
+    stay.receive(ZC.CHANGE_CHATROOM, { roomID: 6, title: "Another room's", maxcount: 9, curcount: 9 });
     const menuOf = (name: string) => {
         ChatRoom.query(`[data-name="${name}"]`).dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
         return ContextMenu.queryAll('.entry');
@@ -108,6 +109,10 @@ test('a room takes the settings with which it was asked for', () => {
     submit('Wool');
     stay.receive(ZC.ACK_CREATE_CHATROOM);
     expect([ChatRoom.title, stay.sent(CZ.CREATE_CHATROOM).length]).toEqual(['Tea', 1]);
+    stay.addUnit(7, { objecttype: Entity.TYPE_PC }).display.name = 'Hazel';
+    for (const AID of [7, Number(stay.player.GID), 7])
+        stay.receive(ZC.CHANGE_CHATROOM, { AID, roomID: AID, title: `${AID}` });
+    expect(ChatRoom.title, 'the change that is its own').toBe(String(stay.player.GID));
     ChatRoom.remove();
 });
 

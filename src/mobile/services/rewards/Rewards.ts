@@ -6,7 +6,7 @@ import { readServiceReply } from '../../../windows/chat/readServiceReply';
 import { Hud } from '../../hud/Hud';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 import { getSessionIdentity } from '../../kit/sayCommand';
-import type { RewardsStatus } from './dailyCalendar';
+import { canClaim, type RewardsStatus } from './dailyCalendar';
 
 /** The claim's own answer is plain text, so the new status is asked for. */
 const AFTER_CLAIM_MS = 750;
@@ -18,6 +18,9 @@ let report: { readonly identity: string | undefined; readonly status: RewardsSta
 
 /** Asked about twice, a good code would at last be told to be used up. */
 const redemption = new AwaitedAnswer();
+
+/** Until the status tells that nothing is left to claim. */
+const claiming = new AwaitedAnswer(undefined, () => statusCame.emit());
 
 function sendCode(code: string): void {
     if (Hud.command(ServiceCommands.redeem(code))) redeemNoted.emit('Checking code with the server…');
@@ -38,11 +41,15 @@ export const Rewards = {
 
     requestStatus: (): void => void Hud.command(ServiceCommands.rewards),
 
-    /** False when the claim could not go out. */
-    claim(): boolean {
-        if (!Hud.command(ServiceCommands.dailyClaim)) return false;
-        after(AFTER_CLAIM_MS, spans.stay.bind(Rewards.requestStatus));
-        return true;
+    get isClaiming(): boolean {
+        return claiming.isWaiting;
+    },
+
+    claim(): void {
+        claiming.ask(() => {
+            if (Hud.command(ServiceCommands.dailyClaim)) after(AFTER_CLAIM_MS, spans.stay.bind(Rewards.requestStatus));
+            else claiming.settle();
+        });
     },
 
     redeem(typed: string): void {
@@ -60,6 +67,7 @@ export const Rewards = {
         }
         if (reply?.kind !== 'rewards') return false;
         report = { identity: getSessionIdentity(), status: reply };
+        if (!canClaim(reply)) claiming.settle();
         statusCame.emit();
         return true;
     },

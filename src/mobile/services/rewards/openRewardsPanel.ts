@@ -45,7 +45,10 @@ class RewardsPanel {
     private readonly balance = createElement('strong');
     private readonly claim: HTMLButtonElement = createAction(
         'Claim Rewards',
-        () => this.claim.toggleAttribute('disabled', Rewards.claim()),
+        () => {
+            Rewards.claim();
+            this.showStatus();
+        },
         { id: 'hvl-daily-claim-all' },
     );
     private readonly footer = createElement(
@@ -92,8 +95,8 @@ class RewardsPanel {
         this.calendar.show(status);
         const balance = status && `Balance: ${status.credits.toLocaleString()} Credits`;
         setText(this.balance, balance ?? 'Checking your Credits balance…');
-        claim.disabled = !canClaim(status);
-        const isDone = status && claim.disabled;
+        claim.disabled = Rewards.isClaiming || !canClaim(status);
+        const isDone = status && !canClaim(status);
         claim.title = isDone ? 'Today’s rewards are already claimed.' : 'Claim all eligible daily and VIP rewards.';
     }
 }

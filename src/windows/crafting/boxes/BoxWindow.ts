@@ -58,7 +58,10 @@ export abstract class BoxWindow extends GUIComponent {
     private readonly look: BoxLook;
     private readonly label = new HoverLabel(this);
     private selectedIndex: number | undefined;
-    private readonly request = new AwaitedAnswer(() => this.queryAll('.make_enabled'));
+    private readonly request = new AwaitedAnswer(
+        () => this.queryAll('.make_enabled'),
+        () => this.showProgress(),
+    );
 
     constructor(name: string, look: BoxLook) {
         super(name, frameStyles + styles);

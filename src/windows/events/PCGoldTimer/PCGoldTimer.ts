@@ -4,6 +4,7 @@ import { spans } from '../../../core/state/spans';
 import { formatMinutes } from '../../../core/text/formatText';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -30,6 +31,8 @@ class PCGoldTimerWindow extends GUIComponent {
             startTime: undefined,
         }),
     );
+    /** The keeper of the points, who comes when called. */
+    readonly call = new AwaitedAnswer(() => this.queryAll('button'));
     private stopTicks: (() => void) | undefined;
 
     override render(): string {
@@ -38,7 +41,7 @@ class PCGoldTimerWindow extends GUIComponent {
 
     override init(): void {
         this.query('button').addEventListener('click', () =>
-            sendRequest(PACKET.CZ.DYNAMICNPC_CREATE_REQUEST, { name: 'GOLDPCCAFE' }),
+            this.call.ask(() => sendRequest(PACKET.CZ.DYNAMICNPC_CREATE_REQUEST, { name: 'GOLDPCCAFE' })),
         );
         spans.stay.onEnd(() => {
             this.stopTimer();

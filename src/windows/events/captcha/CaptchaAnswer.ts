@@ -4,6 +4,7 @@ import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaAnswer.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
@@ -18,6 +19,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
     private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     private stopCountdown: (() => void) | undefined;
+    private success: GUIComponent | undefined;
     /** The server waits for an answer. The window then comes back on the next map, and its time runs on. */
     isAsked = false;
 
@@ -79,7 +81,9 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
     showSuccessMessage(): void {
         this.request.settle();
-        this.tell(MSG.ACCEPTED, () => this.remove());
+        // Told twice, it is one message.
+        this.success?.remove();
+        this.success = this.tell(MSG.ACCEPTED, () => this.remove());
     }
 }
 

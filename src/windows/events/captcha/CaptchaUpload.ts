@@ -1,6 +1,7 @@
 import { errorText } from '../../../core/errorText';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaUpload.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
@@ -20,6 +21,7 @@ class CaptchaUploadWindow extends CaptchaWindow {
     compressImage: ((file: File) => Uint8Array | Promise<Uint8Array>) | undefined;
 
     private file: File | undefined;
+    private readonly upload = new AwaitedAnswer(() => this.queryAll('.ok'));
 
     override render(): string {
         return markup;
@@ -45,10 +47,12 @@ class CaptchaUploadWindow extends CaptchaWindow {
     }
 
     uploadError(): void {
+        this.upload.settle();
         this.tell(MSG.REFUSED);
     }
 
     uploadSuccess(): void {
+        this.upload.settle();
         this.tell(MSG.FINISHED);
     }
 
@@ -81,6 +85,7 @@ class CaptchaUploadWindow extends CaptchaWindow {
     }
 
     private confirm(): void {
+        if (this.upload.isWaiting) return;
         // A finger on the button may leave the keyboard in the field.
         this.commitAnswer();
         const { answer, imageData } = this;
@@ -89,7 +94,8 @@ class CaptchaUploadWindow extends CaptchaWindow {
             return;
         }
         UIManager.showPromptBox(fillPlaceholders(getMessage(MSG.CONFIRM), answer), 'ok', 'cancel', () => {
-            if (this.imageData === imageData) this.requestUploadCaptcha(imageData.length, answer);
+            if (this.imageData !== imageData) return;
+            this.upload.ask(() => this.requestUploadCaptcha(imageData.length, answer));
         });
     }
 }

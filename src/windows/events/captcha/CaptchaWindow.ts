@@ -36,8 +36,8 @@ export abstract class CaptchaWindow extends GUIComponent {
     }
 
     /** A message box, with a text or a numbered message. */
-    protected tell(message: number | string, onClosed?: () => void): void {
+    protected tell(message: number | string, onClosed?: () => void): GUIComponent {
         const text = typeof message === 'number' ? getMessage(message) : message;
-        openBox('WinMSG', { text, buttons: [['ok', onClosed]], keepsKeys: true, isUncovered: this.isUncovered });
+        return openBox('WinMSG', { text, buttons: [['ok', onClosed]], keepsKeys: true, isUncovered: this.isUncovered });
     }
 }

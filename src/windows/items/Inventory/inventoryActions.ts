@@ -7,6 +7,7 @@ import { cart } from '../../../player/belongings/cart';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { storage } from '../../../player/belongings/storage';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askAmount } from '../../../ui/kit/prompts';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -20,6 +21,9 @@ import { Storage } from '../Storage/Storage';
 
 const EXPANSION_ITEMS = [25_791, 25_792, 25_793];
 const MSG_NO_EXPANSION_ITEM = 3564;
+
+/** Whether the server offers more room; with the answer it opens a box that costs an item. */
+export const roomOffer = new AwaitedAnswer();
 
 /** What is dropped on the inventory is asked back from the window that it came from. */
 export const listDropRules = (): DropRules<ItemEntry> => ({
@@ -56,7 +60,7 @@ export function requestFavorite({ index }: ItemEntry, isFavorite: boolean): void
 
 export function requestExpansion(carried: readonly ItemEntry[]): void {
     if (carried.some(({ ITID }) => EXPANSION_ITEMS.includes(ITID))) {
-        sendRequest(PACKET.CZ.REQ_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE);
+        roomOffer.ask(() => sendRequest(PACKET.CZ.REQ_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE));
     } else {
         addChatMessage(MSG_NO_EXPANSION_ITEM);
     }

@@ -62,7 +62,8 @@ class ReadMailWindow extends GUIComponent {
     private readonly attached = new ItemList();
     private MailID = 0;
     private sender = '';
-    private readonly taking = new AwaitedAnswer(() => this.queryAll('.carried'));
+    /** Whatever is asked of this mail: a second request would be about one that has gone. */
+    private readonly request = new AwaitedAnswer(() => this.queryAll('.carried, .return, .delete'));
 
     private get isCarrying(): boolean {
         const { ITID, count, Money } = this.frame.record.item_add_email;
@@ -81,10 +82,10 @@ class ReadMailWindow extends GUIComponent {
         });
         createAttachmentView(this, this.attached).attach(this.query('.attachments'));
         wireClicks(this, {
-            '.return': () => Mail.returnMail(this.MailID, this.sender),
+            '.return': () => this.request.ask(() => Mail.returnMail(this.MailID, this.sender)),
             '.reply': () => this.reply(),
-            '.delete': () => (this.isCarrying ? addChatMessage(NOT_EMPTY_MESSAGE) : Mail.deleteMail(this.MailID)),
-            '.carried': () => this.isCarrying && this.taking.ask(() => Mail.parseMailgetattach(this.MailID)),
+            '.delete': () => this.delete(),
+            '.carried': () => this.isCarrying && this.request.ask(() => Mail.parseMailgetattach(this.MailID)),
         });
     }
 
@@ -93,12 +94,20 @@ class ReadMailWindow extends GUIComponent {
         this.ui?.show();
     }
 
-    settleTaking(): boolean {
-        return this.taking.settle();
+    /** False for the answer about a mail that is no longer open. */
+    settle(): boolean {
+        return this.request.settle();
+    }
+
+    /** Leaves another mail alone, which the player may have opened since. */
+    close(MailID: number): void {
+        if (MailID !== this.MailID) return;
+        this.request.settle();
+        this.remove();
     }
 
     openEmail(mail: OpenedMail): void {
-        this.taking.settle();
+        this.request.settle();
         this.remove();
         this.append();
         this.MailID = mail.MailID;
@@ -111,6 +120,11 @@ class ReadMailWindow extends GUIComponent {
 
     resetItemZeny(): void {
         this.showAttachment(undefined);
+    }
+
+    private delete(): void {
+        if (this.isCarrying) addChatMessage(NOT_EMPTY_MESSAGE);
+        else this.request.ask(() => Mail.deleteMail(this.MailID));
     }
 
     private showAttachment(mail: OpenedMail | undefined): void {

@@ -51,6 +51,7 @@ class ReadWodexWindow extends GUIComponent {
     openType = 0;
     SenderName = '';
     private readonly taking = new AwaitedAnswer(() => this.queryAll('.take-items, .take-zeny'));
+    private readonly deletion = new AwaitedAnswer(() => this.queryAll('.delete'));
 
     override render(): string {
         return renderLetter();
@@ -73,6 +74,7 @@ class ReadWodexWindow extends GUIComponent {
     /** Sender and title stand only in the mailbox's record. */
     initData(letter: WodexLetter, record: WodexMail | undefined): void {
         this.taking.settle();
+        this.deletion.settle();
         this.MailID = letter.MailID;
         this.openType = (record ?? letter).openType;
         this.SenderName = record?.SenderName ?? '';
@@ -102,6 +104,7 @@ class ReadWodexWindow extends GUIComponent {
     }
 
     close(): void {
+        this.deletion.settle();
         this.MailID = 0;
         this.openType = 0;
         this.SenderName = '';
@@ -109,9 +112,10 @@ class ReadWodexWindow extends GUIComponent {
     }
 
     private askToDelete(): void {
+        if (this.deletion.isWaiting) return;
         // Another mail may be opened before the player answers.
         const { openType, MailID } = this;
-        const onOk = () => Wodex.requestDeleteWodex(openType, MailID);
+        const onOk = () => this.deletion.ask(() => Wodex.requestDeleteWodex(openType, MailID));
         UIManager.showPromptBox(getMessage(DELETE_QUESTION), 'ok', 'cancel', onOk);
     }
 }

@@ -1,4 +1,5 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
@@ -23,6 +24,10 @@ const SHORTEST_SEARCH = 3;
 const CARRIES = { NOTHING: 0, ZENY: 2, ITEMS: 4, BOTH: 6 } as const;
 const MESSAGES = { NOT_EMPTY: 2612, DELETED: 2907, DELETE_ALL: 3590, RETRIEVE_ALL: 3594 } as const;
 const HOVER_MESSAGES = { '.refresh': 2849, '.write': 1026, '.subject': 2702, '.sender': 2701 } as const;
+
+/** What can be asked of a mail. */
+type Errand = 'zeny' | 'items' | 'deletion';
+const CARRIED_BY: Partial<Record<Errand, number>> = { zeny: CARRIES.ZENY, items: CARRIES.ITEMS };
 
 type MailRequest = (openType?: number, MailID?: number) => void;
 type AllMailRequest = (MailID?: number, MailReturnID?: number, MailAccountID?: number) => void;
@@ -57,6 +62,11 @@ class WodexWindow extends GUIComponent {
     private tabs!: Tabs;
     private pager!: Pager;
     private searchBoxes: TickBox[] = [];
+    /** What is asked of all mails at once waits until each has been answered for. */
+    private readonly batches = {
+        taking: { request: new AwaitedAnswer(() => this.queryAll('.retrieve-all')), unanswered: new Set<string>() },
+        deletion: { request: new AwaitedAnswer(() => this.queryAll('.delete-all')), unanswered: new Set<string>() },
+    };
     /** What the search tab shows the matches of. */
     private searchedText: string | undefined;
 
@@ -161,27 +171,54 @@ class WodexWindow extends GUIComponent {
     }
 
     getAll(): void {
-        UIManager.showPromptBox(getMessage(MESSAGES.RETRIEVE_ALL), 'ok', 'cancel', () => {
-            for (const { type, openType, MailID } of this.list) {
-                if (type === CARRIES.ITEMS || type === CARRIES.BOTH) this.requestItemsFromWodex(openType, MailID);
-                if (type === CARRIES.ZENY || type === CARRIES.BOTH) this.requestZenyFromWodex(openType, MailID);
-            }
-        });
+        UIManager.showPromptBox(getMessage(MESSAGES.RETRIEVE_ALL), 'ok', 'cancel', () =>
+            this.askAll('taking', ({ type }) => [
+                ...(type === CARRIES.ITEMS || type === CARRIES.BOTH ? (['items'] as const) : []),
+                ...(type === CARRIES.ZENY || type === CARRIES.BOTH ? (['zeny'] as const) : []),
+            ]),
+        );
     }
 
     deleteAll(): void {
-        UIManager.showPromptBox(getMessage(MESSAGES.DELETE_ALL), 'ok', 'cancel', () => {
-            for (const { type, openType, MailID } of this.list) {
-                if (type === CARRIES.NOTHING) this.requestDeleteWodex(openType, MailID);
-                else addPlainMessage(MESSAGES.NOT_EMPTY);
-            }
-        });
+        UIManager.showPromptBox(getMessage(MESSAGES.DELETE_ALL), 'ok', 'cancel', () =>
+            this.askAll('deletion', ({ type, isDeleted }) => {
+                if (type !== CARRIES.NOTHING) addPlainMessage(MESSAGES.NOT_EMPTY);
+                return type !== CARRIES.NOTHING || isDeleted ? [] : ['deletion'];
+            }),
+        );
+    }
+
+    /** The server has answered for one mail. What has left it is not asked for again before the next list. */
+    settle(errand: Errand, MailID: number, isDone: boolean): void {
+        const { request, unanswered } = this.batches[errand === 'deletion' ? 'deletion' : 'taking'];
+        unanswered.delete(`${errand} ${MailID}`);
+        if (unanswered.size === 0) request.settle();
+        const mail = isDone && this.getMailByID(MailID);
+        if (!mail) return;
+        const changed = { ...mail, type: mail.type & ~(CARRIED_BY[errand] ?? 0), isDeleted: errand === 'deletion' };
+        this.list = this.list.map((listed) => (listed === mail ? changed : listed));
     }
 
     /** Marks the row; the record stays until the next list comes. */
     updateDeletedMailContent(_openType: number, MailID: number): void {
         const [texts] = this.queryAll(`.row[data-id="${MailID}"] .texts`);
         texts?.replaceChildren(createElement('span', 'deleted', getMessage(MESSAGES.DELETED)));
+    }
+
+    private askAll(batch: 'taking' | 'deletion', listErrands: (mail: WodexMail) => readonly Errand[]): void {
+        const { request, unanswered } = this.batches[batch];
+        if (request.isWaiting) return;
+        const errands = this.list.flatMap((mail) => listErrands(mail).map((errand) => ({ ...mail, errand })));
+        if (errands.length === 0) return;
+        unanswered.clear();
+        for (const { errand, MailID } of errands) unanswered.add(`${errand} ${MailID}`);
+        request.ask(() => {
+            for (const { errand, openType, MailID } of errands) {
+                if (errand === 'items') this.requestItemsFromWodex(openType, MailID);
+                else if (errand === 'zeny') this.requestZenyFromWodex(openType, MailID);
+                else this.requestDeleteWodex(openType, MailID);
+            }
+        });
     }
 
     private close(): void {

@@ -14,6 +14,8 @@ export interface WodexMail {
     /** The seconds that are left. */
     readonly expireDateTime: number;
     readonly title: string;
+    /** Set once the server has deleted it; it stays listed until the next list. */
+    readonly isDeleted?: boolean;
 }
 
 const ATTACHMENT_ICONS: Readonly<Partial<Record<number, string>>> = {

@@ -125,9 +125,9 @@ class CheckAttendanceWindow extends GUIComponent {
         });
         applyDataAttributes(slot);
         const claim = () => {
-            slot.classList.remove('claim');
-            stamp(slot, 'complete');
-            this.query('.total').textContent = describeSuccess(day);
+            // Shown again before the server tells of it, the day must not be on offer once more.
+            this.state = day * 10 + 1;
+            this.updateUI();
             sendRequest(PACKET.CZ.REQ_CHECK_ATTENDANCE);
         };
         slot.addEventListener('click', claim, { once: true });

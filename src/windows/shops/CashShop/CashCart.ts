@@ -65,9 +65,13 @@ export class CashCart {
         return this.lines.map((line) => ({ ...line }));
     }
 
-    /** A bought line leaves the cart, or it would be bought again. True when the whole purchase has now succeeded. */
+    /**
+     * A bought line leaves the cart, or it would be bought again. True when the whole purchase has now succeeded. An
+     * answer that comes twice changes nothing: the player may have put the same item in again.
+     */
     answer(itemId: number, isBought: boolean): boolean {
-        this.unanswered = Math.max(this.unanswered - 1, 0);
+        if (this.isAnswered) return false;
+        this.unanswered--;
         if (isBought) this.delete(itemId);
         else this.hasFailed = true;
         const isDone = this.unanswered === 0 && !this.hasFailed;

@@ -152,11 +152,12 @@ class CashShopWindow extends GUIComponent {
 
     setSuccessCashShopUpdate(answer: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>): void {
         const { itemId, result, cashPoints, kafraPoints } = answer;
+        const isAwaited = !this.cart.isAnswered;
         const isDone = this.cart.answer(itemId, result === 0);
         if (this.cart.isAnswered) this.purchase.settle();
         this.showCart();
         if (result === 0) this.showPoints(cashPoints, kafraPoints);
-        else tell(PURCHASE_REFUSALS[result] ?? both('Something went wrong while using cashshop!'));
+        else if (isAwaited) tell(PURCHASE_REFUSALS[result] ?? both('Something went wrong while using cashshop!'));
         if (isDone) tell(both('Successfully done buying items from cash shop!'), ChatType.INFO);
     }
 

@@ -249,10 +249,16 @@ class VendingWindow extends GUIComponent {
     }
 
     private moveIn(index: number): void {
-        const source = this.draft.getSource(index);
-        if (!source || this.draft.isFull) return;
+        const { draft } = this;
+        const source = draft.getSource(index);
+        if (!source || draft.isFull) return;
         this.askAmount(source, source.total, (amount) => {
-            const add = (price: number) => price > 0 && this.refuse(this.draft.add(source, amount, price));
+            const add = (price: number) => {
+                // The boxes have taken their time: there may be less of it now, or nothing.
+                const held = draft.getSource(index);
+                if (held && price > 0)
+                    this.refuse(draft.checkAmount(amount, held.total) ?? draft.add(held, amount, price));
+            };
             askNumber(0, add, { type: 'price' });
         });
     }
@@ -260,7 +266,11 @@ class VendingWindow extends GUIComponent {
     private moveOut(index: number): void {
         const source = this.draft.getSource(index);
         const listed = this.draft.shop.get(index);
-        if (source && listed) this.askAmount(source, listed.count, (amount) => this.draft.takeOut(source, amount));
+        if (!source || !listed) return;
+        this.askAmount(source, listed.count, (amount) => {
+            const held = this.draft.getSource(index);
+            if (held) this.draft.takeOut(held, amount);
+        });
     }
 
     private askAmount(source: DraftEntry, whole: number, move: (amount: number) => void): void {

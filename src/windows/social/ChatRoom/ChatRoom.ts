@@ -50,6 +50,8 @@ class ChatRoomWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 3 } });
     override captureKeyEvents = true;
 
+    /** Whoever creates a room first hears of its id when it changes. */
+    id: number | undefined;
     title = '';
     limit = DEFAULT_LIMIT;
     /** 1 is public, 0 has a password. */
@@ -159,7 +161,7 @@ class ChatRoomWindow extends GUIComponent {
 
     private forget(): void {
         const room = { title: '', limit: DEFAULT_LIMIT, type: 0, password: '', count: 0, members: [], owner: '' };
-        Object.assign(this, room);
+        Object.assign(this, room, { id: undefined });
         this.isOpen = false;
         this.updateChat();
         this.query('.messages').replaceChildren();

@@ -73,14 +73,16 @@ export class PositionPane {
         return field;
     }
 
-    private createRow({ positionID, posName = '', right = 0, payRate = 0 }: KnownPosition, index: number): PositionRow {
-        const { isGuildMaster } = Session;
+    private createRow(position: KnownPosition, index: number): PositionRow {
+        const { positionID, posName = '', right = 0, payRate = 0 } = position;
+        // Only its name is known at first: what is entered then would take all its rights away.
+        const isEditable = Session.isGuildMaster && position.right !== undefined;
         const title = this.createField(posName);
         const tax = Object.assign(this.createField(String(payRate)), { maxLength: TAX_DIGITS, inputMode: 'numeric' });
         let tickedRights = right;
         const boxes = Object.entries(POSITION_RIGHTS).map(([column, bit]) => {
             const box = createElement('div', '');
-            box.inert = !isGuildMaster;
+            box.inert = !isEditable;
             const onChange = () => {
                 tickedRights ^= bit;
                 this.markEdited();
@@ -91,9 +93,9 @@ export class PositionPane {
         const element = createElement('tr', 'position');
         element.append(
             createCell('id', String(positionID)),
-            createCell('title', isGuildMaster ? title : createValue(posName)),
+            createCell('title', isEditable ? title : createValue(posName)),
             ...boxes,
-            createCell('tax', isGuildMaster ? tax : String(payRate), ' %'),
+            createCell('tax', isEditable ? tax : String(payRate), ' %'),
         );
         element.addEventListener('mousedown', () => this.select(index));
         return { element, read: () => ({ positionID, title: title.value, tax: tax.value, tickedRights }) };

@@ -1,0 +1,22 @@
+import type { Hand } from './Hand';
+
+/** Something that must happen once, however often its buttons are pressed. */
+export interface Deed {
+    /** The ids of the request, and of the answer that only tells how it went; some requests have none. */
+    readonly ids: readonly [request: number, answer?: number];
+    /** Brings the player before the first button. */
+    prepare(hand: Hand): Promise<unknown>;
+    readonly buttons: readonly string[];
+    /** Closes what is left open. */
+    readonly close?: string;
+    /** What else the server and the window must agree on. */
+    check?(hand: Hand): Promise<void>;
+    /** An error that the player is rightly told. */
+    readonly dueComplaint?: RegExp;
+    /** The client takes something away by itself once it has the answer, which therefore always comes. */
+    readonly needsAnswer?: boolean;
+}
+
+export type Deeds = Readonly<Record<string, Deed>>;
+
+export const FIRST_BOX_BUTTON = '#WinPrompt .btn >> nth=0';
