@@ -22,6 +22,7 @@ import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { PACKET } from '../../../src/network/packets/PACKET';
 import { sendRequest } from '../../../src/network/sendRequest';
 import { friends } from '../../../src/player/company/friends';
+import { guild } from '../../../src/player/company/guild';
 import { Camera } from '../../../src/renderer/camera/Camera';
 import { Renderer } from '../../../src/renderer/frame/Renderer';
 import { WalkGrid } from '../../../src/renderer/map/grid/WalkGrid';
@@ -115,6 +116,7 @@ const game = {
     skillRequests,
     EntityManager,
     Guild,
+    guild,
     Trade,
     ChatBox,
     MobileUI,

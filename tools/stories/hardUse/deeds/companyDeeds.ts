@@ -91,7 +91,7 @@ export const companyDeeds: Deeds = {
             const { client } = hand.guest;
             await hand.visitor.read(({ SlashCommands }) => SlashCommands.processCommand('guildinvite Hazel'));
             client.send(packet(0x016b, 10).u32((await client.next(0x016a)).u32(), 1));
-            await hand.visitor.until(({ Guild }) => Guild.findMember('Hazel'));
+            await hand.visitor.until(({ guild }) => guild.findMember('Hazel'));
             await openGuild(hand, 'members');
             await hand.visitor.page.locator('#Guild .member', { hasText: 'Hazel' }).dispatchEvent('contextmenu');
             await hand.press('#ContextMenu .entry >> nth=-1');

@@ -5,6 +5,7 @@ import { cashShop } from '../../../practice-server/subjects/commerce/cashShop';
 import { dealers } from '../../../practice-server/subjects/commerce/dealers';
 import { storage } from '../../../practice-server/subjects/items/storage';
 import { createItem } from '../../../practice-server/world/items';
+import type { Game } from '../../helper/probe';
 import { type Deeds, FIRST_BOX_BUTTON } from './Deed';
 import type { Hand } from './Hand';
 
@@ -29,7 +30,7 @@ async function visitStall({ visitor, world, guest }: Hand): Promise<void> {
     const terms = packet(0x01b2, -1).text('Apples', NAME_BYTES).u8(1);
     guest.client.send(terms.u16(apples?.index ?? 0, 10).u32(50));
     await guest.client.next(0x0b40);
-    await visitor.read(({ entityRequests }, AID) => entityRequests.send('REQ_BUY_FROMMC', { AID }), guest.player.id);
+    await visitor.read(({ CZ, sendRequest }, AID) => sendRequest(CZ.REQ_BUY_FROMMC, { AID }), guest.player.id);
 }
 
 /** The guest buys apples. */
@@ -37,11 +38,9 @@ async function visitBuyer({ visitor, guest }: Hand): Promise<void> {
     guest.player.set({ zeny: 10_000 });
     guest.client.send(packet(0x0811, -1).u32(5000).u8(1).text('Apples?', NAME_BYTES).u32(APPLE).u16(10).u32(50));
     await guest.client.next(0x0813);
-    const request = 'REQ_CLICK_TO_BUYING_STORE';
-    await visitor.read(({ entityRequests }, [name, makerAID]) => entityRequests.send(name, { makerAID }), [
-        request,
-        guest.player.id,
-    ] as const);
+    const visit = ({ CZ, sendRequest }: Game, makerAID: number) =>
+        sendRequest(CZ.REQ_CLICK_TO_BUYING_STORE, { makerAID });
+    await visitor.read(visit, guest.player.id);
 }
 
 export const shopDeeds: Deeds = {
