@@ -170,6 +170,21 @@ describe('a connection that is still opening', () => {
         expect([next.connected, next.sent]).toEqual([true, [[0xdb, 0x01]]]);
     });
 
+    test("outlasts the last map server's connection, and takes its place", () => {
+        const callback = vi.fn();
+        for (const host of ['10.0.0.6', '10.0.0.7']) {
+            NetworkManager.connect(host, 5121, callback, true);
+            sockets[0].complete();
+        }
+        sockets[0].close();
+        sockets[1].complete();
+        NetworkManager.sendPacket(new CA.REQ_HASH());
+        expect([callback.mock.calls.length, sockets[1].sent.length]).toEqual([2, 1]);
+        expect(errorBox.show).not.toHaveBeenCalled();
+        sockets[1].close();
+        expect(errorBox.show).toHaveBeenCalledOnce();
+    });
+
     test('is only called off, not ended, by who has been answered', () => {
         const callOff = NetworkManager.connect('10.0.0.6', 6900, () => {});
         sockets[0].complete();

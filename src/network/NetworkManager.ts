@@ -77,6 +77,12 @@ function onSocketClosed(socket: GameSocket, reason?: string): void {
         forget(socket);
         return;
     }
+    // A map server that has handed the player over may hang up before the next one answers.
+    if (socket.isZone && [...opening].some(({ isZone }) => isZone)) {
+        active = undefined;
+        end(socket);
+        return;
+    }
     console.warn('[Network] Disconnect from server');
     // What follows leads out of the game, so nothing that is still opening may lead back in.
     NetworkManager.close();

@@ -39,6 +39,7 @@ import { Inventory } from '../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
 import { Navigation } from '../windows/navigation/Navigation/Navigation';
+import { Escape } from '../windows/options/Escape/Escape';
 import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
 import { ReplayWindowName } from './playback/recordedWindows';
@@ -391,6 +392,15 @@ test.each([
         ['127.0.0.2', 6121],
         ['next', 6900],
     ]);
+});
+
+test('"Character select" leads out of a recording that has ended', async () => {
+    skipMapLoads();
+    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(CharEngine.leave);
+    await load({ containers: ON_MEADOW, stream: [[0, sayLine(1, 'The end')]] });
+    await playUntil('REPLAY_FINISHED');
+    Escape.onCharSelectionRequest();
+    expect([title.mock.calls.length, Session.Playing]).toEqual([1, false]);
 });
 
 test('a recording ends the one before it, whose player then leaves it alone', async () => {

@@ -137,9 +137,10 @@ class MapSceneController {
         this._loadId++;
         Sound.stop();
         Renderer.stop();
-        UIManager.removeComponents();
+        const isWarp = isSameMap(map, mapState.currentMap);
+        UIManager.removeComponents({ isWarp });
         Cursor.setType(Cursor.ACTION.DEFAULT);
-        if (isSameMap(map, mapState.currentMap)) this.enterAgain();
+        if (isWarp) this.enterAgain();
         else this.load(map);
     }
 

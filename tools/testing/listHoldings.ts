@@ -61,9 +61,10 @@ export function findLeftovers(before: Holdings, now: Holdings): string[] {
     });
 }
 
-/** Notes the page's repeating timers and the listeners of its window, with the module that began each. */
+/** Notes the page's repeating timers, its running sounds and the listeners of its window, each with who began it. */
 export function watchPage(): { list(): string[]; stop(): void } {
     const [timers, listeners] = [new Map<unknown, string>(), new Map<string, string>()];
+    const sounds = new Map<AudioScheduledSourceNode, string>();
     const keys = new Map<unknown, number>();
     const keyOf = (type: string, listener: unknown, options: unknown) => {
         if (!keys.has(listener)) keys.set(listener, keys.size);
@@ -73,6 +74,17 @@ export function watchPage(): { list(): string[]; stop(): void } {
     const findOrigin = () => {
         const places = new Error('trace').stack?.match(/\/src\/[^?:]+/g) ?? [];
         return places.find((place) => !/\/core\/(every|listen|after)/.test(place)) ?? 'elsewhere';
+    };
+    const sources = AudioBufferSourceNode.prototype;
+    const { start, stop } = sources;
+    sources.start = function (...given) {
+        sounds.set(this, `sound of ${findOrigin()}`);
+        this.addEventListener('ended', () => sounds.delete(this));
+        start.apply(this, given);
+    };
+    sources.stop = function (when) {
+        sounds.delete(this);
+        stop.call(this, when);
     };
     const { setInterval, clearInterval, addEventListener, removeEventListener } = window;
     Object.assign(window, {
@@ -97,7 +109,10 @@ export function watchPage(): { list(): string[]; stop(): void } {
         },
     });
     return {
-        list: () => [...timers.values(), ...listeners.values()],
-        stop: () => void Object.assign(window, { setInterval, clearInterval, addEventListener, removeEventListener }),
+        list: () => [...timers.values(), ...listeners.values(), ...sounds.values()],
+        stop(): void {
+            Object.assign(window, { setInterval, clearInterval, addEventListener, removeEventListener });
+            Object.assign(sources, { start, stop });
+        },
     };
 }

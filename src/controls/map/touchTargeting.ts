@@ -1,4 +1,5 @@
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
@@ -34,6 +35,8 @@ function selectNearestMonster(): void {
 /** Selects the nearest monster, unless the player has chosen a living one, and goes on with automatic targeting. */
 export function focusNearestMonster(): void {
     clearTimeout(nextRun);
-    if (Session.AutoTargeting && Session.Playing) nextRun = setTimeout(focusNearestMonster, RETARGET_MS);
+    if (Session.AutoTargeting && Session.Playing) {
+        nextRun = setTimeout(spans.stay.bind(focusNearestMonster), RETARGET_MS);
+    }
     selectNearestMonster();
 }

@@ -137,6 +137,16 @@ test.each([
     expect(calls).toEqual(['release on the map']);
 });
 
+test('a gesture that began as a held walk and is cancelled lets go of both', async () => {
+    await input.touch('touchStart', { x: 100, y: 100 });
+    pass(200);
+    await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
+    await input.touch('touchMove', { x: 130, y: 100 }, { x: 230, y: 100 });
+    expect([Camera.action.active, calls]).toEqual([true, ['press on the map']]);
+    await input.touch('touchCancel');
+    expect([Camera.action.active, calls]).toEqual([false, ['press on the map', 'release on the map']]);
+});
+
 test('a gesture ends with its fingers, though the scene has left the page meanwhile', async () => {
     await input.touch('touchStart', { x: 100, y: 100 });
     await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });

@@ -74,7 +74,6 @@ export const createMapState = (): MapState => ({
 const createPageFields = () => ({
     isTouchDevice: false,
     TouchTargeting: false,
-    AutoTargeting: false,
 });
 
 let isFrozen = false;
@@ -117,6 +116,7 @@ const createStayFields = () => ({
     /** The player is on a map and in control. */
     Playing: false,
     underAutoCounter: false,
+    AutoTargeting: false,
     /** Name of the character of the last game-master status check. */
     gmCheckTarget: undefined as string | undefined,
     ratesInfo: undefined as string | undefined,

@@ -1,3 +1,4 @@
+import { spans } from '../../core/state/spans';
 import { Sound } from '../../renderer/audio/Sound';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
@@ -19,7 +20,8 @@ import { spawnSprEffect } from './spawnSprEffect';
 function scheduleSound({ effect: { wav, rand, delayWav = 0 }, Inst }: PartOrder, position: EffectPosition): void {
     if (!wav) return;
     const file = `${drawVariant(rand)(wav)}.wav`;
-    TickTimers.setTimeout(() => Sound.playPosition(file, position), Inst.startTick + delayWav - Renderer.tick);
+    const play = spans.map.bind(() => Sound.playPosition(file, position));
+    TickTimers.setTimeout(play, Inst.startTick + delayWav - Renderer.tick);
 }
 
 /** The object that draws the part, for the kinds that the manager keeps. */

@@ -161,8 +161,18 @@ function hookReplies(): void {
     CharacterDeletion.hookReplies();
 }
 
+/** The keys that the player has changed on the map. */
+function saveKeys(): void {
+    if (Session.Playing) void saveHotkeys();
+}
+
 /** The talk with the character server: listing, creating, deleting and choosing, up to the hand-over to the map. */
 export const CharEngine = {
+    /** A recording has no character server to go back to. */
+    get hasServer(): boolean {
+        return server !== undefined;
+    },
+
     init(entry: ServerAddress): void {
         playTitleMusic();
         if (entry !== server) MapEngine.needsUIVerUpdate = true;
@@ -182,6 +192,7 @@ export const CharEngine = {
             return;
         }
         NetworkManager.close();
+        saveKeys();
         spans.stay.end();
         UIManager.removeComponents();
         const enterAgain = () => {
@@ -193,7 +204,7 @@ export const CharEngine = {
 
     /** The player is back at the login or the title screen. */
     leave(): void {
-        if (Session.Playing) void saveHotkeys();
+        saveKeys();
         spans.account.end();
     },
 };

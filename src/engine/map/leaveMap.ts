@@ -22,7 +22,10 @@ export const leaveMap = {
         TickTimers.setTimeout(spans.stay.bind(leaveMap.exitToServerList), QUIT_DELAY_MS);
     },
 
-    requestCharacterSelect: () => sendRequest(CZ.RESTART, { type: RestartTypes.CHARACTER_SELECT }),
+    requestCharacterSelect(): void {
+        if (CharEngine.hasServer) sendRequest(CZ.RESTART, { type: RestartTypes.CHARACTER_SELECT });
+        else CharEngine.reload();
+    },
     requestSavePoint: () => sendRequest(CZ.RESTART, { type: RestartTypes.SAVE_POINT }),
     requestResurrection: () => sendRequest(CZ.STANDING_RESURRECTION),
 

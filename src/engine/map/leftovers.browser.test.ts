@@ -17,9 +17,11 @@ import {
 } from '../../../tools/testing/listHoldings';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { errorText } from '../../core/errorText';
+import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
-import { Entity } from '../../entities/Entity';
+import { EffectManager } from '../../effects/EffectManager';
+import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { Hud } from '../../mobile/hud/Hud';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -28,17 +30,26 @@ import { PacketReader } from '../../network/packets/layout/PacketReader';
 import { sizeAt } from '../../network/packets/layout/reply';
 import { PACKET } from '../../network/packets/PACKET';
 import { getAudioContext } from '../../renderer/audio/getAudioContext';
+import { Sound } from '../../renderer/audio/Sound';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
-import { CharEngine } from '../characters/CharEngine';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
+import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 import { GameEngine } from '../GameEngine';
-import { MapEngine } from './MapEngine';
+import { LoginEngine } from '../login/LoginEngine';
+import { leaveScene } from '../titleScreen';
 
-const { ZC } = PACKET;
-const LOOP_BACK = 0x01_00_00_7f;
+const { AC, HC, SC, ZC } = PACKET;
+const HOST = { ip: 0x01_00_00_7f, port: 5121 };
+const WORLD = { ...HOST, name: 'Vale', usercount: 7, state: 0, property: 0 };
+const SERVERS = ['vale', 'hill'].map((address) => ({ address, port: '6900', version: 55, packetver: 20250716 }));
 const MARK = 'Leftover';
 const [ACCOUNT, STRANGER, DRAUGHT] = [2_000_001, 900_001, 501];
-const SEEDS = [1, 2, 3];
+/** For sounds and answers that the last character has asked for. */
+const LATE_MS = 200;
 const EVERY_FEATURE = {
     enableMapName: true,
     enableCashShop: true,
@@ -57,12 +68,7 @@ const modules = import.meta.glob<object>(
     { eager: true },
 );
 
-function enterFirst(): void {
-    MapEngine.needsUIVerUpdate = true;
-    MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
-}
-
-const stay = useHandlers([{ init: enterFirst }], { config: EVERY_FEATURE });
+const stay = useHandlers([], { config: { ...EVERY_FEATURE, skipServerList: true } });
 const listWindows = () => [...UIManager.components.values()].filter(({ name }) => !NOT_OF_A_STAY.test(name));
 
 beforeEach(() => {
@@ -72,28 +78,74 @@ beforeEach(() => {
     });
     vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
-    vi.spyOn(MapScene, 'setMap').mockReturnValue();
-    for (const engine of [GameEngine, CharEngine]) vi.spyOn(engine, 'reload').mockImplementation(CharEngine.leave);
+    // It silences what still sounds of the way, such as its buttons.
+    vi.spyOn(MapScene, 'setMap').mockImplementation(() => Sound.stop());
+    // The title screen would begin with the list of servers; the ways go on from its picture.
+    vi.spyOn(LoadingScreen, 'setImage').mockReturnValue();
+    vi.spyOn(LoadingScreen, 'setLoginBackground').mockImplementation((done) => done?.());
+    WindowLinks.gameEngine = GameEngine;
     // Pictures that a made-up item has not, and what handlers rightly log about made-up values.
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
 afterEach(() => vi.restoreAllMocks());
 
-/** A character that has nothing yet. */
+/** A character that has nothing yet, from the character select onto a map. */
 function enter(): void {
-    stay.player = new Entity({ objecttype: Entity.TYPE_PC, GID: ACCOUNT, job: 0, sex: 1, head: 1, speed: 150 });
-    Object.assign(Session, { Entity: stay.player, AID: ACCOUNT, GID: 150_001 });
-    MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
+    CharSelect.onConnectRequest({ GID: 150_001, CharNum: 0, name: 'Wren', job: 0, head: 1, sex: 1 } as CharacterInfo);
+    stay.receive(HC.NOTIFY_ZONESVR, { GID: 150_001, addr: HOST, mapName: 'meadow.gat' });
+    stay.player = Session.Entity as Entity;
     stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });
+    EffectManager.init(Renderer.getContext()!);
     MapScene.onLoad();
 }
 
-function leave(): void {
-    stay.receive(ZC.RESTART_ACK, { type: 1 });
-    UIManager.removeComponents();
-    MapScene.free();
+function logIn(): void {
+    WinLogin.onConnectionRequest('player', 'meadow');
+    stay.receive(AC.ACCEPT_LOGIN3, { AID: ACCOUNT, AuthCode: 6, Sex: 1, ServerList: [WORLD] });
+    stay.receive(HC.ACCEPT_ENTER_NEO_UNION, { TotalSlotNum: 9, PremiumStartSlot: 0, charInfo: [] });
 }
+
+function enterServer(server = SERVERS[0]): void {
+    leaveScene();
+    LoginEngine.init(server);
+    logIn();
+}
+
+function pressOk(box: string): void {
+    document.querySelector(box)!.shadowRoot!.querySelector<HTMLElement>('.btn')!.click();
+}
+
+/** Each leads from the map to the character select, as far as the player has to go back for it. */
+const WAYS: Readonly<Record<string, () => void>> = {
+    'character select': () => {
+        stay.receive(ZC.RESTART_ACK, { type: 1 });
+        stay.receive(HC.ACCEPT_ENTER_NEO_UNION, { TotalSlotNum: 9, PremiumStartSlot: 0, charInfo: [] });
+    },
+    exit: () => {
+        stay.receive(ZC.ACCEPT_QUIT);
+        enterServer();
+    },
+    'a lost connection': () => {
+        NetworkManager.onDisconnect?.('Disconnected from Server.');
+        pressOk('#WinError');
+        enterServer();
+    },
+    'a ban': () => {
+        stay.receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
+        pressOk('#WinMSG');
+        logIn();
+    },
+    'another account': () => {
+        WAYS['character select']();
+        CharSelect.onExitRequest();
+        logIn();
+    },
+    'another server': () => {
+        stay.receive(ZC.ACCEPT_QUIT);
+        for (const server of [SERVERS[1], SERVERS[0]]) enterServer(server);
+    },
+};
 
 function openWindows(): void {
     for (const window of listWindows()) window.append();
@@ -145,7 +197,8 @@ function lookAround(page: ReturnType<typeof watchPage>) {
             'the page',
             [...document.body.children].flatMap((child) => [child.id || child.className, ...listShown(child)]),
         ],
-        ['timers and listeners', page.list()],
+        ['timers, listeners and sounds', page.list()],
+        ['effects', [`${EffectManager.mobileStats().active} run`]],
         ['storage', Object.entries(localStorage).flatMap(([key, value]) => (value.includes(MARK) ? [key] : []))],
         ['Session', listValues({ ...Session, Entity: undefined, serverTick: 0, ping: 0 })],
         ['the focus', [String(EntityManager.getFocusEntity()?.GID)]],
@@ -154,27 +207,35 @@ function lookAround(page: ReturnType<typeof watchPage>) {
     ]);
 }
 
-test('the next character finds nothing of the last one', async () => {
-    // What is made at its first use, and stays.
-    getAudioContext();
-    Hud.message('');
-    Hud.openDialog('', '');
-    Hud.closeDialog();
-    const page = watchPage();
-    // Everything is built and has been left once, so that only what was told and typed makes a difference.
-    enter();
-    openWindows();
-    leave();
-    enter();
-    const before = lookAround(page);
-    openWindows();
-    const faults = SEEDS.flatMap(receiveEverything);
-    openWindows();
-    typeEverywhere();
-    EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
-    leave();
-    enter();
-    const leftovers = findLeftovers(before, lookAround(page));
-    page.stop();
-    expect([...faults, ...leftovers]).toEqual([]);
-});
+test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
+    'after $name the next character finds nothing of the last one',
+    async ({ name, seed }) => {
+        const leave = WAYS[name];
+        // What is made at its first use, and stays.
+        getAudioContext();
+        Hud.message('');
+        Hud.openDialog('', '');
+        Hud.closeDialog();
+        const page = watchPage();
+        // Everything is built and has been left once, so that only what was told and typed makes a difference.
+        enterServer();
+        enter();
+        openWindows();
+        leave();
+        enter();
+        await new Promise((resolve) => setTimeout(resolve, LATE_MS));
+        const before = lookAround(page);
+        openWindows();
+        const faults = receiveEverything(seed);
+        openWindows();
+        typeEverywhere();
+        EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
+        expect(EffectManager.mobileStats().active).toBeGreaterThan(0);
+        leave();
+        enter();
+        await new Promise((resolve) => setTimeout(resolve, LATE_MS));
+        const leftovers = findLeftovers(before, lookAround(page));
+        page.stop();
+        expect([...faults, ...leftovers]).toEqual([]);
+    },
+);

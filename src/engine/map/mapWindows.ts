@@ -5,6 +5,7 @@ import { Session } from '../../core/state/Session';
 import { getPlayer } from '../../entities/getPlayer';
 import { mapState } from '../../renderer/map/mapState';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { openBeneath } from '../../ui/window/layers';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { ChatBoxSettings } from '../../windows/chat/ChatBoxSettings/ChatBoxSettings';
@@ -187,12 +188,14 @@ export const mapWindows = {
     },
 
     append(): void {
-        MiniMap.append();
-        MiniMap.setMap(mapState.currentMap);
-        if (hasFeature('mapName')) {
-            MapName.setMap(mapState.currentMap);
-            MapName.append();
-        }
-        for (const window of listAppended()) window.append();
+        openBeneath(() => {
+            MiniMap.append();
+            MiniMap.setMap(mapState.currentMap);
+            if (hasFeature('mapName')) {
+                MapName.setMap(mapState.currentMap);
+                MapName.append();
+            }
+            for (const window of listAppended()) window.append();
+        });
     },
 };

@@ -159,6 +159,18 @@ test('an item that opens a dialog is used once, and the dialog stands above the 
     expect(hud).toBeLessThan(dialog);
 });
 
+test('right after a dialog of the game the controls keep from the map what they do not act on', () => {
+    NpcBox.append();
+    NpcBox.remove();
+    expect(Hud.isHudBlocked()).toBe(true);
+    const controls = [...MobileUI.queryAll('.touch-skills'), find('#joystickBase'), find('#attackButton')];
+    const isLetThrough = (control: HTMLElement) => {
+        const { x, y } = centerOf(control);
+        return document.elementFromPoint(x, y) !== MobileUI._host || control.contains(Hud.root.elementFromPoint(x, y));
+    };
+    expect(controls.filter(isLetThrough).map(({ id, dataset }) => id || dataset.slot)).toEqual([]);
+});
+
 test('Escape closes a touch dialog and goes no further, unless a prompt of the game lies above it', () => {
     const reachesGame = () =>
         document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));

@@ -61,6 +61,8 @@ function showBlocked(isBlocked: boolean): void {
     const hasBegun = isBlocked && !wasBlocked;
     wasBlocked = isBlocked;
     parts?.element.classList.toggle('npc-dialog-open', isBlocked);
+    // The map would take what its controls let through; frozen, it takes nothing.
+    parts?.element.classList.toggle('keeps-taps', isBlocked && !Session.FreezeUI);
     if (hasBegun) cancelled.emit();
 }
 

@@ -5,6 +5,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../core/clock';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { NpcHandlers } from '../../engine/handlers/npcs/NpcHandlers';
 import { PACKET } from '../../network/packets/PACKET';
 import { ServiceLines } from '../../windows/chat/ServiceLines';
@@ -24,6 +25,8 @@ const stay = useHandlers([NpcHandlers]);
 
 const find = (selector: string) => MobileUI.query(selector);
 const texts = (selector: string) => MobileUI.queryAll(selector).map(({ textContent }) => textContent);
+const listVoiceParts = () =>
+    [...document.querySelectorAll('iframe, .mobile-voice-close')].map(({ localName }) => localName);
 const commands = () => stay.sent(CZ.REQUEST_CHAT).map(({ msg }) => msg.replace('Rowan : ', ''));
 const openEntry = (name: string) => HudServices.menuEntries.find(({ label }) => label === name)?.action();
 const hear = (...lines: string[]) => lines.map((line) => ServiceLines.offer(line));
@@ -197,17 +200,17 @@ test('without a panel, closing the calendar picture ends its conversation', asyn
 test('a voice page that never speaks can be closed', async () => {
     ConfigStore.set('voiceOrigin', 'http://127.0.0.1:1');
     HudServices.voice!.openParty();
-    await input.tap(centerOf(find('.mobile-voice-close')));
-    await expect.poll(() => texts('iframe, .mobile-voice-close')).toEqual([]);
+    await input.tap(centerOf(document.querySelector('.mobile-voice-close')!));
+    await expect.poll(listVoiceParts).toEqual([]);
 });
 
 test('voice answers only its own page, and only while that is shown', () => {
     const voice = HudServices.voice!;
     voice.openParty();
-    expect(texts('.touch-toast, iframe')).toEqual(['Voice is not set up for this server.']);
+    expect([texts('.touch-toast'), listVoiceParts()]).toEqual([['Voice is not set up for this server.'], []]);
     ConfigStore.set('voiceOrigin', location.origin);
     voice.openParty();
-    const frame = find('iframe') as HTMLIFrameElement;
+    const frame = document.querySelector('iframe')!;
     const posted = vi.spyOn(frame.contentWindow!, 'postMessage').mockReturnValue();
     const time = vi.spyOn(clock, 'now').mockReturnValue(0);
     const send = (data: object | null, from: MessageEventInit = {}) => {
@@ -232,12 +235,14 @@ test('voice answers only its own page, and only while that is shown', () => {
     send({ type: 'hvl-voice-close' });
     time.mockReturnValue(9000);
     send(ask);
-    expect([frame.hidden, texts('.mobile-voice-close'), find('#hvl-voice').ariaPressed]).toEqual([true, [], 'true']);
+    expect([frame.hidden, listVoiceParts(), find('#hvl-voice').ariaPressed]).toEqual([true, ['iframe'], 'true']);
     expect(commands()).toEqual(Array(2).fill('@voice approve 0123456ABF'));
     voice.leaveParty();
     expect(posted).toHaveBeenLastCalledWith({ type: 'hvl-voice-mute' }, location.origin);
-    expect([texts('iframe'), voice.isOn()]).toEqual([[], false]);
+    expect([listVoiceParts(), voice.isOn()]).toEqual([[], false]);
     voice.openParty();
     MobileUI.remove();
-    expect(texts('iframe')).toEqual([]);
+    expect(listVoiceParts()).toEqual(['iframe', 'button']);
+    spans.stay.end();
+    expect(listVoiceParts()).toEqual([]);
 });

@@ -178,6 +178,16 @@ test('a reply is heard in guild and party chat too, but never from a member', ()
     expect([shown()[0], stay.texts]).toEqual(['true', [imitation, 'HVLStaminaMode|1']]);
 });
 
+test('a second tap on Stamina waits for the answer to the first', () => {
+    for (let tap = 0; tap < 2; tap++) find('#hvl-stamina').click();
+    expect([said().length, find('#hvl-stamina').ariaBusy]).toEqual([1, 'true']);
+    tell('HVLStaminaMode', 0);
+    expect([find('#hvl-stamina').ariaBusy, find('#hvl-stamina').ariaPressed]).toEqual(['false', 'false']);
+    find('#hvl-stamina').click();
+    tell('HVLStaminaMode', 1);
+    expect(said().length).toBe(2);
+});
+
 test("a hold on Stamina opens the details and switches nothing; another player's line is only chat", async () => {
     stay.addUnit(77, { objecttype: Entity.TYPE_PC, job: 0 });
     stay.receive(ZC.NOTIFY_CHAT, { GID: 77, msg: 'HVLStaminaMode|0' });

@@ -3,7 +3,8 @@ import { userEvent } from 'vitest/browser';
 import { KeyState } from '../../core/input/KeyState';
 import { GUIComponent } from '../window/GUIComponent';
 
-const MARKUP = '<input type="text"><input type="password"><div contenteditable="true"></div><textarea></textarea>';
+const MARKUP =
+    '<input type="text"><input type="password"><div contenteditable="true"></div><textarea></textarea><button>OK</button>';
 const panel = new GUIComponent('Form');
 let entered: string[];
 
@@ -45,6 +46,18 @@ test.each([
         expect(entered).toEqual(expected);
     },
 );
+
+test("a tap on the window's OK finds the text without the keyboard's blank", async () => {
+    panel.append();
+    const [field, ok] = [panel.query<HTMLInputElement>('input'), panel.query('button')];
+    const read: string[] = [];
+    ok.onclick = () => read.push(field.value);
+    field.focus();
+    await userEvent.keyboard('Ab ');
+    // As on a phone, where the field keeps the focus.
+    ok.click();
+    expect(read).toEqual(['Ab']);
+});
 
 test('an Enter key counts once, and a field that is left keeps no blank at its end', async () => {
     entered = [];

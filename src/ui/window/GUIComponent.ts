@@ -82,6 +82,11 @@ export class GUIComponent implements WindowHooks {
     isUncovered = false;
     /** Any change of screen takes the window away. */
     endsWithScreen = true;
+    /**
+     * A warp within the map and a connection that resumes leave the window in the page: put back, it would have lost the
+     * keyboard, what lies open in it and how far its lists are scrolled.
+     */
+    staysAtWarp = false;
     /** Leaves the keyboard to a field that the player is typing into, though it freezes the map. */
     sparesTyping = false;
     manager: WindowManager | undefined;

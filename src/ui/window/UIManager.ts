@@ -42,9 +42,11 @@ export const UIManager = {
         return component;
     },
 
-    /** Hides every window but the boxes that last until a span of play ends. */
-    removeComponents(): void {
-        for (const component of components.values()) if (component.endsWithScreen) component.remove();
+    /** Hides every window but the boxes that last until a span of play ends, and at a warp also those that stay. */
+    removeComponents({ isWarp = false } = {}): void {
+        for (const component of components.values()) {
+            if (component.endsWithScreen && !(isWarp && component.staysAtWarp)) component.remove();
+        }
     },
 
     /** Moves the windows back into a screen that has changed its size. */

@@ -20,7 +20,7 @@ const opened = new Map<HTMLElement, OpenLayer>();
 const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zIndex, 10);
 
 /** The others of a layer from the bottom up. An element that was taken out of the page by hand is forgotten. */
-function listOthers(element: HTMLElement, layer: OpenLayer): HTMLElement[] {
+function listOthers(element: HTMLElement | undefined, layer: OpenLayer): HTMLElement[] {
     for (const other of opened.keys()) if (!other.isConnected) opened.delete(other);
     return [...opened]
         .filter(([other, itsLayer]) => other !== element && itsLayer === layer && getHeight(other) >= layer)
@@ -34,6 +34,13 @@ export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED
     for (const [index, other] of others.entries()) other.style.zIndex = String(layer + index);
     element.style.zIndex = String(layer + others.length);
     opened.set(element, layer);
+}
+
+/** Brings back what every map has, beneath what has stayed open since the last one. */
+export function openBeneath(open: () => void): void {
+    const stayed = listOthers(undefined, Layer.OPENED);
+    open();
+    for (const element of stayed) if (element.isConnected) placeOnTop(element);
 }
 
 /** The element gives up its place. */

@@ -3,6 +3,7 @@
 import { MobileUI } from '../../../src/controls/touch/MobileUI/MobileUI';
 import { MemoryManager } from '../../../src/core/files/MemoryManager';
 import { GraphicsDevice } from '../../../src/core/gl/GraphicsDevice';
+import { KeyState } from '../../../src/core/input/KeyState';
 import { MouseState } from '../../../src/core/input/MouseState';
 import { Session } from '../../../src/core/state/Session';
 import { DBManager } from '../../../src/db/DBManager';
@@ -131,6 +132,7 @@ const game = {
     MapScene,
     MiniMap,
     MouseState,
+    KeyState,
     Navigation,
     WorldMap,
     Renderer,

@@ -48,6 +48,7 @@ function markWhilePressed(button: HTMLElement): void {
 
 class MobileUIWindow extends GUIComponent {
     override needFocus = false;
+    override staysAtWarp = true;
     /** What of the overlay lies open over the windows. */
     private readonly lifts = new Set<object>();
     private areControlsShown = false;
@@ -74,6 +75,7 @@ class MobileUIWindow extends GUIComponent {
         this.ui?.css({ top: 0, left: 0 });
         this.showSwitches();
         this.takePlace();
+        this.showSwitches();
         if (Session.isTouchDevice) {
             this.ui?.show();
             openGuideOnce();
@@ -84,7 +86,6 @@ class MobileUIWindow extends GUIComponent {
 
     override onRemove(): void {
         this.walkControl?.stop();
-        if (Session.AutoTargeting) toggleAutoTargeting();
         Object.assign(MobileUIPreferences, { x: 0, y: 0, zIndex: Layer.CONTROLS, ...getSceneSize() });
         MobileUIPreferences.save();
     }

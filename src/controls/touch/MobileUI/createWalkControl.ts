@@ -38,7 +38,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         !Session.Playing ||
         !getPlayer() ||
         Session.FreezeUI ||
-        MapScene.loading ||
+        MapScene.isAwaited ||
         root.querySelector(BLOCKING) !== null;
     const reset = () => {
         lastX = lastY = -1;

@@ -1,6 +1,7 @@
 // What effects do to their owner, the camera, the chat and the sound.
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { TrailStyles } from '../../../entities/drawing/MotionTrail';
 import type { Entity } from '../../../entities/Entity';
 import { Sound } from '../../../renderer/audio/Sound';
@@ -107,5 +108,8 @@ export const speak = (drawLine: () => string | undefined) =>
 
 export const playSounds = (...sounds: readonly (readonly [delayMs: number, file: string])[]) =>
     onOwner(() => {
-        for (const [delayMs, file] of sounds) TickTimers.setTimeout(() => Sound.play(file), delayMs);
+        for (const [delayMs, file] of sounds) {
+            const play = spans.map.bind(() => void Sound.play(file));
+            TickTimers.setTimeout(play, delayMs);
+        }
     });

@@ -26,7 +26,7 @@ export function openStorage(): void {
     if (closing.isWaiting || (Storage.__loaded && Storage.__active)) return;
     storage.clear();
     Storage.append();
-    if (hasFeature('storageNames') && storageName) Storage.setTitle(storageName);
+    Storage.setTitle(hasFeature('storageNames') ? storageName : '');
 }
 
 function onCounts({ curCount, maxCount }: PacketOf<typeof ZC.NOTIFY_STOREITEM_COUNTINFO>): void {

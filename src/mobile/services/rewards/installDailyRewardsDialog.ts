@@ -1,6 +1,7 @@
 import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { after } from '../../../core/after';
 import { NpcHandlers } from '../../../engine/handlers/npcs/NpcHandlers';
+import { MapScene } from '../../../scene/MapScene';
 import { NpcBox } from '../../../windows/npcs/NpcBox';
 import { NpcMenu } from '../../../windows/npcs/NpcMenu';
 import { DailyRewardTalk } from './DailyRewardTalk';
@@ -27,5 +28,7 @@ export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<
     NpcHandlers.interceptor = talk;
     NpcBox.onHidden(() => talk.onBoxRemoved());
     MobileUI.onHidden(() => talk.reset());
+    // A warp within the map leaves the overlay where it is.
+    MapScene.onEntering(() => talk.reset());
     return talk;
 }

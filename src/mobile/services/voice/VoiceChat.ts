@@ -1,11 +1,14 @@
-import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { errorText } from '../../../core/errorText';
+import { listen } from '../../../core/listen';
 import { createButton, createElement } from '../../../ui/kit/createElement';
+import { placeOnTop } from '../../../ui/window/layers';
 import { Hud } from '../../hud/Hud';
 import type { HudVoice } from '../../hud/HudServices';
+import { installSheet } from '../../kit/installSheet';
 import { keepFromMap } from '../../kit/keepFromMap';
 import { ServiceSettings } from '../ServiceSettings';
 import type { VoiceApprover } from './createVoiceApprover';
+import styles from './voiceFrame.css?raw';
 
 const REQUEST_ID = /^[0-9a-f-]{36}$/;
 
@@ -14,6 +17,8 @@ type ToPage =
     | { readonly type: 'hvl-voice-authorized'; readonly requestId: string; readonly error?: string };
 
 interface VoicePage {
+    /** Stands in the page by itself: a frame that is moved or taken out loads anew, and the talk is over. */
+    readonly host: HTMLElement;
     readonly frame: HTMLIFrameElement;
     readonly origin: string;
     /** The way out until the page has spoken: a frame tells nobody that it holds an error page, which can't close it. */
@@ -22,17 +27,19 @@ interface VoicePage {
     isThere: boolean;
 }
 
-/** The voice service's page in a frame over the HUD, and the messages to and from it. */
+/** The voice service's page in a frame among the windows, and the messages to and from it. */
 export class VoiceChat implements HudVoice {
     private readonly approver: VoiceApprover;
     private page: VoicePage | undefined;
     private isForParty = false;
     private canTalk = false;
-    /** Ends the frame's place above the windows. */
-    private endLift: (() => void) | undefined;
 
     constructor(approver: VoiceApprover) {
         this.approver = approver;
+        // Nothing else tells of a press inside the frame.
+        listen(window, 'blur', () => {
+            if (this.page && document.activeElement === this.page.frame) placeOnTop(this.page.host);
+        });
     }
 
     isOn(): boolean {
@@ -62,10 +69,8 @@ export class VoiceChat implements HudVoice {
     stop(): void {
         if (!this.page) return;
         this.post({ type: 'hvl-voice-mute' });
-        this.page.frame.remove();
-        this.page.closeButton.remove();
+        this.page.host.remove();
         this.page = undefined;
-        this.setFrameShown(false);
         this.isForParty = false;
         this.setOn(false);
     }
@@ -125,21 +130,23 @@ export class VoiceChat implements HudVoice {
             className: 'mobile-voice-close',
             label: 'Close Voice',
         });
-        const page = { frame, origin, closeButton, isThere: false };
+        const host = createElement('div', { className: 'mobile-voice' }, frame, keepFromMap(closeButton));
+        const page = { host, frame, origin, closeButton, isThere: false };
         frame.addEventListener('load', () => {
             page.isThere = true;
             this.post({ type: 'hvl-voice-panel-visible' });
             if (this.isForParty) this.post({ type: 'hvl-voice-select-party' });
         });
         this.page = page;
-        Hud.element.append(frame, keepFromMap(closeButton));
+        installSheet(document, 'hvl-voice-frame-style', styles);
+        document.body.append(host);
         this.setFrameShown(true);
     }
 
     private setFrameShown(isShown: boolean): void {
-        if (this.page) this.page.frame.hidden = !isShown;
-        this.endLift?.();
-        this.endLift = isShown ? MobileUI.lift() : undefined;
+        if (!this.page) return;
+        this.page.frame.hidden = !isShown;
+        if (isShown) placeOnTop(this.page.host);
     }
 
     private post(message: ToPage): void {

@@ -1,5 +1,5 @@
-import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../../core/listen';
+import { spans } from '../../../core/state/spans';
 import { Hud } from '../../hud/Hud';
 import { HudServices } from '../../hud/HudServices';
 import { setIconButton } from '../../kit/HudLineIcons';
@@ -32,5 +32,5 @@ export function installVoiceChat(): void {
     });
     listen<MessageEvent>(window, 'message', (event) => voice.hear(event));
     listen(document, 'visibilitychange', () => document.hidden && voice.stop());
-    MobileUI.onHidden(() => voice.stop());
+    spans.stay.onEnd(() => voice.stop());
 }

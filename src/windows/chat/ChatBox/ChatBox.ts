@@ -53,6 +53,7 @@ export interface SentWhisper {
 class ChatBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override captureKeyEvents = true;
+    override staysAtWarp = true;
 
     readonly TYPE = ChatType;
     readonly FILTER = ChatFilter;

@@ -18,6 +18,7 @@ const HEIGHT = { ...WIDTH, min: 100 };
 /** A private chat with one partner. */
 export class WhisperWindow extends GUIComponent {
     override captureKeyEvents = true;
+    override staysAtWarp = true;
     readonly nickname: string;
     readonly history = new InputHistory();
     private readonly send: (text: string) => void;

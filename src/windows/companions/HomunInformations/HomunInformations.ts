@@ -2,6 +2,7 @@ import { every } from '../../../core/every';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import type { HomunculusRecord } from '../../../core/state/companionRecords';
 import { hasFeature } from '../../../core/state/features';
+import { spans } from '../../../core/state/spans';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -73,6 +74,10 @@ class HomunculusWindow extends FighterWindow {
         super.init();
         this.nameField = new NameField(this, (name) => this.reqNameEdit(name));
         this.query('.feed').addEventListener('click', () => this.reqHomunFeed());
+        // The server keeps it for each character, and tells it anew.
+        spans.stay.onEnd(() => {
+            if (hasFeature('homunculusFeeding')) this.setFeedConfig(0);
+        });
         this.feedingBox = createFeedingBox(this, () => {
             const value = this.frame.record.autoFeed ? 0 : 1;
             this.setFeedConfig(value);

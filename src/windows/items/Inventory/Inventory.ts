@@ -51,6 +51,7 @@ const getStripPicture = (tab: number) => `basic_interface/tab_itm_0${tab + 1}.bm
 
 /** One layout of the inventory: it draws what the bag holds, and only asks for things to be done. */
 class InventoryWindow extends GUIComponent {
+    override staysAtWarp = true;
     readonly TAB = TAB;
     readonly frame: Frame<InventoryRecord> = new Frame<InventoryRecord>(this, {
         defaults: () => createDefaults(this.options),

@@ -65,6 +65,8 @@ class StorageWindow extends GUIComponent {
     private readonly filters = new Map<number, StorageFilter>();
     private order = 'BASE';
     private searchText = '';
+    /** Of a storage that the server gives no name. */
+    private usualTitle = '';
 
     constructor(features: StorageFeatures = {}) {
         super('Storage', styles);
@@ -80,7 +82,11 @@ class StorageWindow extends GUIComponent {
     }
 
     override init(): void {
-        spans.stay.onEnd(() => this.setItemInfo(0, 0));
+        this.usualTitle = this.query('.titlebar .text').textContent;
+        spans.stay.onEnd(() => {
+            this.setItemInfo(0, 0);
+            this.setTitle('');
+        });
         const { record } = this.frame;
         const tabs = new Tabs(this.queryAll('.tabs button'), {
             selected: record.tab,
@@ -115,9 +121,9 @@ class StorageWindow extends GUIComponent {
         if (this.features.hasSearch) this.searchField.value = '';
     }
 
-    /** The server's name for this storage. */
+    /** The server's name for this storage; empty where it has none. */
     setTitle(title: string): void {
-        this.query('.titlebar .text').textContent = title;
+        this.query('.titlebar .text').textContent = title || this.usualTitle;
     }
 
     setItemInfo(current: number, limit: number): void {

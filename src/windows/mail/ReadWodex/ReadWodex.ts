@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
@@ -59,6 +60,7 @@ class ReadWodexWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.name, .subject, .letter, .attachments, .zeny');
+        spans.stay.onEnd(() => this.close());
         wireClicks(this, {
             '.take-items': () => this.taking.ask(() => Wodex.requestItemsFromWodex(this.openType, this.MailID)),
             '.take-zeny': () => this.taking.ask(() => Wodex.requestZenyFromWodex(this.openType, this.MailID)),

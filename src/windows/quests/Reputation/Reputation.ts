@@ -77,7 +77,7 @@ class ReputationWindow extends GUIComponent {
         emptyAfterStay(this, '.search');
         reputation.onChange(() => this.followPoints());
         spans.stay.onEnd(() => {
-            this.pendingMark = undefined;
+            this.pendingMark = this.shownMark = undefined;
             this.remove();
         });
     }
