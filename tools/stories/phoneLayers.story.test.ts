@@ -7,8 +7,7 @@ import type { Visitor } from './helper/Visitor';
 const SIDEWAYS = { width: 844, height: 390 };
 const UPRIGHT = { width: 390, height: 844 };
 const SCREENS = [SIDEWAYS, UPRIGHT, { width: 640, height: 360 }];
-/** What a keyboard leaves of it. */
-const TYPING = { width: 844, height: 190 };
+const KEYBOARD_SHARE = 0.5;
 const DROP = '.touch-dialog-panel';
 
 /** The host that lies on top of all that can be opened. */
@@ -22,35 +21,43 @@ const findTopmost = (visitor: Visitor) =>
         return shown.sort((one, other) => heightOf(other) - heightOf(one))[0]?.id;
     });
 
-/** What is opened over an open inventory lies above it, with every control within reach, also once the phone is turned. */
-async function surveyWindows(visitor: Visitor): Promise<void> {
+/** In every size: the controls are within reach, and with the keyboard up the field that is typed into is in sight. */
+async function surveyWindow(visitor: Visitor, label: string, opened: string): Promise<string[]> {
     const { page } = visitor;
+    const field = page.locator(`#${opened} :is(input[type="text"], input:not([type]), textarea):visible`).first();
+    const faults: string[] = [];
+    for (const screen of SCREENS) {
+        const { width, height } = screen;
+        const name = `${label}-${width}x${height}`;
+        await page.setViewportSize(screen);
+        await visitor.shoot(`layers-${name}`);
+        for (const control of await findUnreachable(page, `#${opened}`)) faults.push(`${name}: ${control}`);
+        if ((await field.count()) === 0) continue;
+        await field.focus();
+        await page.setViewportSize({ width, height: Math.round(height * KEYBOARD_SHARE) });
+        await expect.poll(() => isTypedFieldSeen(page), { message: `${name}'s field` }).toBe(true);
+        await field.blur();
+    }
+    await page.setViewportSize(SIDEWAYS);
+    return faults;
+}
+
+/** Each window by itself, and over an open inventory, above which it lies. */
+async function surveyWindows(visitor: Visitor): Promise<void> {
     const keys = await visitor.read(({ WINDOW_ENTRIES }) =>
         WINDOW_ENTRIES.map(({ key }) => key).filter((key) => !['item', 'option', 'attendance'].includes(key)),
     );
     const faults: string[] = [];
     for (const key of keys) {
-        await visitor.read(({ Inventory }) => Inventory.frame.show());
-        const below = await findTopmost(visitor);
-        await visitor.read(({ openWindowEntry }, entry) => openWindowEntry(entry as never), key);
-        await expect.poll(() => findTopmost(visitor), { message: key }).not.toBe(below);
-        const opened = await findTopmost(visitor);
-        for (const screen of SCREENS) {
-            await page.setViewportSize(screen);
-            const size = `${screen.width}x${screen.height}`;
-            await visitor.shoot(`layers-${key}-${size}`);
-            for (const control of await findUnreachable(page, `#${opened}`))
-                faults.push(`${opened} ${size}: ${control}`);
+        for (const isAlone of [true, false]) {
+            await visitor.read(({ Inventory }, isHidden) => Inventory.frame[isHidden ? 'hide' : 'show'](), isAlone);
+            const below = await findTopmost(visitor);
+            await visitor.read(({ openWindowEntry }, entry) => openWindowEntry(entry as never), key);
+            await expect.poll(() => findTopmost(visitor), { message: key }).not.toBe(below);
+            const opened = await findTopmost(visitor);
+            faults.push(...(await surveyWindow(visitor, isAlone ? `${key}-alone` : key, opened)));
+            await visitor.read(({ UIManager }, name) => UIManager.getComponent(name).remove(), opened);
         }
-        await page.setViewportSize(SIDEWAYS);
-        const field = page.locator(`#${opened} :is(input[type="text"], input:not([type]), textarea):visible`);
-        if ((await field.count()) > 0) {
-            await field.first().focus();
-            await page.setViewportSize(TYPING);
-            await expect.poll(() => isTypedFieldSeen(page), { message: `${key}'s field` }).toBe(true);
-            await page.setViewportSize(SIDEWAYS);
-        }
-        await visitor.read(({ UIManager }, name) => UIManager.getComponent(name).remove(), opened);
     }
     expect(faults).toEqual([]);
 }

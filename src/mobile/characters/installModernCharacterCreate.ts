@@ -1,7 +1,7 @@
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { CharCreatev4 } from '../../windows/login/CharCreate/CharCreate';
+import styles from '../../windows/login/CharCreate/CharCreatev4.phone.css?raw';
 import { installSheet } from '../kit/installSheet';
-import styles from './characterCreate.css?raw';
 import { coverScreen, createHeading } from './characterScreen';
 
 const HAIR_STEP_PX = 180;

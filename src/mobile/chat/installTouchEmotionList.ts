@@ -4,11 +4,11 @@ import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { createElement } from '../../ui/kit/createElement';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
+import styles from '../../windows/chat/Emoticons/Emoticons.phone.css?raw';
 import { installSheet } from '../kit/installSheet';
 import { swallow } from '../kit/keepFromMap';
 import { recognizePress } from '../kit/recognizePress';
 import { createEmotionTaps, DOUBLE_TAP_MS, type EmotionTaps } from './createEmotionTaps';
-import styles from './emotionList.css?raw';
 
 const MARGIN_PX = 8;
 const MAX_TYPE = 255;

@@ -8,6 +8,7 @@ import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import styles from '../../windows/items/Inventory/Inventory.phone.css?raw';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
@@ -18,7 +19,6 @@ import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/wri
 import { installReferenceLayer } from '../restyle/installReferenceLayer';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { isEquipmentItem } from '../slots/slotEntries';
-import styles from './phoneInventory.css?raw';
 
 const PHONE_LAYOUTS = /^InventoryV[123]$/;
 const DOUBLE_TAP_MS = 350;

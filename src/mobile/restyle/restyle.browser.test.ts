@@ -141,7 +141,7 @@ test('the body tells of open panels and the world map, and one event closes them
     party.frame.show();
     const map = showWindow('WorldMap', '');
     await bodyClasses().toEqual(['hvl-reference-panel-open', 'hvl-worldmap-open']);
-    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 28, width: 108, height: 44 });
+    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 56, width: 108, height: 44 });
     window.dispatchEvent(new Event('hvl-close-reference-panels'));
     await bodyClasses().toEqual([]);
     expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);

@@ -4,21 +4,28 @@ import more from 'lucide-static/icons/ellipsis.svg?raw';
 import shield from 'lucide-static/icons/shield.svg?raw';
 import sparkles from 'lucide-static/icons/sparkles.svg?raw';
 import { listen } from '../../core/listen';
+import equipmentStyles from '../../windows/items/Equipment/Equipment.phone.css?raw';
+import navigationStyles from '../../windows/navigation/Navigation/Navigation.phone.css?raw';
+import titleStyles from '../../windows/quests/TitleBrowser/TitleBrowser.phone.css?raw';
+import skillStyles from '../../windows/skills/SkillList/SkillListV2.phone.css?raw';
+import companionStyles from '../../windows/social/GuildCompanion/GuildCompanion.phone.css?raw';
+import partyStyles from '../../windows/social/PartyFriends/PartyFriends.phone.css?raw';
+import statusStyles from '../../windows/status/WinStats/WinStats.phone.css?raw';
 import { addTouchStatus } from './addTouchStatus';
 import { installReferenceLayer } from './installReferenceLayer';
-import familyStyles from './panelFamilies.css?raw';
-import panelStyles from './referencePanel.css?raw';
+import panelStyles from './panel.css?raw';
 import { addElement, addStyle, whenRendered } from './windowRoots';
 
 const GOLD = '#f0cd7a';
 
 /** By the window's name. */
-const FAMILIES = [
-    { name: /^EquipmentV/, badge: backpack, isNavy: true },
-    { name: /^WinStats/, badge: chart, isNavy: true },
-    { name: /^PartyFriends|^Navigation$/, badge: more, isNavy: true },
-    { name: /^GuildCompanion$/, badge: shield, isNavy: false },
-    { name: /^SkillListV2$/, badge: sparkles, isNavy: false },
+const PANELS = [
+    { name: /^EquipmentV/, badge: backpack, isNavy: true, styles: equipmentStyles + titleStyles },
+    { name: /^WinStats/, badge: chart, isNavy: true, styles: statusStyles },
+    { name: /^PartyFriends/, badge: more, isNavy: true, styles: partyStyles },
+    { name: /^Navigation$/, badge: more, isNavy: true, styles: navigationStyles },
+    { name: /^GuildCompanion$/, badge: shield, isNavy: false, styles: companionStyles },
+    { name: /^SkillListV2$/, badge: sparkles, isNavy: false, styles: skillStyles },
 ] as const;
 
 /** By class; on the desktop these are pictures. */
@@ -62,7 +69,8 @@ function addLabels(root: ShadowRoot): void {
         }
     }
     for (const [name, label] of Object.entries(SLOT_LABELS)) {
-        for (const slot of root.querySelectorAll<HTMLElement>(`.content .${name}`)) slot.dataset.slotLabel = label;
+        const slots = `.content :is(.${name}, .costume_${name}, .shadow_${name})`;
+        for (const slot of root.querySelectorAll<HTMLElement>(slots)) slot.dataset.slotLabel = label;
     }
 }
 
@@ -82,9 +90,7 @@ function addSkillModes(root: ShadowRoot): void {
             if (isTreeShown !== (mode === 'Tree')) toggle.click();
         });
     }
-    const right = root.querySelector('.titlebar .right');
-    if (right) right.prepend(modes);
-    else toggle.before(modes);
+    toggle.before(modes);
 }
 
 /** A panel has no fold button, so a window that remembers being folded could never be opened again. */
@@ -95,17 +101,17 @@ function keepUnfolded(host: Element): void {
 /** Makes a sheet that nearly fills the screen of the windows that a player works in; others stay as they are. */
 export function restyleReferencePanel(root: ShadowRoot): void {
     const { host } = root;
-    const family = FAMILIES.find(({ name }) => name.test(host.id));
-    if (!family) return;
+    const panel = PANELS.find(({ name }) => name.test(host.id));
+    if (!panel) return;
     host.toggleAttribute('data-hvl-reference-panel', true);
-    host.toggleAttribute('data-hvl-navy-panel', family.isNavy);
+    host.toggleAttribute('data-hvl-navy-panel', panel.isNavy);
     installReferenceLayer();
     keepUnfolded(host);
     whenRendered(root, '.ui-component-root > *', () => {
         if (root.querySelector('[data-hvl-reference-style]')) return;
-        addStyle(root, panelStyles + familyStyles).dataset.hvlReferenceStyle = '';
+        addStyle(root, panelStyles + panel.styles).dataset.hvlReferenceStyle = '';
         const titleBar = root.querySelector('.titlebar');
-        if (titleBar) addBadge(titleBar, family.badge);
+        if (titleBar) addBadge(titleBar, panel.badge);
         addLabels(root);
         if (host.id === 'SkillListV2') addSkillModes(root);
         const stats = root.querySelector<HTMLElement>('.common_stats');

@@ -1,18 +1,18 @@
 import { listen } from '../../core/listen';
 import { createElement } from '../../ui/kit/createElement';
 import { MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
+import miniMapStyles from '../../windows/navigation/MiniMap/MiniMap.phone.css?raw';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
+import trackerStyles from '../../windows/quests/Quest/QuestWindow.phone.css?raw';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
+import statusIconStyles from '../../windows/status/StatusIcons/StatusIcons.phone.css?raw';
 import { installSocialButtons, type SocialOptions } from '../chat/installSocialButtons';
 import { installSheet } from '../kit/installSheet';
 import { setAttribute, setHidden, setStyle, setText } from '../kit/writeChanges';
 import { createBottomExperienceBar, type ExperienceBar } from './createBottomExperienceBar';
 import { installStatusCard, type StatusWindow } from './installStatusCard';
-import miniMapStyles from './miniMap.css?raw';
 import pageStyles from './page.css?raw';
-import trackerStyles from './questTracker.css?raw';
-import statusIconStyles from './statusIcons.css?raw';
 
 const BUFF_GAP_PX = 6;
 const BUFF_INDENT_PX = 16;

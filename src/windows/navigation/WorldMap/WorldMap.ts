@@ -85,7 +85,12 @@ class WorldMapWindow extends GUIComponent {
 
     override onResize(): void {
         const scene = getSceneSize();
-        const { width, height } = fitView(scene.width || window.innerWidth, scene.height || window.innerHeight);
+        const titleHeight = this.query('.titlebar').offsetHeight || undefined;
+        const { width, height } = fitView(
+            scene.width || window.innerWidth,
+            scene.height || window.innerHeight,
+            titleHeight,
+        );
         if (this.view) Object.assign(this.view.style, { width: `${width}px`, height: `${height}px` });
     }
 

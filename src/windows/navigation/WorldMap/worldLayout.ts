@@ -42,8 +42,8 @@ export const isInEpisode = (range: Pick<WorldMapArea, 'ep_from' | 'ep_to'>, epis
     range.ep_from <= episode && episode < range.ep_to;
 
 /** The largest view that fits below the title bar of a screen. */
-export function fitView(screenWidth: number, screenHeight: number): { width: number; height: number } {
-    const scale = Math.min(screenWidth / FRAME_WIDTH, (screenHeight - TITLE_HEIGHT) / FRAME_HEIGHT);
+export function fitView(screenWidth: number, screenHeight: number, titleHeight = TITLE_HEIGHT) {
+    const scale = Math.min(screenWidth / FRAME_WIDTH, (screenHeight - titleHeight) / FRAME_HEIGHT);
     return { width: FRAME_WIDTH * scale, height: FRAME_HEIGHT * scale };
 }
 
