@@ -29,7 +29,6 @@ import { PincodeWindow } from '../windows/login/PincodeWindow/PincodeWindow';
 import { WinList } from '../windows/login/WinList/WinList';
 import { WinLoading } from '../windows/login/WinLoading';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
-import { ShortCut } from '../windows/skills/ShortCut/ShortCut';
 import { CharEngine } from './characters/CharEngine';
 import { LoginEngine } from './login/LoginEngine';
 import { readServerList } from './login/serverList';
@@ -290,13 +289,17 @@ describe('the way to the map', () => {
         { way: 'the character select', leave: () => receive(ZC.RESTART_ACK, { type: 1 }) },
         { way: 'the title screen', leave: () => CharEngine.leave() },
     ])('keys that were changed on the map are saved on the way to $way', ({ leave }) => {
-        const saved: boolean[] = [];
-        vi.spyOn(ShortCut, 'saveToServer').mockImplementation(() => void saved.push(Session.AID === 5));
+        const forms: [path: string, account: unknown][] = [];
+        vi.spyOn(globalThis, 'fetch').mockImplementation(async (path, { body } = {}) => {
+            if (body instanceof FormData) forms.push([String(path), body.get('AID')]);
+            return new Response('{}');
+        });
         choose();
         answer(sockets[2], true);
+        Session.WebToken = 'token';
         leave();
         CharEngine.leave();
-        expect(saved).toEqual([true]);
+        expect(forms).toEqual([['/userconfig/save', '5']]);
     });
 
     test('a refusal of the map server is told once, and its OK leads out', () => {
