@@ -1,5 +1,6 @@
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { isWhite } from './getTintedFrameCanvas';
+import { listPolishPictures } from './listPolishPictures';
 
 /** The families of pictures by sprite file; the names hold bytes of the Korean code page. */
 const FAMILIES: Readonly<Record<string, string>> = {
@@ -27,11 +28,6 @@ const addresses = new WeakMap<object, string>();
 const shifts = new WeakMap<object, Shift>();
 const pictures = new Map<string, Picture>();
 let revision = 0;
-
-/** The addresses of the polished pictures that ship with the app, by "./Artwork/", family, "-", frame and ".png". */
-function listPolishPictures(): Readonly<Record<string, string>> {
-    return import.meta.glob<string>('./Artwork/*.png', { eager: true, query: '?url', import: 'default' });
-}
 
 function loadPicture(address: string): Picture {
     const picture: Picture = { image: new Image(), isReady: false };
