@@ -2,6 +2,7 @@ import { replaceItemLinks } from '../../../core/text/parseGameText';
 import { getItemNameFromLink } from '../../../db/lookups/items/itemLinks';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { Announce } from '../../../windows/chat/Announce/Announce';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
@@ -68,7 +69,7 @@ export function onActionFailure({ errorCode }: { readonly errorCode: number }): 
 /** The echo of what the player has said, or a line of the server's own. */
 export function onOwnChat({ msg }: { readonly msg: string }): void {
     if (takeServiceLine(msg)) return;
-    if (ChatRoom.isOpen) {
+    if (chatRoom.isEntered) {
         ChatRoom.message(msg);
         return;
     }

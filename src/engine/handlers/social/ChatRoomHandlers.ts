@@ -7,6 +7,7 @@ import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
@@ -34,7 +35,7 @@ function requestRoom(): void {
     const { title, limit, type, password, editMode } = ChatRoomCreate;
     ChatRoomCreate.editMode = false;
     if (editMode) {
-        ChatRoom.password = password;
+        chatRoom.learn({ password });
         ChatRoom.changeChatRoom(title, limit, type, password);
         return;
     }
@@ -47,9 +48,9 @@ function requestRoom(): void {
 function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
     const isAwaited = creation.settle();
     // Told twice, it must not empty a room that others have joined.
-    if (result === 0 && (isAwaited || !ChatRoom.isOpen)) {
+    if (result === 0 && (isAwaited || !chatRoom.isEntered)) {
         const owner = getPlayer()?.display.name ?? '';
-        Object.assign(ChatRoom, wanted, { id: undefined, count: 1, members: [owner], owner });
+        chatRoom.enter({ ...wanted, count: 1, members: [owner], owner });
         ChatRoom.append();
     }
     const message = CREATION_MESSAGES[result];
@@ -72,50 +73,45 @@ function takeSigns(roomID: number) {
     return { title, limit, type: Number(type === EntityRoomSign.Type.PUBLIC_CHAT) };
 }
 
-const isOwnerOfRoom = (AID: number) => EntityManager.get(AID)?.display.name === ChatRoom.owner;
+const isOwnerOfRoom = (AID: number) => EntityManager.get(AID)?.display.name === chatRoom.facts.owner;
 
 function onChanged(change: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
     const { AID, roomID, maxcount, curcount, type, title } = change;
     // The change may be that of another room, whose sign the player sees.
-    const isOwn = ChatRoom.id === undefined ? isOwnerOfRoom(AID) : ChatRoom.id === roomID;
-    if (!ChatRoom.isOpen || !isOwn) return;
-    Object.assign(ChatRoom, { id: roomID, limit: maxcount, count: curcount, type, title });
-    ChatRoom.updateChat();
+    const { id } = chatRoom.facts;
+    const isOwn = id === undefined ? isOwnerOfRoom(AID) : id === roomID;
+    if (isOwn) chatRoom.learn({ id: roomID, limit: maxcount, count: curcount, type, title });
 }
 
 function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void {
     const members = memberList.map(({ name }) => name);
     const owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
-    Object.assign(ChatRoom, takeSigns(roomID), { id: roomID, members, owner, count: members.length });
+    chatRoom.enter({ ...takeSigns(roomID), id: roomID, members, owner, count: members.length });
     ChatRoom.append();
 }
 
 function onMemberJoined({ curcount, name }: PacketOf<typeof ZC.MEMBER_NEWENTRY>): void {
-    if (!ChatRoom.isOpen) return;
-    ChatRoom.count = curcount;
-    ChatRoom.members.push(name);
-    ChatRoom.updateChat();
+    if (!chatRoom.isEntered) return;
+    chatRoom.learn({ count: curcount, members: [...chatRoom.facts.members, name] });
     ChatRoom.message(fillPlaceholders(getMessage(JOINED_MESSAGE), name), 'join');
 }
 
 function onRoleChanged({ role, name }: PacketOf<typeof ZC.ROLE_CHANGE>): void {
-    if (role !== OWNER_ROLE) return;
-    ChatRoom.owner = name;
-    ChatRoom.updateChat();
+    if (role === OWNER_ROLE) chatRoom.learn({ owner: name });
 }
 
 function onMemberLeft({ curcount, name, type }: PacketOf<typeof ZC.MEMBER_EXIT>): void {
-    if (!ChatRoom.isOpen) return;
+    if (!chatRoom.isEntered) return;
     const line = fillPlaceholders(getMessage(type === 0 ? LEFT_MESSAGE : EXPELLED_MESSAGE), name);
     if (name === getPlayer()?.display.name) {
         // What is still typed there would be said to the whole map.
-        ChatRoom.closeBehind();
+        chatRoom.leave();
         ChatBox.addText(line, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
         return;
     }
-    ChatRoom.count = curcount;
-    ChatRoom.removeMember(name);
-    ChatRoom.updateChat();
+    const members = [...chatRoom.facts.members];
+    if (members.includes(name)) members.splice(members.indexOf(name), 1);
+    chatRoom.learn({ count: curcount, members });
     ChatRoom.message(line, 'leave');
 }
 
@@ -136,10 +132,5 @@ export const ChatRoomHandlers = {
             handle(ZC.REFUSE_ENTER_ROOM, onRefused),
         ]);
         ChatRoomCreate.requestRoom = requestRoom;
-        ChatRoom.changeChatRoom = (title, size, type, passwd = '') =>
-            sendRequest(CZ.CHANGE_CHATROOM, { size, type, passwd, title });
-        ChatRoom.requestRoleChange = (role, name) => sendRequest(CZ.REQ_ROLE_CHANGE, { role, name });
-        ChatRoom.requestExpelMember = (name) => sendRequest(CZ.REQ_EXPEL_MEMBER, { name });
-        ChatRoom.exitRoom = () => sendRequest(CZ.EXIT_ROOM);
     },
 };

@@ -4,6 +4,7 @@ import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
@@ -29,7 +30,7 @@ export function onEntityChat({ GID, msg }: PacketOf<Replies['NOTIFY_CHAT']>): vo
     const speaker = EntityManager.get(GID);
     if (takeServerLine(GID, speaker, msg)) return;
     const text = dropLanguageMark(msg);
-    if (ChatRoom.isOpen) {
+    if (chatRoom.isEntered) {
         ChatRoom.message(text);
         return;
     }

@@ -1,8 +1,10 @@
-import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { friends } from '../../../player/company/friends';
 import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -20,11 +22,12 @@ import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoom.css?raw';
 import markup from './ChatRoom.html?raw';
 
+const { CZ } = PACKET;
+
 const CELL_PX = 32;
 const BORDERS_PX = 55;
 const COLUMNS = { offset: 25, min: 7, max: 14 } as const;
 const ROWS = { offset: 20, min: 3, max: 8 } as const;
-const DEFAULT_LIMIT = 20;
 export const OWNER_ROLE = 0;
 
 const MENU = {
@@ -50,27 +53,34 @@ class ChatRoomWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 3 } });
     override captureKeyEvents = true;
 
-    /** Whoever creates a room first hears of its id when it changes. */
-    id: number | undefined;
-    title = '';
-    limit = DEFAULT_LIMIT;
-    /** 1 is public, 0 has a password. */
-    type = 0;
-    /** Known to whoever has set it. */
-    password = '';
-    count = 0;
-    members: string[] = [];
-    owner = '';
-    /** While it is, public talk is written here and not into the chat box. */
-    isOpen = false;
-    /** The server has sent the player out: there is nothing left to leave. */
-    private isSentOut = false;
+    get title(): string {
+        return chatRoom.facts.title;
+    }
 
-    // The requests, filled by the handlers.
-    exitRoom: () => void = () => {};
-    changeChatRoom: (title: string, limit: number, type: number, password?: string) => void = () => {};
-    requestRoleChange: (role: number, name: string) => void = () => {};
-    requestExpelMember: (name: string) => void = () => {};
+    get limit(): number {
+        return chatRoom.facts.limit;
+    }
+
+    get type(): number {
+        return chatRoom.facts.type;
+    }
+
+    get count(): number {
+        return chatRoom.facts.count;
+    }
+
+    get members(): readonly string[] {
+        return chatRoom.facts.members;
+    }
+
+    get owner(): string {
+        return chatRoom.facts.owner;
+    }
+
+    /** While it is, public talk is written here and not into the chat box. */
+    get isOpen(): boolean {
+        return chatRoom.isEntered;
+    }
 
     override render(): string {
         return markup;
@@ -87,23 +97,23 @@ class ChatRoomWindow extends GUIComponent {
             const name = (event.target as HTMLElement).dataset.name;
             if (name !== undefined) this.openMemberMenu(name, event);
         });
+        chatRoom.onChange(() => this.followRoom());
         this.onHidden(() => {
-            if (!this.isSentOut) this.exitRoom();
-            this.isSentOut = false;
+            // Who has been sent out has nothing left to leave.
+            if (chatRoom.isEntered) this.exitRoom();
+            chatRoom.leave();
+            this.query('.messages').replaceChildren();
+            this.field.value = '';
         });
-        // The server may still tell of a room that has been left.
-        spans.stay.onEnd(() => this.forget());
     }
 
     override onAppend(): void {
-        this.isOpen = true;
         this.applySize(this.frame.record.width, this.frame.record.height);
         this.field.focus({ preventScroll: true });
         this.updateChat();
     }
 
     override onRemove(): void {
-        this.forget();
         if (ChatRoomCreate.editMode) ChatRoomCreate.hide();
     }
 
@@ -135,22 +145,25 @@ class ChatRoomWindow extends GUIComponent {
         return true;
     }
 
-    /** Does not redraw. */
-    removeMember(name: string): boolean {
-        const index = this.members.indexOf(name);
-        if (index >= 0) this.members.splice(index, 1);
-        return index >= 0;
+    exitRoom(): void {
+        sendRequest(CZ.EXIT_ROOM);
     }
 
-    /** Closes the window of a room in which the player is no more. */
-    closeBehind(): void {
-        this.isSentOut = true;
-        this.remove();
+    changeChatRoom(title: string, size: number, type: number, passwd = ''): void {
+        sendRequest(CZ.CHANGE_CHATROOM, { size, type, passwd, title });
+    }
+
+    requestRoleChange(role: number, name: string): void {
+        sendRequest(CZ.REQ_ROLE_CHANGE, { role, name });
+    }
+
+    requestExpelMember(name: string): void {
+        sendRequest(CZ.REQ_EXPEL_MEMBER, { name });
     }
 
     openRoomSettings(): void {
         ChatRoomCreate.editMode = true;
-        ChatRoomCreate.keptPassword = this.password;
+        ChatRoomCreate.keptPassword = chatRoom.facts.password;
         ChatRoomCreate.prefill(this.title, this.limit, this.type);
         ChatRoomCreate.show();
     }
@@ -159,13 +172,9 @@ class ChatRoomWindow extends GUIComponent {
         return this.query<HTMLInputElement>('.sendmsg');
     }
 
-    private forget(): void {
-        const room = { title: '', limit: DEFAULT_LIMIT, type: 0, password: '', count: 0, members: [], owner: '' };
-        Object.assign(this, room, { id: undefined });
-        this.isOpen = false;
+    private followRoom(): void {
         this.updateChat();
-        this.query('.messages').replaceChildren();
-        this.field.value = '';
+        if (!chatRoom.isEntered) this.remove();
     }
 
     private submitMessage(): void {
