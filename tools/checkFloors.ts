@@ -1,7 +1,8 @@
 import { readModules, resolveImport } from './moduleGraph';
 
 // Part of `npm run lint`. Biome's rule sees only the text of an import, and "../windows/…" or "../ui/…" may as well name
-// a room as a floor; this check resolves the path. Tests are free: they set the stage from any floor.
+// a room as a floor; this check resolves the path. It also names who reads from a window what the player has or is:
+// that stands in `player`. Tests are free: they set the stage from any floor.
 
 /** From the ground up. */
 const FLOORS = [
@@ -26,6 +27,16 @@ const FLOORS = [
 const APART = 'touch-test';
 const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
 
+/** What the floors above may ask of a window: how it is shown, what its open dialog is about, who stands in for it. */
+const ASKABLE = [
+    /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|_host|__active|__loaded)$/,
+    /^(isOpen|isAsked|ownerID|selectedSlot|presenter)$/,
+];
+const ASKING_NAME = /^(get|find|is|has|list|count)[A-Z](?!\w*Failed)/;
+const NAMED_IMPORT = /import \{([^}]*)\} from '(\.[^']*)'/g;
+/** A module's member with what follows it: a call, or its filling. */
+const MEMBER = /\b([A-Z]\w*)\.(?:getUI\(\)\??\.)?([a-z_]\w*)(\(| (?:\?\?|\+)?=(?!=))?/g;
+
 const getFolder = (path: string) => path.split('/')[0];
 const getFloor = (path: string) => FLOORS.findIndex((folders) => folders.includes(getFolder(path)));
 
@@ -34,10 +45,30 @@ function mayImport(from: string, to: string): boolean {
     return getFloor(to) >= 0 && getFloor(to) <= getFloor(from);
 }
 
+/** Members of windows that are read, or called by a name that asks. To fill a slot or tell a window something is free. */
+function findReads(path: string, text: string): Set<string> {
+    const imports = [...text.matchAll(NAMED_IMPORT)].filter(([, , id]) =>
+        resolveImport(path, id).startsWith('windows/'),
+    );
+    const windows = new Set(imports.flatMap(([, names]) => names.match(/\w+/g)));
+    const reads = [...text.matchAll(MEMBER)].filter(
+        ([, window, member, next]) =>
+            windows.has(window) &&
+            !ASKABLE.some((names) => names.test(member)) &&
+            (!next || (next === '(' && ASKING_NAME.test(member))),
+    );
+    return new Set(reads.map(([, window, member]) => `${window}.${member}`));
+}
+
+function report(path: string, fault: string): void {
+    console.error(`src/${path}: ${fault} (see ARCHITECTURE.md)`);
+    process.exitCode = 1;
+}
+
 for (const [path, text] of readModules()) {
     for (const [, id] of text.matchAll(IMPORT)) {
-        if (mayImport(path, resolveImport(path, id))) continue;
-        console.error(`src/${path}: '${id}' is not on this floor or below (see ARCHITECTURE.md)`);
-        process.exitCode = 1;
+        if (!mayImport(path, resolveImport(path, id))) report(path, `'${id}' is not on this floor or below`);
     }
+    if (getFloor(path) <= getFloor('windows')) continue;
+    for (const read of findReads(path, text)) report(path, `${read} is read from a window`);
 }

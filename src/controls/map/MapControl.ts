@@ -6,6 +6,7 @@ import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { itemRequests } from '../../player/belongings/itemRequests';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -162,14 +163,14 @@ function onDragOver(event: DragEvent): void {
 
 /**
  * The input of the map view: presses, the wheel and drops become requests. Whoever runs the map (the map engine, the
- * training field) replaces the three request hooks.
+ * training field) says what walking means.
  */
 export const MapControl = {
     /** To the cell under the pointer, for as long as the button is held. */
     onRequestWalk(): void {},
     onRequestStopWalk(): void {},
     /** Throws a number of items of an inventory slot onto the ground. */
-    onRequestDropItem(_index: number, _count: number): void {},
+    onRequestDropItem: itemRequests.drop,
 
     /** Starts to listen. The handlers stay the same, so a second call adds none. */
     init(): void {

@@ -6,7 +6,6 @@ import { takeDrop } from '../../ui/drag/DragPayload';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { ChatFilter, ChatType } from '../../windows/chat/lineKinds';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { addChatMessage } from '../../windows/kit/addChatMessage';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { MapControl } from './MapControl';
@@ -27,7 +26,7 @@ export function dropOnMap(event: DragEvent): void {
         return;
     }
     const { index } = data;
-    if (Inventory.itemlock) return;
+    if (bag.locks.itemlock) return;
     const dropped = bag.carried.get(index);
     askItemAmount(data, (amount) => {
         if (!dropped || isStillIn(bag.carried, dropped)) MapControl.onRequestDropItem(index, amount);

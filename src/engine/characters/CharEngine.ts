@@ -70,8 +70,6 @@ function onEntered(entry: Entry): void {
     CharSelect.onConnectRequest = selectCharacter;
     CharSelect.onCreateRequest = openCreation;
     CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
-    CharSelect.onDeleteReqDelay = CharacterDeletion.reserve;
-    CharSelect.onCancelDeleteRequest = CharacterDeletion.cancelReservation;
     CharSelect.append();
     CharSelect.setInfo({ ...entry, sex: Session.Sex });
     void DBManager.prepareLazyInit();

@@ -14,7 +14,7 @@ const CONFIRMATION_MESSAGE = 19;
 const CENTURY_DIGITS = 2;
 
 /** What the character select takes for an answer. */
-const ANSWER = { CANCELLED: -2, DELETED_DIRECTLY: -1, FAILED: 0, DELETED: 1 } as const;
+const ANSWER = { CANCELLED: -2, FAILED: 0, DELETED: 1 } as const;
 
 function sendDeletion(GID: number, key: string): void {
     sendRequest(PACKET.CH.DELETE_CHAR, { GID, key, Birth: key.slice(CENTURY_DIGITS) });
@@ -70,23 +70,13 @@ export const CharacterDeletion = {
     /** Returns the way to close whatever it has opened. */
     ask,
 
-    reserve(GID: number): void {
-        if (GID) sendRequest(PACKET.CH.DELETE_CHAR3_RESERVED, { GID });
-    },
-
-    cancelReservation(GID: number): void {
-        if (GID) sendRequest(PACKET.CH.DELETE_CHAR3_CANCEL, { GID });
-    },
-
     hookReplies(): void {
         const { HC } = PACKET;
         hookPackets([
             handle(HC.DELETE_CHAR3_RESERVED, (answer) => CharSelect.reqdeleteAnswer(answer)),
             handle(HC.DELETE_CHAR3, ({ Result, GID }) => CharSelect.deleteAnswer(Result, GID)),
-            // Of the older two the kind tells the outcome: to a window with reservations, code 1 would be a success.
-            handle(HC.ACCEPT_DELETECHAR, () =>
-                CharSelect.deleteAnswer(CharSelect.isReservationMode ? ANSWER.DELETED : ANSWER.DELETED_DIRECTLY),
-            ),
+            handle(HC.ACCEPT_DELETECHAR, () => CharSelect.acceptDeletion()),
+            // To a window with reservations, code 1 would be a success.
             handle(HC.REFUSE_DELETECHAR, ({ ErrorCode }) =>
                 CharSelect.deleteAnswer(ErrorCode === ANSWER.DELETED ? ANSWER.FAILED : ErrorCode),
             ),

@@ -15,7 +15,7 @@ import { statuses } from '../../player/status/statuses';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 import { UIManager } from '../../ui/window/UIManager';
-import { Announce } from '../../windows/chat/Announce/Announce';
+import { Announce } from '../../windows/chat/Announce';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { CaptchaAnswer } from '../../windows/events/captcha/CaptchaAnswer';
 import { Equipment } from '../../windows/items/Equipment/Equipment';

@@ -13,7 +13,6 @@ import { ServerConnection } from '../ServerConnection';
 import { onConfig, onConfigNotify } from './configFlags';
 import { acceptEnter, changeMap } from './enterMap';
 import { startHandlerGroups } from './handlerGroups';
-import { itemRequests } from './itemRequests';
 import { onServerTime, startKeepAlive } from './keepAlive';
 import { leaveMap } from './leaveMap';
 import { mapWindows } from './mapWindows';
@@ -55,7 +54,6 @@ function start(): void {
     MapControl.init();
     MapControl.onRequestWalk = onWalkInput;
     MapControl.onRequestStopWalk = stopWalkRepeat;
-    MapControl.onRequestDropItem = itemRequests.drop;
     hookPackets([
         handle(ZC.AID, ({ AID }) => takeAccountId(AID)),
         handle([ZC.ACCEPT_ENTER, ZC.ACCEPT_ENTER2, ZC.ACCEPT_ENTER3], (packet) => acceptEnter(packet, announcedMap)),

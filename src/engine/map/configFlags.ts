@@ -1,7 +1,7 @@
 import { getPlayer } from '../../entities/getPlayer';
 import { pet } from '../../player/company/companions';
 import { ChatType } from '../../windows/chat/lineKinds';
-import { HomunInformations } from '../../windows/companions/HomunInformations/HomunInformations';
+import { HomunInformations } from '../../windows/companions/HomunInformations';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { addChatMessage } from '../../windows/kit/addChatMessage';
 

@@ -18,7 +18,7 @@ import { statuses } from '../../player/status/statuses';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
-import { Announce } from '../../windows/chat/Announce/Announce';
+import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo';
 import { placeAnimal } from '../handlers/units/huntingAnimals';

@@ -1,6 +1,5 @@
 import { withFeature } from '../../core/state/features';
 import { PetEvolution } from '../../windows/companions/PetEvolution/PetEvolution';
-import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
 import { HomunculusHandlers } from '../handlers/companions/HomunculusHandlers';
 import { MercenaryHandlers } from '../handlers/companions/MercenaryHandlers';
 import { PetHandlers } from '../handlers/companions/PetHandlers';
@@ -29,6 +28,7 @@ import { FriendsEngine } from '../handlers/social/FriendsEngine';
 import { GuildEngine } from '../handlers/social/GuildEngine';
 import { PartyEngine } from '../handlers/social/PartyEngine';
 import { TradeHandlers } from '../handlers/social/TradeHandlers';
+import { WhisperHandlers } from '../handlers/social/WhisperHandlers';
 import { EntityHandlers } from '../handlers/units/EntityHandlers';
 
 interface HandlerGroup {

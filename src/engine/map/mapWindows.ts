@@ -58,7 +58,6 @@ import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
-import { itemRequests } from './itemRequests';
 import { leaveMap } from './leaveMap';
 import { sendTalk } from './sendTalk';
 
@@ -158,14 +157,6 @@ function setCallbacks(): void {
     Escape.onResurectionRequest = leaveMap.requestResurrection;
     ChatBox.onRequestTalk = sendTalk;
     WhisperBox.onRequestTalk = sendTalk;
-    Inventory.onUseItem = itemRequests.use;
-    Inventory.onEquipItem = itemRequests.equip;
-    Equipment.onEquipItem = itemRequests.equip;
-    Equipment.onUnEquip = itemRequests.unequip;
-    Equipment.onConfigUpdate = itemRequests.setConfig;
-    Equipment.onRemoveOption = itemRequests.removeCart;
-    SwitchEquip.onAddSwitchEquip = itemRequests.addToSwitch;
-    SwitchEquip.onRemoveSwitchEquip = itemRequests.removeFromSwitch;
 }
 
 /** The windows of a stay on a map server. */

@@ -6,7 +6,7 @@ import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { character } from '../../player/status/character';
 import { ChatType } from '../../windows/chat/lineKinds';
-import { WhisperHandlers } from '../handlers/chat/WhisperHandlers';
+import { WhisperHandlers } from '../handlers/social/WhisperHandlers';
 import { SuperNoviceChant } from './SuperNoviceChant';
 
 const { CZ } = PACKET;

@@ -1,7 +1,7 @@
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import type { WhisperEventDetail } from '../../engine/handlers/chat/WhisperHandlers';
+import type { WhisperEventDetail } from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { friends, isFriendOnline } from '../../player/company/friends';
 import { isOnline, party } from '../../player/company/party';

@@ -54,7 +54,7 @@ beforeEach(async () => {
     await new Promise(requestAnimationFrame);
     used = [];
     Object.assign(Session, { Playing: true, GID: ++characterId });
-    Inventory.onUseItem = Inventory.onEquipItem = (index: number) => void used.push(index);
+    Inventory.onUseItem = Inventory.onEquipItem = (index: number) => used.push(index) > 0;
     Inventory.append();
     Inventory.frame.hide();
     MobileUI.append();

@@ -1,10 +1,10 @@
 import { MapControl } from '../../controls/map/MapControl';
 import { Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { bag } from '../../player/belongings/bag';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Hud } from '../hud/Hud';
 import { getPlainItemName } from '../kit/showIcon';
 import { itemCount, itemIdentityKey } from '../slots/slotEntries';
@@ -16,7 +16,7 @@ function findGeneralReason(): string | undefined {
     if (!Session.Playing || !Session.Entity || Hud.blocked()) {
         return 'Finish the current dialog or reconnect before dropping items.';
     }
-    if (Inventory.itemlock) return 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.';
+    if (bag.locks.itemlock) return 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.';
     return isWindowShown(Equipment) ? 'Close the Equipment window before dropping items.' : undefined;
 }
 
@@ -34,7 +34,7 @@ class DropChoice {
         const { entry } = this;
         const general = findGeneralReason();
         if (general) return general;
-        const now = this.describe(Inventory.getItemByIndex(entry.index));
+        const now = this.describe(bag.carried.get(entry.index));
         if (now.some((value, at) => value !== this.snapshot[at]))
             return 'Your inventory changed. Choose the item again.';
         if (entry.equipped) return 'Unequip this item before dropping it.';
@@ -42,7 +42,7 @@ class DropChoice {
         return isCarried ? undefined : 'Enter a whole quantity within the amount you carry.';
     }
 
-    private describe(entry: ItemEntry | null): readonly unknown[] {
+    private describe(entry: ItemEntry | undefined): readonly unknown[] {
         return [entry, entry && itemIdentityKey(entry), Session.Entity, Session.GID, Session.ServerName];
     }
 }
@@ -114,7 +114,7 @@ function showItems(): void {
     const advice = 'Select an item. Review a quantity, or use Max and Drop to drop its full stack immediately.';
     const panel = Hud.openDialog('Drop items', advice);
     const reason = findGeneralReason();
-    const rows = Inventory.list
+    const rows = bag.carried.entries
         .filter((entry) => itemCount(entry) > 0)
         .map((entry) => {
             const note = entry.equipped ? 'Equipped' : `×${itemCount(entry)}`;

@@ -4,7 +4,7 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { stripColorCodes } from '../../core/text/formatText';
 import { createElement } from '../../ui/kit/createElement';
-import { Announce } from '../../windows/chat/Announce/Announce';
+import { Announce } from '../../windows/chat/Announce';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import styles from './announcementBanner.css?raw';

@@ -2,6 +2,7 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { bag } from '../../player/belongings/bag';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Hud } from '../hud/Hud';
 import { getSessionIdentity, sayCommand } from '../kit/sayCommand';
@@ -20,7 +21,7 @@ const sendToShop: ShopOptions['send'] = (kind, purchase) => {
 /** Asked at each use, since the window's layout is chosen anew for each login. */
 const inventory = {
     get list(): readonly ItemEntry[] {
-        return Inventory.getUI()?.list ?? [];
+        return bag.carried.entries;
     },
     useItem: (item: ItemEntry) => Inventory.getUI()?.useItem(item),
 };

@@ -10,7 +10,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { Sound } from '../../renderer/audio/Sound';
 import { Camera } from '../../renderer/camera/Camera';
-import { Announce } from '../../windows/chat/Announce/Announce';
+import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { ChatType } from '../../windows/chat/lineKinds';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';

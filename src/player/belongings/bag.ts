@@ -7,6 +7,16 @@ import { WornItems } from './WornItems';
 
 const BASE_LIMIT = 100;
 
+/** What the player sets in the inventory's footer. */
+export interface ItemLocks {
+    /** Nothing can be thrown on the ground. */
+    itemlock?: boolean;
+    /** An item's details open beside those of what is worn. */
+    itemcomp?: boolean;
+    /** Favourites are not offered to traders. */
+    npcsalelock?: boolean;
+}
+
 /** What the player's character has on it, as the map server tells it. Each thing keeps its index, carried or worn. */
 class Bag {
     /** What the inventory lists. Ammunition and a rented mount stay in it while they are worn. */
@@ -16,6 +26,8 @@ class Bag {
     readonly secondSet = new ItemList();
     /** Indexes of what has come since the player last looked. */
     readonly newItems: number[] = [];
+    /** Empty where the inventory has no footer. Its preferences keep them. */
+    locks: Readonly<ItemLocks> = {};
 
     private readonly arrived = new Emitter<[entry: ItemEntry]>();
     /** Tells when something has come in: neither what a list tells again nor what comes off the body. */

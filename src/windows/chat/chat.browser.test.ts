@@ -8,7 +8,7 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
-import { WhisperHandlers } from '../../engine/handlers/chat/WhisperHandlers';
+import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { Entity } from '../../entities/Entity';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
@@ -464,6 +464,7 @@ describe('whispers', () => {
             handlers.set(structure, handler),
         );
         WhisperHandlers.init();
+        WhisperBox.onRequestTalk = WhisperHandlers.send;
         WhisperBox.init();
         WhisperBox.preferences.open1to1Stranger = true;
     });

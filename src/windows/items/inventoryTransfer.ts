@@ -15,6 +15,14 @@ export interface InventoryStackReceiver {
     receiveInventoryItemStack(entry: ItemEntry): boolean;
 }
 
+/** A window for whose work items are picked by their use: none is used up while it is shown. */
+export interface ItemPicker {
+    readonly picksUsedItems: true;
+}
+
+export const isItemPickerShown = (windows: ReadonlyMap<string, GUIComponent>): boolean =>
+    [...windows.values()].some((window) => 'picksUsedItems' in window && isWindowShown(window));
+
 const isReceiver = (window: GUIComponent): window is GUIComponent & InventoryStackReceiver =>
     'receiveInventoryItemStack' in window;
 

@@ -187,13 +187,13 @@ describe('WinStats', () => {
         await tap(WinStats.query('.up .vit'));
         await expect.poll(() => asked).toEqual([[15, 1]]);
         for (const stat of ['agi', 'str'] as const) WinStats.raiseStat(stat);
-        WinStats.raising.settle();
+        WinStats.settleRequest();
         for (const stat of ['agi', 'dex', 'luk'] as const) WinStats.raiseStat(stat);
         expect(asked).toEqual([
             [15, 1],
             [17, 1],
         ]);
-        WinStats.raising.settle();
+        WinStats.settleRequest();
     });
 
     test('embedded it follows its anchor, and Escape gives it back its own place', async () => {

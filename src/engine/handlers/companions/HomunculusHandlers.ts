@@ -7,7 +7,7 @@ import { homunculus } from '../../../player/company/companions';
 import { homunculusSkills } from '../../../player/skills/skillBooks';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { fighters } from '../../../windows/companions/Fighter';
-import { HomunInformations } from '../../../windows/companions/HomunInformations/HomunInformations';
+import { HomunInformations } from '../../../windows/companions/HomunInformations';
 import { FULL, reportMissingFood, setLife, toLife } from './companionSteps';
 
 const { ZC } = PACKET;

@@ -3,7 +3,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { mercenary } from '../../../player/company/companions';
 import { mercenarySkills } from '../../../player/skills/skillBooks';
 import { fighters } from '../../../windows/companions/Fighter';
-import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations/MercenaryInformations';
+import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
 import { setLife, toLife } from './companionSteps';
 
 const { ZC } = PACKET;

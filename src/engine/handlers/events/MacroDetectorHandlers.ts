@@ -1,8 +1,7 @@
-import { unzlibSync, zlibSync } from 'fflate';
+import { unzlibSync } from 'fflate';
 import { errorText } from '../../../core/errorText';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { CaptchaAnswer } from '../../../windows/events/captcha/CaptchaAnswer';
@@ -11,9 +10,8 @@ import { CaptchaSelector } from '../../../windows/events/captcha/CaptchaSelector
 import { CaptchaUpload } from '../../../windows/events/captcha/CaptchaUpload';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 
-const PART_BYTES = 1024;
 const GO_AHEAD = 0;
 const ANSWERED_RIGHTLY = 2;
 const FIRST_CHANCE = { tries: 3, seconds: 60 } as const;
@@ -50,7 +48,6 @@ function onCaptchaPart({ imageData }: { readonly imageData: Uint8Array }): void 
     if (!picture) return;
     CaptchaAnswer.setImage(picture);
     CaptchaAnswer.setData(FIRST_CHANCE.tries, FIRST_CHANCE.seconds);
-    CaptchaAnswer.onSend = (answer) => sendRequest(CZ.ACK_ANSWER_MACRO_DETECTOR, { answer });
     CaptchaAnswer.append();
 }
 
@@ -62,31 +59,13 @@ function onPreviewPart({ imageData }: { readonly imageData: Uint8Array }): void 
 }
 
 function onUploadAnswer({ captchaKey, captchaFlag }: PacketOf<typeof ZC.ACK_UPLOAD_MACRO_DETECTOR>): void {
-    if (captchaFlag !== GO_AHEAD) {
-        CaptchaUpload.uploadError();
-        return;
-    }
-    const { imageData } = CaptchaUpload;
-    if (!imageData) return;
-    for (let offset = 0; offset < imageData.length; offset += PART_BYTES) {
-        CaptchaUpload.uploadCaptcha(captchaKey, imageData.subarray(offset, offset + PART_BYTES));
-    }
+    if (captchaFlag === GO_AHEAD) CaptchaUpload.uploadParts(captchaKey);
+    else CaptchaUpload.uploadError();
 }
 
 function onApplied({ status }: { readonly status: number }): void {
     if (status in APPLY_MESSAGES) addChatMessage(APPLY_MESSAGES[status]);
     else ChatBox.addText(`Unknown status: ${status}`, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
-}
-
-function connectWindows(): void {
-    CaptchaUpload.requestUploadCaptcha = (imageSize, answer) =>
-        sendRequest(CZ.REQ_UPLOAD_MACRO_DETECTOR, { imageSize, answer });
-    CaptchaUpload.uploadCaptcha = (captchaKey, imageData) =>
-        sendRequest(CZ.UPLOAD_MACRO_DETECTOR_CAPTCHA, { captchaKey, imageData });
-    CaptchaUpload.compressImage = async (file) => zlibSync(new Uint8Array(await file.arrayBuffer()));
-    CaptchaSelector.requestPlayersIdsInRange = (xPos, yPos, RadiusRange) =>
-        sendRequest(CZ.REQ_PLAYER_AID_IN_RANGE, { xPos, yPos, RadiusRange });
-    CaptchaSelector.sendCaptchaToPlayer = (AID) => sendRequest(CZ.REQ_APPLY_MACRO_DETECTOR, { AID });
 }
 
 /** The check against bots: captchas go up from game masters and come down to players, compressed and in parts. */
@@ -112,6 +91,5 @@ export const MacroDetectorHandlers = {
             handle(ZC.PREVIEW_MACRO_DETECTOR_CAPTCHA, onPreviewPart),
             handle(ZC.ACK_PLAYER_AID_IN_RANGE, ({ AID }) => CaptchaSelector.setPlayers(AID)),
         ]);
-        connectWindows();
     },
 };

@@ -16,7 +16,7 @@ import { CaptchaUpload } from '../../../windows/events/captcha/CaptchaUpload';
 import { CartDecoration } from '../../../windows/events/carts/CartDecoration';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
 import { PCGoldTimer } from '../../../windows/events/PCGoldTimer/PCGoldTimer';
-import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip/PlayerViewEquip';
+import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip';
 import { PvPCount } from '../../../windows/events/pvp/PvPCount';
 import { PvPTimer } from '../../../windows/events/pvp/PvPTimer';
 import { Roulette } from '../../../windows/events/Roulette/Roulette';

@@ -4,7 +4,7 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { Announce } from '../../../windows/chat/Announce/Announce';
+import { Announce } from '../../../windows/chat/Announce';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Enchant } from '../../../windows/crafting/Enchant/Enchant';

@@ -7,7 +7,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { storage } from '../../../player/belongings/storage';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Storage } from '../../../windows/items/Storage/Storage';
-import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry, toMoveRequest } from './itemLists';
+import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry } from './itemLists';
 
 const { CZ, ZC } = PACKET;
 
@@ -42,15 +42,9 @@ function isKnownOwner(packetName: string, invType: number): boolean {
     return invType <= LIST_OWNER.GUILD_STORAGE;
 }
 
-function setRequests(): void {
-    Storage.onClosePressed = () => {
-        closing.ask(() => sendRequest(CZ.CLOSE_STORE));
-        Storage.remove();
-    };
-    Storage.reqAddItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_BODY_TO_STORE, move));
-    Storage.reqRemoveItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_BODY, move));
-    Storage.reqAddItemFromCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE, move));
-    Storage.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART, move));
+function close(): void {
+    closing.ask(() => sendRequest(CZ.CLOSE_STORE));
+    Storage.remove();
 }
 
 function onClosed(): void {
@@ -87,6 +81,6 @@ export const StorageHandlers = {
             }),
             handle(ZC.SPLIT_SEND_ITEMLIST_RESULT, ({ invType }) => isKnownOwner('SPLIT_SEND_ITEMLIST_RESULT', invType)),
         ]);
-        setRequests();
+        Storage.onClosePressed = close;
     },
 };

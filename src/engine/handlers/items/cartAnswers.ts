@@ -1,14 +1,11 @@
 import { handle, type PacketHook } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { cart } from '../../../player/belongings/cart';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { CartItems } from '../../../windows/items/CartItems/CartItems';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { getRecords, toEntry, toMoveRequest } from './itemLists';
+import { getRecords, toEntry } from './itemLists';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 /** By result: too heavy, too many. */
 const REFUSALS: readonly number[] = [220, 221];
 
@@ -34,8 +31,3 @@ export const listCartHooks = (): PacketHook[] => [
         if (result in REFUSALS) addChatMessage(REFUSALS[result], ChatType.ERROR, { filter: ChatFilter.ITEM });
     }),
 ];
-
-export function setCartRequests(): void {
-    Inventory.reqMoveItemToCart = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_BODY_TO_CART, move));
-    CartItems.reqRemoveItem = toMoveRequest((move) => sendRequest(CZ.MOVE_ITEM_FROM_CART_TO_BODY, move));
-}

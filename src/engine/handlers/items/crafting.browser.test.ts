@@ -28,7 +28,6 @@ import { showItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
 import { ItemPreview } from '../../../windows/items/ItemPreview/ItemPreview';
 import { MakeReadBook } from '../../../windows/items/MakeReadBook/MakeReadBook';
 import { NpcBox } from '../../../windows/npcs/NpcBox';
-import { itemRequests } from '../../map/itemRequests';
 import { SkillHandlers } from '../skills/SkillHandlers';
 import { ItemHandlers } from './ItemHandlers';
 
@@ -194,7 +193,7 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
 
 test('a reform needs its materials, borrows the NPC box, and shows its result later', async () => {
     stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
-    expect(itemRequests.use(APPLES)).toBe(false);
+    expect(Inventory.onUseItem(APPLES)).toBe(false);
     row(ItemReform, KNIFE).click();
     expect(texts(ItemReform, '.result_item_text, .count')).toEqual(['+1 Carving Knife [2]', '5 / 1', '2 / 2']);
     await takeShot('reform', ItemReform);

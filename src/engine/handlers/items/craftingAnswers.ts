@@ -11,7 +11,6 @@ import { MAX_MATERIALS } from '../../../windows/crafting/choices/forgingRules';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
 import { MakeItemSelection } from '../../../windows/crafting/choices/MakeItemSelection';
 import { ItemListWindowSelection } from '../../../windows/crafting/exchange/ItemListWindowSelection';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 
 const { CZ, ZC } = PACKET;
 const MSG_MAKING_LIST = 425;
@@ -26,7 +25,7 @@ spans.stay.onEnd(() => {
 });
 
 function onCardTargets({ ITIDList }: PacketOf<typeof ZC.ITEMCOMPOSITION_LIST>): void {
-    const card = usedCardIndex !== undefined && Inventory.getItemByIndex(usedCardIndex);
+    const card = usedCardIndex !== undefined && bag.carried.get(usedCardIndex);
     if (!card || ITIDList.length === 0) return;
     ItemSelection.setList(ITIDList);
     const title = `${getMessage(MSG_INSERT_CARD)}(${getItemInfo(card.ITID).identifiedDisplayName})`;
@@ -38,8 +37,8 @@ function onCardTargets({ ITIDList }: PacketOf<typeof ZC.ITEMCOMPOSITION_LIST>): 
 }
 
 function onCardInserted({ equipIndex, cardIndex, result }: PacketOf<typeof ZC.ACK_ITEMCOMPOSITION>): void {
-    const equipment = Inventory.getItemByIndex(equipIndex);
-    const card = Inventory.getItemByIndex(cardIndex);
+    const equipment = bag.carried.get(equipIndex);
+    const card = bag.carried.get(cardIndex);
     if (result !== 0 || !equipment || !card) return;
     const slot = { ...NO_CARDS, ...equipment.slot };
     const free = CARD_SLOTS.find((name) => slot[name] === 0);
@@ -75,10 +74,8 @@ export const listCraftingHooks = (): PacketHook[] => [
     }),
 ];
 
-export function setCraftingRequests(): void {
-    Inventory.onUseCard = (cardIndex) => {
-        usedCardIndex = cardIndex;
-        sendRequest(CZ.REQ_ITEMCOMPOSITION_LIST, { cardIndex });
-    };
-    ItemListWindowSelection.onItemListWindowSelected = (answer) => sendRequest(CZ.ITEMLISTWIN_RES, answer);
+/** Asks what the card fits into. */
+export function requestCardTargets(cardIndex: number): void {
+    usedCardIndex = cardIndex;
+    sendRequest(CZ.REQ_ITEMCOMPOSITION_LIST, { cardIndex });
 }

@@ -7,7 +7,7 @@ import { handle, type PacketHook, type PacketOf } from '../../../network/hookPac
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip/PlayerViewEquip';
+import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { WORN_LAYERS } from '../../../windows/items/SlotTable/slotPages';

@@ -30,10 +30,3 @@ export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields 
 export function reportUnknownOwner(packetName: string, invType: number): void {
     console.error(`[PACKET.ZC.${packetName}] - Unknown invType '${invType}'.`);
 }
-
-/** Makes a request that moves items; moving none asks nothing. */
-export const toMoveRequest =
-    (send: (fields: { index: number; count: number }) => void) =>
-    (index: number, count: number): void => {
-        if (count > 0) send({ index, count });
-    };

@@ -3,11 +3,11 @@ import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { EffectManager } from '../../../effects/EffectManager';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { LaphineSys } from '../../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../../windows/crafting/boxes/LaphineUpg';
 import { ItemReform } from '../../../windows/crafting/ItemReform/ItemReform';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
 
 const { ZC } = PACKET;
@@ -15,11 +15,11 @@ const SUCCESS_EFFECT_MS = 3000;
 
 function onReformed({ index, result }: PacketOf<typeof ZC.ITEM_REFORM_ACK>): void {
     if (!ItemReform.settleRequest() || result !== 0) return;
-    const entry = Inventory.getItemByIndex(index);
+    const entry = bag.carried.get(index);
     EffectManager.spam({ effectId: EffectIds.EF_NEW_SUCCESS, ownerAID: Session.AID });
     const showResult = () => {
         // A change of the map lists the inventory anew, and the moment has passed.
-        if (entry && Inventory.getItemByIndex(index) === entry) toggleItemDetails(entry, { compare: true });
+        if (entry && bag.carried.get(index) === entry) toggleItemDetails(entry, { compare: true });
     };
     TickTimers.setTimeout(showResult, SUCCESS_EFFECT_MS);
     ItemReform.close();

@@ -1,48 +1,15 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { countBytes, cutToBytes, stripLeadingSign, stripSignAndTabs } from '../../../windows/mail/letterRules';
-import { type Letter, MAIL_RESET, Mail } from '../../../windows/mail/Mail/Mail';
+import { Mail } from '../../../windows/mail/Mail/Mail';
 import { addPlainMessage } from '../../../windows/mail/mailParts';
-import { ReadMail } from '../../../windows/mail/ReadMail/ReadMail';
+import { ReadMail } from '../../../windows/mail/ReadMail';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 
 const MESSAGES = { SENT: 1031, NOT_SENT: 1032, DELETED: 1038, RECEIVED: 1101, RETURNED: 1176 } as const;
-/** All that the request's length byte can count. */
-const TEXT_BYTES = 255;
 const TAKEN_RESULTS = [0, 2];
-
-function sendLetter(letter: Letter): void {
-    const msg = cutToBytes(stripLeadingSign(letter.msg), TEXT_BYTES);
-    sendRequest(CZ.MAIL_SEND, {
-        ReceiveName: stripSignAndTabs(letter.ReceiveName),
-        Header: stripLeadingSign(letter.Header),
-        msg_len: countBytes(msg),
-        msg,
-    });
-}
-
-function fillRequests(): void {
-    Mail.parseMailSend = sendLetter;
-    Mail.parseMailWinopen = (Type) => sendRequest(CZ.MAIL_RESET_ITEM, { Type });
-    Mail.parseMailSetattach = (index, count) => count > 0 && sendRequest(CZ.MAIL_ADD_ITEM, { index, count });
-    Mail.parseMailgetattach = (MailID) => sendRequest(CZ.MAIL_GET_ITEM, { MailID });
-    Mail.parseMailrefreshinbox = () => sendRequest(CZ.MAIL_GET_LIST);
-    Mail.returnMail = (MailID, ReceiveName) => sendRequest(CZ.REQ_MAIL_RETURN, { MailID, ReceiveName });
-    Mail.openMail = (MailID) => {
-        sendRequest(CZ.MAIL_OPEN, { MailID });
-        Mail.mailReceiveUpdate({ MailID, isOpen: 1 });
-    };
-    Mail.deleteMail = (MailID) => sendRequest(CZ.MAIL_DELETE, { MailID });
-    Mail.onClosePressed = () => Mail.remove();
-    Mail.reqRemoveItem = () => {
-        Mail.parseMailWinopen(MAIL_RESET.ITEM);
-        Mail.removeItem();
-    };
-}
 
 function onSent({ Result }: PacketOf<typeof ZC.MAIL_REQ_SEND>): void {
     const isAwaited = Mail.settleSending();
@@ -89,7 +56,6 @@ function onTaken({ Result }: PacketOf<typeof ZC.MAIL_REQ_GET_ITEM>): void {
 /** The classic mail system. */
 export const MailHandlers = {
     init(): void {
-        fillRequests();
         hookPackets([
             handle(ZC.MAIL_WINDOWS, ({ Type }) => (Type ? Mail.remove() : Mail.append())),
             handle(ZC.MAIL_REQ_GET_LIST, (answer) => Mail.mailList(answer)),

@@ -1,15 +1,13 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
-import { askToDiscard } from '../../../windows/mail/askToDiscard';
 import { addPlainMessage } from '../../../windows/mail/mailParts';
-import { ReadWodex } from '../../../windows/mail/ReadWodex/ReadWodex';
+import { ReadWodex } from '../../../windows/mail/ReadWodex';
 import { Wodex } from '../../../windows/mail/Wodex/Wodex';
 import { WodexIcon } from '../../../windows/mail/WodexIcon';
-import { WriteWodex } from '../../../windows/mail/WriteWodex/WriteWodex';
+import { WriteWodex } from '../../../windows/mail/WriteWodex';
 import { withGrades } from '../shops/storeLists';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 
 const MESSAGES = {
     DELETED: 1038,
@@ -27,46 +25,9 @@ type Refusals = Readonly<Partial<Record<number, number>>>;
 const ZENY_REFUSALS: Refusals = { 1: 2592, 2: 2593 };
 const ITEM_REFUSALS: Refusals = { 1: MESSAGES.ITEMS_NOT_MOVED, 2: 2590 };
 
-function fillMailboxRequests(): void {
-    const aboutMail =
-        (request: typeof CZ.OPEN_WODEXBOX) =>
-        (openType = 0, MailID = 0) =>
-            sendRequest(request, { openType, MailID });
-    const aboutAll =
-        (request: typeof CZ.OPEN_ALL_WODEX) =>
-        (MailID = 0, MailReturnID = 0, MailAccountID = 0) =>
-            sendRequest(request, { MailID, MailReturnID, MailAccountID });
-    Wodex.openWodexBox = aboutMail(CZ.OPEN_WODEXBOX);
-    Wodex.closeWodexBox = () => sendRequest(CZ.CLOSE_WODEXBOX);
-    Wodex.requestReadWodex = aboutMail(CZ.REQ_READ_WODEX);
-    Wodex.requestNextWodexPage = aboutMail(CZ.REQ_NEXT_WODEX);
-    Wodex.requestRefreshWodexPage = aboutMail(CZ.REQ_REFRESH_WODEX);
-    Wodex.requestZenyFromWodex = aboutMail(CZ.REQ_ZENY_FROM_WODEX);
-    Wodex.requestItemsFromWodex = aboutMail(CZ.REQ_ITEM_FROM_WODEX);
-    Wodex.requestDeleteWodex = aboutMail(CZ.REQ_DELETE_WODEX);
-    Wodex.requestOpenWriteWodex = (name = '') =>
-        askToDiscard(WriteWodex.isUnsent, () => {
-            // What is attached to the last letter comes back first.
-            if (WriteWodex.frame.isShown) WriteWodex.requestCancelWriteWodex();
-            sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
-        });
-    Wodex.openAllWodex = aboutAll(CZ.OPEN_ALL_WODEX);
-    Wodex.updateAllWodex = aboutAll(CZ.UPDATE_ALL_WODEX);
-}
-
-function fillLetterRequests(): void {
-    WriteWodex.requestCancelWriteWodex = () => sendRequest(CZ.REQ_CANCEL_WRITE_WODEX);
-    WriteWodex.requestAddItemWodex = (index, count) => sendRequest(CZ.REQ_ADD_ITEM_WODEX, { index, count });
-    WriteWodex.requestRemoveItemWodex = (index, count) =>
-        count > 0 && sendRequest(CZ.REQ_REMOVE_WODEX_ITEM, { index, count });
-    WriteWodex.requestSendWodex = (receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body) =>
-        sendRequest(CZ.REQ_SEND_WODEX, { receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body });
-    WriteWodex.validateName = (name) => sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
-}
-
 function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {
     ReadWodex.append();
-    ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) }, Wodex.getMailByID(letter.MailID));
+    ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) });
 }
 
 /** "Take all" brings answers about other mails than the one that is shown. */
@@ -114,8 +75,6 @@ function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): 
 /** The newer mail system. */
 export const WodexHandlers = {
     init(): void {
-        fillMailboxRequests();
-        fillLetterRequests();
         hookPackets([
             handle(ZC.WODEX_ICON, ({ show }) => (show ? WodexIcon.append() : WodexIcon.remove())),
             handle([ZC.ACK_WODEX_LIST, ZC.ACK_WODEX_LIST2, ZC.ACK_WODEX_LIST3, ZC.ACK_WODEX_LIST4], (answer) =>

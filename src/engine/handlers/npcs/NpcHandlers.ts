@@ -155,7 +155,7 @@ function onSound({ act, fileName }: PacketOf<typeof ZC.SOUND>): void {
 }
 
 function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESULT>): void {
-    PCGoldTimer.call.settle();
+    PCGoldTimer.settleCall();
     if (result in CREATION_ERRORS) ChatBox.addText(CREATION_ERRORS[result], ChatType.ERROR, ChatFilter.PUBLIC_LOG);
 }
 

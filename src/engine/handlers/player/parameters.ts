@@ -184,7 +184,7 @@ export function onStatRaised({ statusID, result, value }: PacketOf<typeof ZC.STA
     const name = findName(statusID);
     const stat = name && STATS[name];
     if (result && stat) stats.update({ [stat]: value });
-    WinStats.raising.settle();
+    WinStats.settleRequest();
 }
 
 const STATUS_BLOCK = {

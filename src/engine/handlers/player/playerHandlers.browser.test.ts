@@ -12,7 +12,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { character } from '../../../player/status/character';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
-import { Announce } from '../../../windows/chat/Announce/Announce';
+import { Announce } from '../../../windows/chat/Announce';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
 import { WinStats } from '../../../windows/status/WinStats/WinStats';

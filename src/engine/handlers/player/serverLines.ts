@@ -3,7 +3,7 @@ import { getItemNameFromLink } from '../../../db/lookups/items/itemLinks';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { chatRoom } from '../../../player/company/chatRoom';
-import { Announce } from '../../../windows/chat/Announce/Announce';
+import { Announce } from '../../../windows/chat/Announce';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';

@@ -7,7 +7,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { achievements } from '../../../player/quests/achievements';
-import { Announce } from '../../../windows/chat/Announce/Announce';
+import { Announce } from '../../../windows/chat/Announce';
 import { Achievement } from '../../../windows/quests/Achievement/Achievement';
 import { showEffect } from '../units/unitEffects';
 

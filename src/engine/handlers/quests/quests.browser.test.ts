@@ -5,7 +5,7 @@ import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { achievements } from '../../../player/quests/achievements';
-import { Announce } from '../../../windows/chat/Announce/Announce';
+import { Announce } from '../../../windows/chat/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { ItemInfo } from '../../../windows/items/ItemInfo/ItemInfo';
 import { Achievement } from '../../../windows/quests/Achievement/Achievement';

@@ -50,7 +50,7 @@ function onSellResult({ result }: PacketOf<typeof ZC.PC_SELL_RESULT>): void {
 }
 
 function onPointResult({ KafraPoint, Error: result }: PacketOf<typeof ZC.PC_CASH_POINT_UPDATE>): void {
-    if (NpcStore.settleDeal() && NpcStore.isMarket) removeStoreSilently();
+    if (NpcStore.settleDeal()) NpcStore.leaveMarket();
     tell(POINT_RESULTS[result] ?? POINT_DEAL_FAILED);
     NpcStore.setPoints(KafraPoint);
 }

@@ -2,7 +2,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
+import { bag } from '../../../player/belongings/bag';
 import type { StoreEntry } from '../../../windows/shops/NpcStore/Basket';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import type { ListedItem } from '../../../windows/shops/NpcStore/readOffers';
@@ -58,7 +58,7 @@ const buyAtMarket: Submit = (basket) => sendRequest(CZ.NPC_MARKET_PURCHASE, { it
 const barter: Submit = (basket) => {
     const itemList = basket.map((entry) => ({
         ...toBarterOrder(entry),
-        invIndex: Inventory.getItemById(entry.currencyITID ?? 0)?.index ?? NO_INVENTORY_INDEX,
+        invIndex: bag.carried.findById(entry.currencyITID ?? 0)?.index ?? NO_INVENTORY_INDEX,
     }));
     sendRequest(CZ.NPC_BARTER_MARKET_PURCHASE, { itemList });
 };

@@ -6,7 +6,7 @@ import { bag } from '../../../player/belongings/bag';
 import { CANCELLED } from '../../../windows/crafting/choices/ChoiceWindow';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
 import { MakeArrowSelection } from '../../../windows/crafting/choices/MakeArrowSelection';
-import { RefineWeaponSelection } from '../../../windows/crafting/choices/RefineWeaponSelection';
+import { type ListedWeapon, RefineWeaponSelection } from '../../../windows/crafting/choices/RefineWeaponSelection';
 
 const { CZ, ZC } = PACKET;
 const MSG_IDENTIFY = 521;
@@ -20,18 +20,33 @@ function offerSkills(skillIds: readonly number[], onChosen: (skillId: number) =>
     ItemSelection.ask(getMessage(MSG_CHOOSE_SKILL), onChosen);
 }
 
-function requestRepair(index: number): void {
-    const item = RefineWeaponSelection.getItemByIndex(index);
-    if (!item) return;
-    sendRequest(CZ.REQ_ITEMREPAIR, { index, itemId: item.ITID, RefiningLevel: item.RefiningLevel, slots: item.slot });
+/** Asks which of the listed items it is to be; `onChosen` gets no item for Cancel. */
+function offerItems(
+    itemList: readonly ListedWeapon[],
+    titleId: number,
+    onChosen: (index: number, item: ListedWeapon | undefined) => void,
+): void {
+    if (itemList.length === 0) return;
+    RefineWeaponSelection.setList(itemList);
+    RefineWeaponSelection.ask(getMessage(titleId), (chosen) =>
+        onChosen(
+            chosen,
+            itemList.find(({ index }) => index === chosen),
+        ),
+    );
 }
 
 /** While the player chooses, another thing may get the weapon's index: that one is not put under the hammer. */
-function requestWeaponRefine(index: number): void {
-    const chosen = RefineWeaponSelection.getItemByIndex(index);
+function requestWeaponRefine(index: number, chosen: ListedWeapon | undefined): void {
     const held = bag.find(index);
     const isReplaced = chosen && held && held.ITID !== chosen.ITID;
     sendRequest(CZ.REQ_WEAPONREFINE, { Index: isReplaced ? CANCELLED : index });
+}
+
+function requestRepair(index: number, chosen: ListedWeapon | undefined): void {
+    if (!chosen) return;
+    const { ITID: itemId, RefiningLevel, slot: slots } = chosen;
+    sendRequest(CZ.REQ_ITEMREPAIR, { index, itemId, RefiningLevel, slots });
 }
 
 /** The lists from which a skill lets the player pick. The server waits for an answer, so Cancel sends its -1. */
@@ -52,14 +67,6 @@ export const listSkillChoiceHooks = (): PacketHook[] => [
         MakeArrowSelection.setList(arrowList);
         MakeArrowSelection.ask('LIST', (id) => sendRequest(CZ.REQ_MAKINGARROW, { id }));
     }),
-    handle(ZC.NOTIFY_WEAPONITEMLIST, ({ itemList }) => {
-        if (itemList.length === 0) return;
-        RefineWeaponSelection.setList(itemList);
-        RefineWeaponSelection.ask(getMessage(MSG_REFINE), requestWeaponRefine);
-    }),
-    handle([ZC.REPAIRITEMLIST, ZC.REPAIRITEMLIST2], ({ itemList }) => {
-        if (itemList.length === 0) return;
-        RefineWeaponSelection.setList(itemList);
-        RefineWeaponSelection.ask(getMessage(MSG_REPAIR), requestRepair);
-    }),
+    handle(ZC.NOTIFY_WEAPONITEMLIST, ({ itemList }) => offerItems(itemList, MSG_REFINE, requestWeaponRefine)),
+    handle([ZC.REPAIRITEMLIST, ZC.REPAIRITEMLIST2], ({ itemList }) => offerItems(itemList, MSG_REPAIR, requestRepair)),
 ];

@@ -79,13 +79,5 @@ export const TradeHandlers = {
             handle(ZC.CONCLUDE_EXCHANGE_ITEM, ({ who }) => Trade.conclude(who ? 'recv' : 'send')),
             handle(ZC.EXEC_EXCHANGE_ITEM, ({ result }) => endTrade(result === FAILED ? FAILED_MESSAGE : DONE_MESSAGE)),
         ]);
-        Trade.reqExchange = (AID, name) => {
-            Trade.title = name;
-            sendRequest(CZ.REQ_EXCHANGE_ITEM, { AID });
-        };
-        Trade.reqAddItem = (index, count) => sendRequest(CZ.ADD_EXCHANGE_ITEM, { index, count });
-        Trade.onCancel = () => sendRequest(CZ.CANCEL_EXCHANGE_ITEM);
-        Trade.onConclude = () => sendRequest(CZ.CONCLUDE_EXCHANGE_ITEM);
-        Trade.onTradeSubmit = () => sendRequest(CZ.EXEC_EXCHANGE_ITEM);
     },
 };

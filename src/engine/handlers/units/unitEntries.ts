@@ -11,10 +11,10 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes, VanishReasons } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { StateConsts } from '../../../entities/look/StateConsts';
+import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { findFighter } from '../../../windows/companions/Fighter';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { Escape } from '../../../windows/options/Escape/Escape';
 import { loseCompanion, meetCompanion } from '../companions/ownCompanions';
 import { resolveHandGear } from './handGear';
@@ -103,7 +103,7 @@ function leaveView(unit: Entity, reason: number): void {
 
 function canUseResurrectionToken(): boolean {
     if (Session.IsPKZone || Session.IsSiegeMode || Session.IsEventPVPMode) return false;
-    return (Inventory.getUI()?.getItemById(RESURRECTION_TOKEN)?.count ?? 0) > 0;
+    return (bag.carried.findById(RESURRECTION_TOKEN)?.count ?? 0) > 0;
 }
 
 /** A player stays known, to be raised again. Any other unit falls once the hits that killed it have been shown. */

@@ -1,6 +1,6 @@
-import { PreferenceStore } from '../../../core/state/PreferenceStore';
 import { spans } from '../../../core/state/spans';
 import { friends } from '../../../player/company/friends';
+import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { Sound } from '../../../renderer/audio/Sound';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../ChatBox/ChatBox';
@@ -42,21 +42,7 @@ export const WhisperBox = {
     /** The open windows, by partner. */
     instances: new Map<string, WhisperWindow>(),
 
-    preferences: PreferenceStore.get(
-        'WhisperBox',
-        {
-            /** Where the first window opens. */
-            x: 100,
-            y: 100,
-            show: false,
-            /** Whose whispers open a window. */
-            open1to1Stranger: true,
-            open1to1Friend: true,
-            /** A window that opens for a whisper makes a sound. */
-            alarm1to1: true,
-        },
-        1,
-    ),
+    preferences: WhisperPreferences,
 
     /** Sends what the player has typed in a window. */
     onRequestTalk: (_name: string, _text: string): void => {},
@@ -71,6 +57,8 @@ export const WhisperBox = {
     clearAll(): void {
         for (const opened of WhisperBox.instances.values()) opened.remove();
     },
+
+    isOpen: (name: string): boolean => WhisperBox.instances.has(name),
 
     isFriend(name: string): boolean {
         return friends.has(name);

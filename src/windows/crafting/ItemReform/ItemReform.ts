@@ -21,6 +21,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
 import { canReform, listReformMaterials, type MaterialNeed, previewReform } from '../recipeRules';
 import { InformationBox } from './InformationBox';
@@ -51,7 +52,8 @@ function showFace(row: HTMLElement, isHovered = false): void {
     showPicture(row, `itemreform/btn_reform_item${row.classList.contains('selected') ? '_press' : unchosen}.bmp`);
 }
 
-class ItemReformWindow extends GUIComponent {
+class ItemReformWindow extends GUIComponent implements ItemPicker {
+    readonly picksUsedItems = true;
     override captureKeyEvents = true;
     readonly frame = new Frame(this, { close: () => this.close() });
     /** The item that the player has used to open the window. */

@@ -17,6 +17,7 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
 import styles from './BoxWindow.css?raw';
 import markup from './BoxWindow.html?raw';
@@ -50,7 +51,8 @@ function skinScrollbar(list: HTMLElement): void {
 }
 
 /** The window of a box that takes items: the player moves them from a list of candidates to the left half. */
-export abstract class BoxWindow extends GUIComponent {
+export abstract class BoxWindow extends GUIComponent implements ItemPicker {
+    readonly picksUsedItems = true;
     readonly frame = new Frame(this, { close: () => this.close() });
     protected readonly candidates = new ItemList<Candidate>();
     protected readonly submitted = new ItemList();

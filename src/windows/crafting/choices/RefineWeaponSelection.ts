@@ -2,7 +2,7 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { UIManager } from '../../../ui/window/UIManager';
 import { type Choice, ChoiceWindow, describeItemId } from './ChoiceWindow';
 
-type ListedWeapon = Readonly<Required<Pick<ItemEntry, 'index' | 'ITID' | 'RefiningLevel' | 'slot'>>>;
+export type ListedWeapon = Readonly<Required<Pick<ItemEntry, 'index' | 'ITID' | 'RefiningLevel' | 'slot'>>>;
 
 function describeWeapon({ index, ITID, RefiningLevel }: ListedWeapon): Choice {
     const { icon, label } = describeItemId(ITID);

@@ -1,5 +1,7 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isSameThing } from '../../../player/belongings/HeldItem';
 import { TickBox } from '../../../ui/kit/TickBox';
@@ -19,7 +21,6 @@ interface ExchangeAnswer {
 }
 
 class ItemListWindow extends ExchangeWindow {
-    onItemListWindowSelected: (answer: ExchangeAnswer) => void = () => {};
     private selectAll: TickBox | undefined;
 
     get list(): readonly ItemEntry[] {
@@ -43,6 +44,10 @@ class ItemListWindow extends ExchangeWindow {
                 if (change.kind !== 'cleared') this.shareOut(change.entry.index);
             }),
         );
+    }
+
+    onItemListWindowSelected(answer: ExchangeAnswer): void {
+        sendRequest(PACKET.CZ.ITEMLISTWIN_RES, answer);
     }
 
     setList(entries: readonly ItemEntry[]): void {

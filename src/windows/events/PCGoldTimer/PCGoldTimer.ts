@@ -32,7 +32,7 @@ class PCGoldTimerWindow extends GUIComponent {
         }),
     );
     /** The keeper of the points, who comes when called. */
-    readonly call = new AwaitedAnswer(() => this.queryAll('button'));
+    private readonly call = new AwaitedAnswer(() => this.queryAll('button'));
     private stopTicks: (() => void) | undefined;
 
     override render(): string {
@@ -73,6 +73,11 @@ class PCGoldTimerWindow extends GUIComponent {
         record.startTime = point === MAX_POINTS ? -Math.abs(startTime) : startTime;
         record.backgroundImage = mode === 1 ? 'mileage_bg1.bmp' : 'mileage_bg2.bmp';
         Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
+    }
+
+    /** The keeper has come, or won't. */
+    settleCall(): void {
+        this.call.settle();
     }
 
     startTimer(): void {

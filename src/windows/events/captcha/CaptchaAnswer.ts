@@ -2,6 +2,8 @@ import { every } from '../../../core/every';
 import { spans } from '../../../core/state/spans';
 import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -14,8 +16,6 @@ const FULL_BAR_SECONDS = 60;
 
 class CaptchaAnswerWindow extends CaptchaWindow {
     override isUncovered = true;
-
-    onSend: (answer: string) => void = () => {};
 
     private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     private stopCountdown: (() => void) | undefined;
@@ -34,6 +34,10 @@ class CaptchaAnswerWindow extends CaptchaWindow {
             // Each answer costs one of the few tries.
             if (value) this.request.ask(() => this.onSend(value));
         });
+    }
+
+    onSend(answer: string): void {
+        sendRequest(PACKET.CZ.ACK_ANSWER_MACRO_DETECTOR, { answer });
     }
 
     override onRemove(): void {

@@ -4,21 +4,21 @@ import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaSelector.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
 
+const { CZ } = PACKET;
 const CONFIRM_MESSAGE = 2876;
 const ROWS = 9;
 const RANGE = { min: 1, max: 9 } as const;
 const UNKNOWN = 'Unknown';
 
 class CaptchaSelectorWindow extends CaptchaWindow {
-    requestPlayersIdsInRange: (x: number, y: number, range: number) => void = () => {};
-    sendCaptchaToPlayer: (AID: number) => void = () => {};
-
     /** Account ids; those past the last row are chosen too. */
     private selection: readonly number[] = [];
     private range: number = RANGE.min;
@@ -57,6 +57,14 @@ class CaptchaSelectorWindow extends CaptchaWindow {
 
     requestPlayersIds(x: number, y: number): void {
         this.requestPlayersIdsInRange(x, y, this.range);
+    }
+
+    requestPlayersIdsInRange(xPos: number, yPos: number, RadiusRange: number): void {
+        sendRequest(CZ.REQ_PLAYER_AID_IN_RANGE, { xPos, yPos, RadiusRange });
+    }
+
+    sendCaptchaToPlayer(AID: number): void {
+        sendRequest(CZ.REQ_APPLY_MACRO_DETECTOR, { AID });
     }
 
     sendCaptchaToPlayers(): void {

@@ -1,12 +1,17 @@
+import { zlibSync } from 'fflate';
 import { errorText } from '../../../core/errorText';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import markup from './CaptchaUpload.html?raw';
 import { CaptchaWindow } from './CaptchaWindow';
 
+const { CZ } = PACKET;
 const MSG = { NO_ANSWER: 2872, CONFIRM: 2873, NO_IMAGE: 2874, FINISHED: 2880, REFUSED: 2881 } as const;
+const PART_BYTES = 1024;
 const MAX_ANSWER_LENGTH = 16;
 /** The size is announced in 16 bits. */
 const MAX_IMAGE_BYTES = 0xff_ff;
@@ -15,10 +20,6 @@ class CaptchaUploadWindow extends CaptchaWindow {
     /** Compressed. */
     imageData: Uint8Array | undefined;
     answer: string | undefined;
-
-    requestUploadCaptcha: (size: number, answer: string) => void = () => {};
-    uploadCaptcha: (captchaKey: string, part: Uint8Array) => void = () => {};
-    compressImage: ((file: File) => Uint8Array | Promise<Uint8Array>) | undefined;
 
     private file: File | undefined;
     private readonly upload = new AwaitedAnswer(() => this.queryAll('.ok'));
@@ -56,6 +57,27 @@ class CaptchaUploadWindow extends CaptchaWindow {
         this.tell(MSG.FINISHED);
     }
 
+    requestUploadCaptcha(imageSize: number, answer: string): void {
+        sendRequest(CZ.REQ_UPLOAD_MACRO_DETECTOR, { imageSize, answer });
+    }
+
+    uploadCaptcha(captchaKey: string, imageData: Uint8Array): void {
+        sendRequest(CZ.UPLOAD_MACRO_DETECTOR_CAPTCHA, { captchaKey, imageData });
+    }
+
+    /** The server is ready for the picture. */
+    uploadParts(captchaKey: string): void {
+        const { imageData } = this;
+        if (!imageData) return;
+        for (let offset = 0; offset < imageData.length; offset += PART_BYTES) {
+            this.uploadCaptcha(captchaKey, imageData.subarray(offset, offset + PART_BYTES));
+        }
+    }
+
+    async compressImage(file: File): Promise<Uint8Array> {
+        return zlibSync(new Uint8Array(await file.arrayBuffer()));
+    }
+
     private setFile(file: File | undefined): void {
         this.file = file;
         this.imageData = undefined;
@@ -66,8 +88,8 @@ class CaptchaUploadWindow extends CaptchaWindow {
     private async compress(file: File): Promise<void> {
         this.setFile(file);
         try {
-            const bytes = await this.compressImage?.(file);
-            if (bytes && bytes.length > MAX_IMAGE_BYTES) {
+            const bytes = await this.compressImage(file);
+            if (bytes.length > MAX_IMAGE_BYTES) {
                 throw new RangeError(`Compressed it has ${bytes.length} bytes, and ${MAX_IMAGE_BYTES} are the most.`);
             }
             if (this.file === file) this.imageData = bytes;

@@ -1,9 +1,11 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
+import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { isStillIn } from '../../../player/belongings/HeldItem';
+import { moveRequest } from '../../../player/belongings/itemRequests';
 import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -40,9 +42,7 @@ class CartItemsWindow extends GUIComponent {
         escape: true,
     });
     /** Asks to move items from the cart into the inventory. */
-    reqRemoveItem: (index: number, amount: number) => void = () => {};
-    /** Gets a double click. */
-    useItem: ((entry: ItemEntry) => void) | undefined;
+    reqRemoveItem = moveRequest(PACKET.CZ.MOVE_ITEM_FROM_CART_TO_BODY);
 
     private readonly view = new ItemListView(cart.items, {
         layout: 'grid',
@@ -51,7 +51,6 @@ class CartItemsWindow extends GUIComponent {
         dragFrom: 'CartItems',
         onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
         onTransfer: (entry) => this.transfer(entry),
-        onUse: (entry) => this.useItem?.(entry),
     });
 
     get list(): readonly ItemEntry[] {

@@ -7,6 +7,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { itemRequests } from '../../../player/belongings/itemRequests';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -30,6 +31,7 @@ import { type EquipmentOptions, renderEquipment } from './equipmentMarkup';
 import { fillTitleList } from './fillTitleList';
 import { OptionButtons } from './OptionButtons';
 
+const { CZ } = PACKET;
 const CONFIG = { SHOW_EQUIP: 0, HIDE_COSTUME: 5 } as const;
 
 const isRenewed = () => UIVersionSelector.getEquipmentVersion() > 0;
@@ -42,13 +44,8 @@ class EquipmentWindow extends GUIComponent {
         onToggle: (isShown) => (isShown ? this.start() : this.stop()),
     });
 
-    onUnEquip: (index: number) => void = () => {};
-    onEquipItem: (index: number, location: number) => void = () => {};
-    onConfigUpdate: (config: number, value: number) => void = () => {};
-    /** For other windows: asks to see what another player wears. */
-    onCheckPlayerEquipment: (AID: number) => void = () => {};
-    /** For other windows: gives up cart, falcon or mount. */
-    onRemoveOption: () => void = () => {};
+    onUnEquip = itemRequests.unequip;
+    onEquipItem = itemRequests.equip;
 
     private readonly titlesLoaded = new Emitter<[currentId: number]>();
     readonly onTitlesLoaded = this.titlesLoaded.on;
@@ -87,7 +84,7 @@ class EquipmentWindow extends GUIComponent {
         const root = this.query('.ui-window');
         this.slots.acceptDrops(root, GEAR_TYPES, (index, location) => this.onEquipItem(index, location));
         this.canvases = this.queryAll<HTMLCanvasElement>('canvas');
-        this.optionButtons = new OptionButtons(this);
+        this.optionButtons = new OptionButtons(this, () => this.onRemoveOption());
         if (this.options.damageSkin) this.damageStyle = new DamageStylePage(this);
         this.wireFooter();
         if (!isRenewed()) {
@@ -172,6 +169,20 @@ class EquipmentWindow extends GUIComponent {
         return this.tabId;
     }
 
+    onConfigUpdate(Config: number, Value: number): void {
+        sendRequest(CZ.CONFIG, { Config, Value });
+    }
+
+    /** Gives up cart, falcon or mount. */
+    onRemoveOption(): void {
+        sendRequest(CZ.REQ_CARTOFF);
+    }
+
+    /** Asks to see what another player wears. */
+    onCheckPlayerEquipment(AID: number): void {
+        sendRequest(CZ.EQUIPWIN_MICROSCOPE, { AID });
+    }
+
     /** The name of an item's maker has arrived. */
     onUpdateOwnerName(): void {
         for (const entry of bag.worn.entries) this.slots.refreshName(entry);
@@ -192,7 +203,7 @@ class EquipmentWindow extends GUIComponent {
     }
 
     selectTitle(titleId: number): void {
-        sendRequest(PACKET.CZ.REQ_CHANGE_TITLE, { title_id: titleId });
+        sendRequest(CZ.REQ_CHANGE_TITLE, { title_id: titleId });
     }
 
     /** The server has accepted a title. */

@@ -1,8 +1,6 @@
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { StateConsts } from '../../../entities/look/StateConsts';
-import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { CartItems } from '../CartItems/CartItems';
 
@@ -16,11 +14,11 @@ export class OptionButtons {
     private readonly cart: HTMLElement;
     private readonly remove: HTMLElement;
 
-    constructor(owner: GUIComponent) {
+    constructor(owner: GUIComponent, onRemove: () => void) {
         this.cart = owner.query('.cartitems');
         this.remove = owner.query('.removeOption');
         this.cart.hidden = this.remove.hidden = true;
-        this.remove.addEventListener('click', () => sendRequest(PACKET.CZ.REQ_CARTOFF));
+        this.remove.addEventListener('click', onRemove);
         this.cart.addEventListener('click', () => {
             if (getPlayer()?.hasCart && CartItems.__loaded) CartItems.frame.toggle();
         });

@@ -1,6 +1,8 @@
 import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
+import { itemRequests, moveRequest } from '../../../player/belongings/itemRequests';
 import { findTab, findUse, isMountItem, TAB } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -17,6 +19,7 @@ import { offerToWorkbench } from '../../crafting/workbench/offerToWorkbench';
 import { BasicInfo } from '../../status/BasicInfo/BasicInfo';
 import { Equipment } from '../Equipment/Equipment';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
+import { isItemPickerShown } from '../inventoryTransfer';
 import styles from './Inventory.css?raw';
 import { InventoryLocks, type LockRecord } from './InventoryLocks';
 import { linkInChat, listDropRules, requestExpansion, requestFavorite, transferStack } from './inventoryActions';
@@ -57,11 +60,11 @@ class InventoryWindow extends GUIComponent {
         defaults: () => createDefaults(this.options),
     });
 
-    onUseItem: (index: number) => void = () => {};
+    /** Filled by whoever awaits the list of what the card fits into. */
     onUseCard: (index: number) => void = () => {};
-    onEquipItem: (index: number, location: number) => void = () => {};
-    reqMoveItemToCart: (index: number, count: number) => void = () => {};
-    reqMoveItemToWriteWodex: ((index: number, count: number) => void) | undefined;
+    onEquipItem = itemRequests.equip;
+    reqMoveItemToCart = moveRequest(PACKET.CZ.MOVE_ITEM_FROM_BODY_TO_CART);
+    reqMoveItemToWriteWodex = moveRequest(PACKET.CZ.REQ_ADD_ITEM_WODEX);
     /** Every use passes here; it happens when `use` is called, at once, later or never. */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
 
@@ -197,6 +200,13 @@ class InventoryWindow extends GUIComponent {
         bag.setCount(index, count);
     }
 
+    /** False when the item is meant for an open window instead. */
+    onUseItem(index: number): boolean {
+        if (isItemPickerShown(UIManager.components)) return false;
+        itemRequests.use(index);
+        return true;
+    }
+
     useItem(entry: ItemEntry): void {
         if (this.useGuard) this.useGuard(entry, () => this.use(entry));
         else this.use(entry);
@@ -291,4 +301,8 @@ export const Inventory = UIVersionSelector.getUIController('Inventory', {
     },
     re: {},
     prere: {},
+});
+
+Inventory.onLayoutChosen((layout) => {
+    bag.locks = layout.frame.record;
 });

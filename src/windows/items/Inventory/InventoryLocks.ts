@@ -1,4 +1,5 @@
 import { after } from '../../../core/after';
+import type { ItemLocks } from '../../../player/belongings/bag';
 import { TAB } from '../../../player/belongings/itemRules';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -6,14 +7,8 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 const MESSAGE_MS = 3000;
 
 /** The fields of the inventory's record that its footer shows. */
-export interface LockRecord {
+export interface LockRecord extends ItemLocks {
     tab: number;
-    /** Nothing can be thrown on the ground. */
-    itemlock?: boolean;
-    /** An item's details open beside those of what is worn. */
-    itemcomp?: boolean;
-    /** Favourites are not offered to traders. */
-    npcsalelock?: boolean;
 }
 
 /** The drop lock, the compare switch and the deal lock of a built inventory. */

@@ -14,7 +14,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { addChatMessage } from '../../kit/addChatMessage';
 import { Mail } from '../../mail/Mail/Mail';
-import { WriteWodex } from '../../mail/WriteWodex/WriteWodex';
+import { WriteWodex } from '../../mail/WriteWodex';
 import { CartItems } from '../CartItems/CartItems';
 import { routeInventoryItemStack } from '../inventoryTransfer';
 import { Storage } from '../Storage/Storage';
@@ -35,7 +35,7 @@ export const listDropRules = (): DropRules<ItemEntry> => ({
         askAmount(entry.count, (amount) => {
             if (isStillIn(cart.items, entry)) CartItems.reqRemoveItem(entry.index, amount);
         }),
-    Mail: ({ index, count }) => askAmount(count, (amount) => Mail.reqRemoveItem(index, amount)),
+    Mail: ({ count }) => askAmount(count, () => Mail.reqRemoveItem()),
     WriteWodex: ({ index, count = 1 }) =>
         askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, Math.min(amount, count))),
 });

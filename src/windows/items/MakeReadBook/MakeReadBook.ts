@@ -15,7 +15,7 @@ import { createGameText } from '../../../ui/kit/gameText';
 import { saveRecord } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Announce } from '../../chat/Announce/Announce';
+import { Announce } from '../../chat/Announce';
 import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { listSpokenLines, readBookText } from './bookText';

@@ -1,10 +1,12 @@
 import { spans } from '../../../core/state/spans';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import type { ItemListChange } from '../../../player/belongings/ItemList';
+import { moveRequest } from '../../../player/belongings/itemRequests';
 import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -27,11 +29,10 @@ import { StorageFilter } from './StorageFilter';
 import { getStripPicture, renderStorage, type StorageFeatures } from './storageMarkup';
 import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries, TAB } from './storageTabs';
 
+const { CZ } = PACKET;
 const ROW_PX = 32;
 const ROWS = { offset: 20, min: 8, max: 17 } as const;
 const FILTER_LABEL = { dx: 0, dy: -24 } as const;
-
-type MoveRequest = (index: number, amount: number) => void;
 
 /** One layout of the storage. It only asks for moves, and changes its list when it is told to. */
 class StorageWindow extends GUIComponent {
@@ -43,11 +44,12 @@ class StorageWindow extends GUIComponent {
     });
 
     /** From the inventory into the storage. */
-    reqAddItem: MoveRequest = () => {};
-    reqAddItemFromCart: MoveRequest = () => {};
+    reqAddItem = moveRequest(CZ.MOVE_ITEM_FROM_BODY_TO_STORE);
+    reqAddItemFromCart = moveRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE);
     /** From the storage into the inventory. */
-    reqRemoveItem: MoveRequest = () => {};
-    reqMoveItemToCart: MoveRequest = () => {};
+    reqRemoveItem = moveRequest(CZ.MOVE_ITEM_FROM_STORE_TO_BODY);
+    reqMoveItemToCart = moveRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART);
+    /** Filled by whoever knows that what the server still tells must not open it again. */
     onClosePressed: () => void = () => {};
 
     private readonly features: StorageFeatures;

@@ -18,6 +18,7 @@ import slotStyles from '../SlotTable/SlotTable.css?raw';
 import { renderSlotPage, type SlotPage } from '../SlotTable/slotPages';
 import styles from './SwitchEquip.css?raw';
 
+const { CZ } = PACKET;
 const PREFIX = 'swap_';
 const REST_MS = 10_000;
 const BUTTON = 'swap_equipment/btn_change2';
@@ -33,9 +34,6 @@ class SwitchEquipWindow extends GUIComponent {
     override needFocus = false;
     /** The entries shown, by inventory index. */
     readonly _list = new Map<number, ItemEntry>();
-
-    onAddSwitchEquip: (index: number, location: number) => void = () => {};
-    onRemoveSwitchEquip: (index: number) => void = () => {};
 
     private readonly slots = new SlotTable(this, {
         prefix: PREFIX,
@@ -84,6 +82,14 @@ class SwitchEquipWindow extends GUIComponent {
         this.frame.toggle();
     }
 
+    onAddSwitchEquip(index: number, wearLocation: number): void {
+        sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_ADD, { index, wearLocation });
+    }
+
+    onRemoveSwitchEquip(index: number): void {
+        sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_REMOVE, { index });
+    }
+
     /** Follows the equipment window's tab. */
     showSwapTab(tabId: string): void {
         for (const page of this.queryAll('.slots')) page.classList.toggle('hide', page.id !== `swap${tabId}`);
@@ -97,7 +103,7 @@ class SwitchEquipWindow extends GUIComponent {
             button.disabled = isResting;
             button.classList.toggle('active', isResting);
         };
-        sendRequest(PACKET.CZ.REQ_FULLSWITCH);
+        sendRequest(CZ.REQ_FULLSWITCH);
         setResting(true);
         after(REST_MS, () => setResting(false));
     }

@@ -7,6 +7,8 @@ import { getMapName } from '../../../db/lookups/maps';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { StateConsts } from '../../../entities/look/StateConsts';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
@@ -40,6 +42,7 @@ interface ReservationAnswer {
     readonly DeleteReservedDate?: number;
 }
 
+const { CH } = PACKET;
 const GRANTED = 1;
 /** An answer without a result: the acceptance of a direct deletion, else a dialog that the player has left. */
 const NO_RESULT = -1;
@@ -75,13 +78,19 @@ const INFO_FIELDS: Readonly<Record<string, (character: CharacterInfo) => string 
 
 const showMessage = (id: number) => UIManager.showMessageBox(getMessage(id), 'ok', undefined, true);
 
+const aboutCharacter =
+    (request: typeof CH.DELETE_CHAR3_RESERVED) =>
+    (GID: number): void => {
+        if (GID) sendRequest(request, { GID });
+    };
+
 export class CharSelectWindow extends GUIComponent implements SlotWindow {
     onConnectRequest: (character: CharacterInfo) => void = () => {};
     onCreateRequest: (slot: number) => void = () => {};
     onDeleteRequest: (GID: number) => void = () => {};
-    onDeleteReqDelay: (GID: number) => void = () => {};
-    onCancelDeleteRequest: (GID: number) => void = () => {};
     onExitRequest: () => void = () => {};
+    onDeleteReqDelay = aboutCharacter(CH.DELETE_CHAR3_RESERVED);
+    onCancelDeleteRequest = aboutCharacter(CH.DELETE_CHAR3_CANCEL);
     /** Sees every key first; true when it has taken it. */
     keyFilter: ((event: KeyboardEvent) => boolean) | undefined;
 
@@ -218,6 +227,11 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
             );
         }
         this.refresh();
+    }
+
+    /** The older answer, which names neither character nor kind of deletion: it is done. */
+    acceptDeletion(): void {
+        this.deleteAnswer(this.isReservationMode ? GRANTED : NO_RESULT);
     }
 
     selectSlot(slot: number): void {

@@ -4,9 +4,12 @@ import { spans } from '../../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
+import { moveRequest } from '../../../player/belongings/itemRequests';
 import { isWorn } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -24,14 +27,17 @@ import { addChatMessage } from '../../kit/addChatMessage';
 import { routeFormKey } from '../../social/routeFormKey';
 import { askToDiscard } from '../askToDiscard';
 import styles from '../classicMail.css?raw';
-import { readZeny, stripSignAndTabs } from '../letterRules';
+import { countBytes, cutToBytes, readZeny, stripLeadingSign, stripSignAndTabs } from '../letterRules';
 import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
 import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_CHARACTERS } from './mailMarkup';
 
+const { CZ } = PACKET;
 /** What the server is asked to take off the letter. */
-export const MAIL_RESET = { ALL: 0, ITEM: 1, ZENY: 2 } as const;
+const MAIL_RESET = { ALL: 0, ITEM: 1, ZENY: 2 } as const;
 const ZENY_INDEX = 0;
+/** All that the request's length byte can count. */
+const TEXT_BYTES = 255;
 const PAGE_SIZE = 7;
 const MESSAGES = { NO_TITLE: 1106, ZENY_UNCONFIRMED: 1110 } as const;
 const VIEWS = {
@@ -45,7 +51,7 @@ interface MailListAnswer {
 }
 
 /** As typed. */
-export interface Letter {
+interface Letter {
     readonly ReceiveName: string;
     readonly Header: string;
     readonly msg: string;
@@ -61,16 +67,12 @@ class MailWindow extends GUIComponent {
     readonly pageSize = PAGE_SIZE;
     list: MailListAnswer | undefined;
 
-    parseMailrefreshinbox: () => void = () => {};
-    parseMailWinopen: (Type: number) => void = () => {};
-    parseMailSetattach: (index: number, count: number) => void = () => {};
-    parseMailgetattach: (MailID: number) => void = () => {};
-    parseMailSend: (letter: Letter) => void = () => {};
-    openMail: (MailID: number) => void = () => {};
-    deleteMail: (MailID: number) => void = () => {};
-    returnMail: (MailID: number, name: string) => void = () => {};
-    onClosePressed: () => void = () => {};
-    reqRemoveItem: (index: number, count: number) => void = () => {};
+    parseMailrefreshinbox = () => sendRequest(CZ.MAIL_GET_LIST);
+    parseMailWinopen = (Type: number) => sendRequest(CZ.MAIL_RESET_ITEM, { Type });
+    parseMailSetattach = moveRequest(CZ.MAIL_ADD_ITEM);
+    parseMailgetattach = (MailID: number) => sendRequest(CZ.MAIL_GET_ITEM, { MailID });
+    deleteMail = (MailID: number) => sendRequest(CZ.MAIL_DELETE, { MailID });
+    returnMail = (MailID: number, ReceiveName: string) => sendRequest(CZ.REQ_MAIL_RETURN, { MailID, ReceiveName });
 
     private readonly label = new HoverLabel(this);
     private readonly sending = new AwaitedAnswer(undefined, () => this.query('.send').removeAttribute('disabled'));
@@ -142,6 +144,31 @@ class MailWindow extends GUIComponent {
     mailList(answer: MailListAnswer): void {
         this.list = answer;
         this.showRows([...answer.mailList]);
+    }
+
+    openMail(MailID: number): void {
+        sendRequest(CZ.MAIL_OPEN, { MailID });
+        this.mailReceiveUpdate({ MailID, isOpen: 1 });
+    }
+
+    parseMailSend({ ReceiveName, Header, msg: text }: Letter): void {
+        const msg = cutToBytes(stripLeadingSign(text), TEXT_BYTES);
+        sendRequest(CZ.MAIL_SEND, {
+            ReceiveName: stripSignAndTabs(ReceiveName),
+            Header: stripLeadingSign(Header),
+            msg_len: countBytes(msg),
+            msg,
+        });
+    }
+
+    /** Takes the item off the letter. */
+    reqRemoveItem(): void {
+        this.parseMailWinopen(MAIL_RESET.ITEM);
+        this.removeItem();
+    }
+
+    onClosePressed(): void {
+        this.remove();
     }
 
     /** A mail has been opened or has come; the rows follow with the list that is asked for. */

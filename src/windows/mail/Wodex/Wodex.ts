@@ -1,4 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
@@ -10,11 +12,14 @@ import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { askToDiscard } from '../askToDiscard';
 import { addPlainMessage, guardFields, WODEX_FOLDER, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
+import { WriteWodex } from '../WriteWodex';
 import styles from './Wodex.css?raw';
 import { createWodexRow, renderWodex, type WodexMail } from './wodexMarkup';
 
+const { CZ } = PACKET;
 const PAGE_SIZE = 6;
 /** From left to right; the search results follow them. */
 const TAB_KINDS = [1, 0, 2];
@@ -29,8 +34,14 @@ const HOVER_MESSAGES = { '.refresh': 2849, '.write': 1026, '.subject': 2702, '.s
 type Errand = 'zeny' | 'items' | 'deletion';
 const CARRIED_BY: Partial<Record<Errand, number>> = { zeny: CARRIES.ZENY, items: CARRIES.ITEMS };
 
-type MailRequest = (openType?: number, MailID?: number) => void;
-type AllMailRequest = (MailID?: number, MailReturnID?: number, MailAccountID?: number) => void;
+const aboutMail =
+    (request: typeof CZ.OPEN_WODEXBOX) =>
+    (openType = 0, MailID = 0): void =>
+        sendRequest(request, { openType, MailID });
+const aboutAll =
+    (request: typeof CZ.OPEN_ALL_WODEX) =>
+    (MailID = 0, MailReturnID = 0, MailAccountID = 0): void =>
+        sendRequest(request, { MailID, MailReturnID, MailAccountID });
 
 class WodexWindow extends GUIComponent {
     readonly frame = new Frame(this, {
@@ -46,17 +57,16 @@ class WodexWindow extends GUIComponent {
     openType = 0;
     searchType: number = SEARCH_BY.TITLE;
 
-    openWodexBox: MailRequest = () => {};
-    closeWodexBox: () => void = () => {};
-    requestReadWodex: MailRequest = () => {};
-    requestNextWodexPage: MailRequest = () => {};
-    requestRefreshWodexPage: MailRequest = () => {};
-    requestZenyFromWodex: MailRequest = () => {};
-    requestItemsFromWodex: MailRequest = () => {};
-    requestDeleteWodex: MailRequest = () => {};
-    requestOpenWriteWodex: (name?: string) => void = () => {};
-    openAllWodex: AllMailRequest = () => {};
-    updateAllWodex: AllMailRequest = () => {};
+    openWodexBox = aboutMail(CZ.OPEN_WODEXBOX);
+    closeWodexBox = () => sendRequest(CZ.CLOSE_WODEXBOX);
+    requestReadWodex = aboutMail(CZ.REQ_READ_WODEX);
+    requestNextWodexPage = aboutMail(CZ.REQ_NEXT_WODEX);
+    requestRefreshWodexPage = aboutMail(CZ.REQ_REFRESH_WODEX);
+    requestZenyFromWodex = aboutMail(CZ.REQ_ZENY_FROM_WODEX);
+    requestItemsFromWodex = aboutMail(CZ.REQ_ITEM_FROM_WODEX);
+    requestDeleteWodex = aboutMail(CZ.REQ_DELETE_WODEX);
+    openAllWodex = aboutAll(CZ.OPEN_ALL_WODEX);
+    updateAllWodex = aboutAll(CZ.UPDATE_ALL_WODEX);
 
     private readonly label = new HoverLabel(this);
     private tabs!: Tabs;
@@ -129,6 +139,14 @@ class WodexWindow extends GUIComponent {
         this.openWodexBox();
         this.append();
         this.frame.show();
+    }
+
+    requestOpenWriteWodex(name = ''): void {
+        askToDiscard(WriteWodex.isUnsent, () => {
+            // What is attached to the last letter comes back first.
+            if (WriteWodex.frame.isShown) WriteWodex.requestCancelWriteWodex();
+            sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
+        });
     }
 
     toggle(): void {

@@ -79,11 +79,6 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         return InventoryTransferPriority.NPC_STORE;
     }
 
-    /** The three kinds that stay open over a purchase. */
-    get isMarket(): boolean {
-        return Boolean(this.kind.isMarket);
-    }
-
     private get kind(): StoreKind {
         return STORE_KINDS[this.type];
     }
@@ -212,6 +207,13 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     closeStore(): void {
+        this.remove();
+    }
+
+    /** Once its goods are paid with points; the server leaves it too. The shop of points stays open. */
+    leaveMarket(): void {
+        if (!this.kind.isMarket) return;
+        this.setClosePacketSent(true);
         this.remove();
     }
 

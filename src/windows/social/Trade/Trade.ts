@@ -1,6 +1,8 @@
 import { Session } from '../../../core/state/Session';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { PACKET } from '../../../network/packets/PACKET';
+import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
@@ -23,6 +25,7 @@ import styles from './Trade.css?raw';
 import markup from './Trade.html?raw';
 import { TradeOffer, ZENY_INDEX } from './TradeOffer';
 
+const { CZ } = PACKET;
 /** The player's side and the partner's. */
 const SIDES = ['send', 'recv'] as const;
 type Side = (typeof SIDES)[number];
@@ -36,12 +39,10 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     /** The partner. */
     title = '';
 
-    // The requests, filled by the handlers.
-    reqExchange: (AID: number, name: string) => void = () => {};
-    reqAddItem: (index: number, count: number) => void = () => {};
-    onConclude: () => void = () => {};
-    onTradeSubmit: () => void = () => {};
-    onCancel: () => void = () => {};
+    reqAddItem = (index: number, count: number) => sendRequest(CZ.ADD_EXCHANGE_ITEM, { index, count });
+    onConclude = () => sendRequest(CZ.CONCLUDE_EXCHANGE_ITEM);
+    onTradeSubmit = () => sendRequest(CZ.EXEC_EXCHANGE_ITEM);
+    onCancel = () => sendRequest(CZ.CANCEL_EXCHANGE_ITEM);
 
     private readonly label = new HoverLabel(this);
     private readonly offer = new TradeOffer();
@@ -51,6 +52,12 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
 
     get inventoryTransferPriority(): number {
         return InventoryTransferPriority.TRADE;
+    }
+
+    /** Asks another player for a trade. */
+    reqExchange(AID: number, name: string): void {
+        this.title = name;
+        sendRequest(CZ.REQ_EXCHANGE_ITEM, { AID });
     }
 
     override render(): string {

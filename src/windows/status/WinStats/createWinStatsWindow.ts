@@ -43,7 +43,7 @@ class WinStatsWindow extends GUIComponent {
     onRequestUpdate: (statusID: number, changeAmount: number) => void = (statusID, changeAmount) =>
         sendRequest(PACKET.CZ.STATUS_CHANGE, { statusID, changeAmount });
     /** Points are spent for good, so the next press waits for the server's answer. */
-    readonly raising = new AwaitedAnswer(() => this.queryAll('[data-raise]'));
+    private readonly raising = new AwaitedAnswer(() => this.queryAll('[data-raise]'));
 
     readonly frame = new Frame(this, {
         key: 'WinStats',
@@ -97,6 +97,10 @@ class WinStatsWindow extends GUIComponent {
     /** Asks the server for one more of a stat, if the points pay for it. */
     raiseStat(stat: Stat | Trait): void {
         if (stats.canRaise(stat)) this.raising.ask(() => this.onRequestUpdate(STATUS_IDS[stat], 1));
+    }
+
+    settleRequest(): void {
+        this.raising.settle();
     }
 
     toggle(): void {

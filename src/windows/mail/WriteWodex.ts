@@ -1,22 +1,25 @@
-import { Session } from '../../../core/state/Session';
-import { spans } from '../../../core/state/spans';
-import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { getMessage } from '../../../db/lookups/messages';
-import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
-import { getPlayer } from '../../../entities/getPlayer';
-import { bag } from '../../../player/belongings/bag';
-import { isStillIn } from '../../../player/belongings/HeldItem';
-import { ItemList } from '../../../player/belongings/ItemList';
-import { askItemAmount } from '../../../ui/drag/askItemAmount';
-import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
-import { Frame } from '../../../ui/kit/Frame';
-import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
-import { countBytes, getPostage, readZeny, stripSignAndTabs } from '../letterRules';
+import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
+import { cutToCharacters, groupThousands } from '../../core/text/formatText';
+import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { getMessage } from '../../db/lookups/messages';
+import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
+import { getPlayer } from '../../entities/getPlayer';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
+import { bag } from '../../player/belongings/bag';
+import { isStillIn } from '../../player/belongings/HeldItem';
+import { ItemList } from '../../player/belongings/ItemList';
+import { moveRequest } from '../../player/belongings/itemRequests';
+import { askItemAmount } from '../../ui/drag/askItemAmount';
+import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
+import { Frame } from '../../ui/kit/Frame';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { Inventory } from '../items/Inventory/Inventory';
+import { countBytes, getPostage, readZeny, stripSignAndTabs } from './letterRules';
 import {
     addPlainMessage,
     createAttachmentView,
@@ -25,11 +28,12 @@ import {
     renderWodexButton,
     WODEX_FOLDER,
     wireClicks,
-} from '../mailParts';
-import sharedStyles from '../mailWindows.css?raw';
-import { Wodex } from '../Wodex/Wodex';
-import styles from '../wodexLetter.css?raw';
+} from './mailParts';
+import sharedStyles from './mailWindows.css?raw';
+import { Wodex } from './Wodex/Wodex';
+import styles from './wodexLetter.css?raw';
 
+const { CZ } = PACKET;
 const TITLE_CHARACTERS = 23;
 const TEXT_CHARACTERS = 499;
 const MAX_WEIGHT = 2000;
@@ -43,17 +47,6 @@ interface WodexReceiver {
     /** The older answer has none. */
     readonly name?: string;
 }
-
-type SendRequest = (
-    receiver: string,
-    sender: string,
-    zeny: number,
-    titleLength: number,
-    bodyLength: number,
-    CharID: number,
-    title: string,
-    body: string,
-) => void;
 
 const renderLetter = () => `
     <div class="ui-window" data-background="${WODEX_FOLDER}bg_wodex_read.bmp">
@@ -88,11 +81,10 @@ class WriteWodexWindow extends GUIComponent {
     CharID = 0;
     tax = 0;
 
-    validateName: (name: string) => void = () => {};
-    requestSendWodex: SendRequest = () => {};
-    requestCancelWriteWodex: () => void = () => {};
-    requestAddItemWodex: (index: number, count: number) => void = () => {};
-    requestRemoveItemWodex: (index: number, count: number) => void = () => {};
+    validateName = (name: string) => sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
+    requestCancelWriteWodex = () => sendRequest(CZ.REQ_CANCEL_WRITE_WODEX);
+    requestAddItemWodex = moveRequest(CZ.REQ_ADD_ITEM_WODEX);
+    requestRemoveItemWodex = moveRequest(CZ.REQ_REMOVE_WODEX_ITEM);
 
     private readonly items = new ItemList();
     private askedName = '';
@@ -229,6 +221,19 @@ class WriteWodexWindow extends GUIComponent {
         this.close();
     }
 
+    requestSendWodex(
+        receiver: string,
+        sender: string,
+        zeny: number,
+        Titlelength: number,
+        Bodylength: number,
+        CharID: number,
+        title: string,
+        body: string,
+    ): void {
+        sendRequest(CZ.REQ_SEND_WODEX, { receiver, sender, zeny, Titlelength, Bodylength, CharID, title, body });
+    }
+
     private askForReceiver(): void {
         this.askedName = stripSignAndTabs(this.field('.name').value);
         this.validateName(this.askedName);
@@ -237,7 +242,7 @@ class WriteWodexWindow extends GUIComponent {
     private attach(entry: ItemEntry): void {
         askItemAmount(entry, (amount) => {
             if (!isStillIn(bag.carried, entry)) return;
-            Inventory.reqMoveItemToWriteWodex?.(entry.index, Math.min(amount, countOf(entry)));
+            Inventory.reqMoveItemToWriteWodex(entry.index, Math.min(amount, countOf(entry)));
         });
     }
 

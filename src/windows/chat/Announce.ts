@@ -1,9 +1,9 @@
-import { spans } from '../../../core/state/spans';
-import { TickTimers } from '../../../renderer/frame/TickTimers';
-import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
-import { UIManager } from '../../../ui/window/UIManager';
-import { MouseMode } from '../../../ui/window/windowTypes';
+import { spans } from '../../core/state/spans';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { getSceneSize } from '../../ui/window/getSceneSize';
+import { UIManager } from '../../ui/window/UIManager';
+import { MouseMode } from '../../ui/window/windowTypes';
 
 const STYLES = ':host { top: 40px; pointer-events: none; } canvas { display: block; }';
 const DEFAULT_COLOR = '#FFFF00';

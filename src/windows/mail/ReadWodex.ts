@@ -1,18 +1,17 @@
-import { spans } from '../../../core/state/spans';
-import { groupThousands } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { getMessage } from '../../../db/lookups/messages';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
-import { Frame } from '../../../ui/kit/Frame';
-import { createItemCell } from '../../../ui/kit/items/itemCells';
-import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { UIManager } from '../../../ui/window/UIManager';
-import { placeBeside, renderWodexButton, WODEX_FOLDER, wireClicks } from '../mailParts';
-import sharedStyles from '../mailWindows.css?raw';
-import { Wodex } from '../Wodex/Wodex';
-import type { WodexMail } from '../Wodex/wodexMarkup';
-import styles from '../wodexLetter.css?raw';
+import { spans } from '../../core/state/spans';
+import { groupThousands } from '../../core/text/formatText';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { getMessage } from '../../db/lookups/messages';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
+import { Frame } from '../../ui/kit/Frame';
+import { createItemCell } from '../../ui/kit/items/itemCells';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { placeBeside, renderWodexButton, WODEX_FOLDER, wireClicks } from './mailParts';
+import sharedStyles from './mailWindows.css?raw';
+import { Wodex } from './Wodex/Wodex';
+import styles from './wodexLetter.css?raw';
 
 const FROM_MAILBOX_PX = 310;
 const DELETE_QUESTION = 356;
@@ -74,7 +73,7 @@ class ReadWodexWindow extends GUIComponent {
     }
 
     /** Sender and title stand only in the mailbox's record. */
-    initData(letter: WodexLetter, record: WodexMail | undefined): void {
+    initData(letter: WodexLetter, record = Wodex.getMailByID(letter.MailID)): void {
         this.taking.settle();
         this.deletion.settle();
         this.MailID = letter.MailID;

@@ -4,6 +4,8 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { friends } from '../../../player/company/friends';
+import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { ChatBox, type SentWhisper } from '../../../windows/chat/ChatBox/ChatBox';
 import { escapeHTML, messageToHTML, nicknameToHTML } from '../../../windows/chat/chatMarkup';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
@@ -69,7 +71,7 @@ function takeAnswered(): SentWhisper | undefined {
 
 /** A window that the player has closed meanwhile stays closed. */
 function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
-    const usesWindow = isWindowClosed ? WhisperBox.instances.has(receiver) : WhisperHandlers.usesWindow(receiver);
+    const usesWindow = isWindowClosed ? WhisperBox.isOpen(receiver) : WhisperHandlers.usesWindow(receiver);
     if (usesWindow) WhisperBox.addText(receiver, signLine(msg), SENT_COLOR);
     else showInChatBox('To', receiver, msg);
 }
@@ -99,7 +101,6 @@ export const WhisperHandlers = {
             handle(ZC.SETTING_WHISPER_STATE, onBlockAllAnswer),
             handle(ZC.WHISPER_LIST, onBlockList),
         ]);
-        WhisperBox.onRequestTalk = WhisperHandlers.send;
     },
 
     send(receiver: string, msg: string): void {
@@ -110,15 +111,15 @@ export const WhisperHandlers = {
     /** Whether a partner's whispers go to a window of their own, and not to the chat box. */
     usesWindow(name: string): boolean {
         if (!hasFeature('whisperWindows')) return false;
-        const { open1to1Friend, open1to1Stranger } = WhisperBox.preferences;
-        return WhisperBox.instances.has(name) || (WhisperBox.isFriend(name) ? open1to1Friend : open1to1Stranger);
+        const { open1to1Friend, open1to1Stranger } = WhisperPreferences;
+        return WhisperBox.isOpen(name) || (friends.has(name) ? open1to1Friend : open1to1Stranger);
     },
 
     onWhisper({ sender, msg }: { readonly sender: string; readonly msg: string }): void {
         const text = msg.replace(LANGUAGE_MARK, '');
         announce({ name: sender, text, dir: 'in' });
         if (WhisperHandlers.usesWindow(sender)) WhisperBox.addText(sender, `${sender} : ${text}`, RECEIVED_COLOR);
-        else showInChatBox(WhisperBox.isFriend(sender) ? getMessage(FRIEND_MESSAGE) : 'From', sender, text);
+        else showInChatBox(friends.has(sender) ? getMessage(FRIEND_MESSAGE) : 'From', sender, text);
         ChatBox.saveNickName(sender);
     },
 

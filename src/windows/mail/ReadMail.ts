@@ -1,15 +1,15 @@
-import { spans } from '../../../core/state/spans';
-import { groupThousands } from '../../../core/text/formatText';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { ItemList } from '../../../player/belongings/ItemList';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
-import { Frame } from '../../../ui/kit/Frame';
-import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { UIManager } from '../../../ui/window/UIManager';
-import { addChatMessage } from '../../kit/addChatMessage';
-import styles from '../classicMail.css?raw';
-import { Mail } from '../Mail/Mail';
+import { spans } from '../../core/state/spans';
+import { groupThousands } from '../../core/text/formatText';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { ItemList } from '../../player/belongings/ItemList';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
+import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
+import { Frame } from '../../ui/kit/Frame';
+import { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { addChatMessage } from '../kit/addChatMessage';
+import styles from './classicMail.css?raw';
+import { Mail } from './Mail/Mail';
 import {
     CLASSIC_DEFAULTS,
     createAttachmentView,
@@ -17,8 +17,8 @@ import {
     renderClassicButton,
     renderClassicTitleBar,
     wireClicks,
-} from '../mailParts';
-import sharedStyles from '../mailWindows.css?raw';
+} from './mailParts';
+import sharedStyles from './mailWindows.css?raw';
 
 const FROM_MAILBOX_PX = 300;
 const NOT_EMPTY_MESSAGE = 1105;

@@ -1,13 +1,13 @@
-import { clock } from '../../../core/clock';
-import { every } from '../../../core/every';
-import type { MercenaryRecord } from '../../../core/state/companionRecords';
-import { mercenary } from '../../../player/company/companions';
-import { Frame } from '../../../ui/kit/Frame';
-import { UIManager } from '../../../ui/window/UIManager';
-import { SkillListMER } from '../../skills/SkillList/CompanionSkillLists';
-import { mercenaryRequests } from '../companionRequests';
-import { fighters } from '../Fighter';
-import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS } from '../FighterWindow/FighterWindow';
+import { clock } from '../../core/clock';
+import { every } from '../../core/every';
+import type { MercenaryRecord } from '../../core/state/companionRecords';
+import { mercenary } from '../../player/company/companions';
+import { Frame } from '../../ui/kit/Frame';
+import { UIManager } from '../../ui/window/UIManager';
+import { SkillListMER } from '../skills/SkillList/CompanionSkillLists';
+import { mercenaryRequests } from './companionRequests';
+import { fighters } from './Fighter';
+import { FighterWindow, renderGauge, renderRow, STRENGTH_KEYS } from './FighterWindow/FighterWindow';
 
 const FULL_GAUGE_SECONDS = 1800;
 const KILLS_PER_GAUGE = 50;
