@@ -19,11 +19,18 @@ function leadFarAway({ LoadedTables, Navigation }: Game): void {
     Navigation.setNaviInfo(`${nameOf(maps - 1)},5,5`);
 }
 
-/** The median time of a frame, over blocks of half a second, each of which holds one search of the route. */
-async function timeFrames({ MiniMap, Navigation, Renderer }: Game): Promise<{ shownMs: number; plainMs: number }> {
+/** The median time of a frame, over blocks of half a second: the player takes a step, and the route is searched once. */
+async function timeFrames({
+    MiniMap,
+    Navigation,
+    Renderer,
+    getPlayer,
+}: Game): Promise<{ shownMs: number; plainMs: number }> {
     const [blocks, frames, frameMs] = [15, 31, 1000 / 60];
     // Far ahead of the game's own frames, which then start no search in between.
     let tick = Renderer.tick + 3_600_000;
+    const { position } = getPlayer()!;
+    let step = 1;
     const timeBlock = async (isShown: boolean) => {
         for (const { renderCanvas } of [MiniMap.getUI()!, Navigation]) {
             if (isShown) Renderer.render(renderCanvas);
@@ -31,6 +38,8 @@ async function timeFrames({ MiniMap, Navigation, Renderer }: Game): Promise<{ sh
         }
         do await new Promise(requestAnimationFrame);
         while (Navigation.guide.search.isPending);
+        if (isShown) step = -step;
+        position[0] += step;
         const startedAt = performance.now();
         for (let frame = 0; frame < frames; frame++) {
             tick += frameMs;
@@ -52,6 +61,7 @@ const stage = new Stage({ wildlife: false });
 try {
     await stage.open();
     const rowan = await stage.play('Rowan', { graphics: { quality: 10 } });
+    await rowan.read(({ Navigation }) => Navigation.show());
     await rowan.until(({ Navigation }) => Boolean(Navigation.guide.grid));
     await rowan.read(leadFarAway);
     await rowan.until(({ Navigation }) => Navigation.guide.path.length > 300);

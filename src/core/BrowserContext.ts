@@ -1,15 +1,19 @@
 const OUTDATED = 'Your web browser need to be updated, it does not support';
 const WEBGL_HELP = 'https://get.webgl.org/webgl2/';
 
-/** Draws nothing: only asks whether the canvas would give a WebGL 2 context. */
+let isWebGL2Proven = false;
+
+/** Draws nothing: only asks whether the canvas would give a WebGL 2 context. The first one of a page takes long. */
 function hasWebGL2(): boolean {
+    if (isWebGL2Proven) return true;
     const canvas = document.createElement('canvas');
     return ['webgl2', 'experimental-webgl2'].some((name) => {
         try {
             const context = canvas.getContext(name, { powerPreference: 'high-performance' });
             // A page has few contexts, so this one isn't left to the garbage collector.
             (context as WebGL2RenderingContext | null)?.getExtension('WEBGL_lose_context')?.loseContext();
-            return context !== null;
+            isWebGL2Proven = context !== null;
+            return isWebGL2Proven;
         } catch (error) {
             console.error(`BrowserContext::checkSupport() - "${name}" failed`, error);
             return false;

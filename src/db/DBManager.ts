@@ -1,12 +1,11 @@
 import { init } from './stages/loadFirstStage';
-import { lazyInit, prepareLazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
+import { lazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
 import { DBState } from './state/DBState';
 import { LuaMachines } from './state/LuaMachines';
 
 /** The game database: how its tables come into being. The look-ups on them are functions in `lookups`. */
 export const DBManager = Object.assign(DBState, {
     init,
-    prepareLazyInit,
     lazyInit,
     releaseDatabaseLua,
     getHOAI_VM: () => LuaMachines.HOAI_VM,

@@ -14,8 +14,6 @@ export type ValueDecoder = (bytes: Uint8Array, key: number | string) => string;
  * their files arrive: the reform and enchant tables need the item names of the load before them.
  */
 export interface LuaTableSource {
-    /** Opens empty machines for the next `createLuaVMs`. */
-    prepareLuaVMs(): Promise<void>;
     /** Creates the database's machines in place of earlier ones. */
     createLuaVMs(): Promise<void>;
     /** To be called when the machine of the data files is closed. */

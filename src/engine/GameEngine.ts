@@ -1,6 +1,7 @@
 import { BrowserContext } from '../core/BrowserContext';
 import { Client } from '../core/files/Client';
 import { Thread } from '../core/files/Thread';
+import { listen } from '../core/listen';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { DBManager } from '../db/DBManager';
 import { DesktopShellSocket } from '../network/DesktopShellSocket';
@@ -64,12 +65,23 @@ function openGameFiles(done: () => void): void {
     Intro.append();
 }
 
+/** Builds the game's pointer for the first mouse that moves: most phones never see one. */
+function startCursor(): void {
+    const stop = listen<PointerEvent>(window, 'pointermove', ({ pointerType }) => {
+        if (pointerType !== 'mouse') return;
+        stop();
+        Cursor.init();
+    });
+}
+
 /** All that belongs to one server's game files; it is loaded anew for a server at another address. */
 function loadGame(lastStep: () => void): void {
     const queue = new TaskQueue();
     queue.add(() => openGameFiles(queue.next));
     queue.add(() => {
         IntroPreloader.remove();
+        // Nothing is on the screen yet that could fade.
+        if (!Intro.__active) LoadingScreen.startBlack();
         loadFirstTables(showTitlePicture, queue.next);
     });
     queue.add(() => {
@@ -80,10 +92,11 @@ function loadGame(lastStep: () => void): void {
         });
     });
     queue.add(() => {
+        lastStep();
+        // Before they are there the page's own are in use, so nobody waits for them.
         void Scrollbar.init();
-        Cursor.init(queue.next);
+        startCursor();
     });
-    queue.add(lastStep);
     queue.run();
 }
 
@@ -131,15 +144,10 @@ export const GameEngine = {
     init(): void {
         ConsoleManager.init();
         ConsoleManager.toggle();
-        const queue = new TaskQueue();
-        queue.add(() => startWorker(queue.next));
-        queue.add(() => {
-            Renderer.init();
-            queue.next();
-        });
-        queue.add(() => loadGame(GameEngine.reload));
         BrowserContext.checkSupport();
-        queue.run();
+        startWorker(() => loadGame(GameEngine.reload));
+        // While the worker starts.
+        Renderer.init();
     },
 
     /** Returns to the title screen from anywhere. */

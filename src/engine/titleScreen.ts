@@ -29,10 +29,21 @@ export function leaveScene(): void {
     playTitleMusic();
 }
 
-/** Loads the database's first stage behind a progress bar, once `showPicture` has put a picture up. */
+export const showTableProgress = (loaded: number, total: number): void =>
+    LoadingScreen.setPercent(Math.floor((loaded / total) * 100));
+
+/** Loads the database's first stage, behind a picture with a progress bar that `showPicture` puts up meanwhile. */
 export function loadFirstTables(showPicture: (done: () => void) => void, onReady: () => void): void {
-    DBManager.onReady = onReady;
-    DBManager.onProgress = (loaded, total) => LoadingScreen.setPercent(Math.floor((loaded / total) * 100));
+    const whenLoaded = new Promise<void>((resolve) => {
+        DBManager.onReady = resolve;
+    });
+    DBManager.onProgress = showTableProgress;
     clearScreen();
-    showPicture(DBManager.init);
+    const whenShown = new Promise<void>(showPicture);
+    DBManager.init();
+    void Promise.all([whenLoaded, whenShown]).then(() => {
+        // The second stage begins while the player types, who sees no bar then.
+        DBManager.onProgress = undefined;
+        onReady();
+    });
 }

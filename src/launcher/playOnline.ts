@@ -1,3 +1,4 @@
+import { BrowserContext } from '../core/BrowserContext';
 import { errorText } from '../core/errorText';
 import { findPhonePlugins } from '../platform/PhonePlugins';
 import { describeStartFailure, hasStartedField } from './enterTrainingGrounds';
@@ -21,9 +22,12 @@ function reloadAndPlay(): void {
     location.reload();
 }
 
-/** Brings the online game's code while the player still looks at the start page. A failure shows on "Play". */
+/** Brings the online game's code, and wakes the GPU, while the player still looks at the start page. */
 export function preloadOnline(): void {
-    importOnline().catch(() => {});
+    // A failure shows on "Play".
+    importOnline()
+        .then(() => BrowserContext.checkSupport())
+        .catch(() => {});
 }
 
 /** Starts the online game, with the archives that the player picked, else with those that the phone has saved. */

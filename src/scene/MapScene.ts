@@ -265,18 +265,21 @@ class MapSceneController {
         this.requestMap();
     }
 
-    /** Asks for the map once the loading screen covers the old one. */
+    /** Asks for the map once the loading screen covers the old one, or at once where none is in sight. */
     private requestMap(): void {
         const loadId = ++this._loadId;
         this._loadRequest = null;
         this.hookMapEvents();
-        LoadingScreen.setLoading(() => {
+        const ask = () => {
             // Without a graphics context there is no place for the map: the next context asks for it.
             if (loadId !== this._loadId || Renderer.contextLost) return;
             this.free();
             Renderer.remove();
             this.sendRequest((isLoaded, message) => this.onLoadComplete(isLoaded, message));
-        });
+        };
+        const hasScene = Renderer.canvas.isConnected;
+        LoadingScreen.setLoading(hasScene ? ask : undefined);
+        if (!hasScene) ask();
     }
 
     /** Loads once more what is drawn of the map, while the game on it goes on. */

@@ -49,9 +49,11 @@ async function formParty(rowan: Visitor, hazel: Visitor): Promise<void> {
     await choose(rowan, hazel, 'to the party');
     await untilText(hazel, '#WinPrompt', HOSTILE);
     await accept(hazel);
+    await hazel.read(({ PartyFriends }) => PartyFriends.frame.show());
     await untilText(hazel, '#PartyFriends .partyname', HOSTILE);
     rowan.player.set({ hp: 17 });
     await untilText(hazel, '#PartyFriends .party .node', '17');
+    await hazel.read(({ PartyFriends }) => PartyFriends.frame.hide());
 }
 
 async function foundGuild(rowan: Visitor, hazel: Visitor): Promise<void> {

@@ -47,6 +47,8 @@ function findClientDate(files: readonly PickedFile[]): void {
     }).catch((error) => console.error(error));
 }
 
+const isBitmap = (filename: string) => filename.endsWith('bmp');
+
 /** Draws the image with magenta made transparent and turns it into a text, which any number of users can share. */
 function keyOutImage(address: string): Promise<string> {
     return new Promise<string>((resolve, reject) => {
@@ -59,7 +61,7 @@ function keyOutImage(address: string): Promise<string> {
 
 /** Adds what only the page can make of a file that the worker has parsed. */
 function prepareLoadedFile(filename: string, content: unknown): unknown {
-    if (filename.endsWith('bmp')) return keyOutImage(content as string);
+    if (isBitmap(filename) && String(content).startsWith('blob:')) return keyOutImage(content as string);
     if (!WITH_TEXTURES.test(filename)) return content;
     if (!Client.addTextures) throw new Error('Client::loadFile() - The renderer has not started yet');
     return Client.addTextures(filename, content);
@@ -103,7 +105,8 @@ function requestRawFile(name: string, args: LoadFileOptions | null): void {
 }
 
 function requestParsedFile(name: string, args: LoadFileOptions): void {
-    Thread.send('LOAD_FILE', { filename: name, args }, async (content, error) => {
+    const options = isBitmap(name) ? { ...args, keyOut: true } : args;
+    Thread.send('LOAD_FILE', { filename: name, args: options }, async (content, error) => {
         try {
             MemoryManager.set(name, content && !error ? await prepareLoadedFile(name, content) : null, error);
         } catch (failure) {

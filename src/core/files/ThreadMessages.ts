@@ -36,6 +36,8 @@ export interface LoadFileOptions {
     readonly to_rgba?: boolean;
     /** Folder prefix of an effect file's textures. */
     readonly texturePath?: string;
+    /** Make a bitmap's magenta transparent, if the worker can. Its address is then a text, which nobody has to revoke. */
+    readonly keyOut?: boolean;
 }
 
 export interface FileRequest {

@@ -1,4 +1,5 @@
 import { errorText } from '../errorText';
+import { clearMagenta } from './clearMagenta';
 import { createGifSheet, type SpriteSheet } from './createGifSheet';
 import { Targa } from './Targa';
 
@@ -13,8 +14,6 @@ type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = 
 ) => void;
 
 const NO_CANVAS = undefined as never;
-/** Lossy images don't keep the transparent colour exactly. */
-const MAGENTA_TOLERANCE = 16;
 
 function readTarga(bytes: Uint8Array | ArrayBuffer): HTMLCanvasElement {
     const targa = new Targa();
@@ -34,23 +33,12 @@ async function readAddress(address: string): Promise<HTMLCanvasElement> {
     return canvas;
 }
 
-const isMagenta = (red: number, green: number, blue: number) =>
-    green <= MAGENTA_TOLERANCE && red >= 255 - MAGENTA_TOLERANCE && blue >= 255 - MAGENTA_TOLERANCE;
-
 /** Makes magenta, the game's transparent colour, transparent in place. */
 function removeMagenta(canvas: HTMLCanvasElement): void {
     const context = canvas.getContext('2d', { willReadFrequently: true });
     if (!context || canvas.width === 0 || canvas.height === 0) return;
     const image = context.getImageData(0, 0, canvas.width, canvas.height);
-    const pixels = image.data;
-    let isChanged = false;
-    for (let i = 0; i < pixels.length; i += 4) {
-        if (isMagenta(pixels[i], pixels[i + 1], pixels[i + 2])) {
-            pixels.fill(0, i, i + 4);
-            isChanged = true;
-        }
-    }
-    if (isChanged) context.putImageData(image, 0, 0);
+    if (clearMagenta(image.data)) context.putImageData(image, 0, 0);
 }
 
 /** Turns the game's images into canvases on which its transparent colour is transparent. */

@@ -24,13 +24,12 @@ import { loadWeaponTable } from './loaders/loadWeaponTable';
 import { loadWorldMapInfo } from './loaders/loadWorldMapInfo';
 import { loadLuaKeyValueTable } from './loadLuaKeyValueTable';
 import { endLuaLoads } from './luaLoads';
-import { createLuaVMs, prepareLuaVMs } from './machine/createLuaVMs';
+import { createLuaVMs } from './machine/createLuaVMs';
 import { LuaModuleLoader } from './modules/LuaModuleLoader';
 import { tryLoadLuaAliases } from './modules/tryLoadLuaAliases';
 
 /** What the database loads the game's Lua tables with. */
 export const luaTableLoaders: LuaTableSource = {
-    prepareLuaVMs,
     createLuaVMs,
     endLuaLoads,
     clearModuleCache: LuaModuleLoader.clearCache,

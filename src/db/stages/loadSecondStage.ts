@@ -92,16 +92,6 @@ function startLoads(stage: LoadStage): void {
     void loadCompanionScripts(stage.begin());
 }
 
-/** Brings the interpreter while the player still chooses a character. It reads no file of the game and fills no table. */
-export async function prepareLazyInit(): Promise<void> {
-    try {
-        const { luaTableLoaders } = await import('../lua/luaTableLoaders');
-        if (!DBState.isLoaded && !DBState.startedLazyInit) await luaTableLoaders.prepareLuaVMs();
-    } catch (error) {
-        console.warn('[DBManager] The interpreter cannot be prepared:', error);
-    }
-}
-
 /** Begins the second load stage: every table that the game needs on a map. `isLoaded` tells when they are there. */
 export async function lazyInit(): Promise<void> {
     console.log('Loading DB files...');

@@ -2,7 +2,6 @@ import { JoystickUI } from '../../controls/gamepad/JoystickUI/JoystickUI';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { DBManager } from '../../db/DBManager';
 import { getMessage } from '../../db/lookups/messages';
 import { Entity } from '../../entities/Entity';
 import { handle, hookPackets } from '../../network/hookPackets';
@@ -21,6 +20,7 @@ import { WinLoading } from '../../windows/login/WinLoading';
 import { GameEngine } from '../GameEngine';
 import { LoginEngine } from '../login/LoginEngine';
 import { MapEngine } from '../map/MapEngine';
+import { mapWindows } from '../map/mapWindows';
 import {
     CREATION_REFUSALS,
     ENTRY_REFUSALS,
@@ -72,7 +72,7 @@ function onEntered(entry: Entry): void {
     CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
     CharSelect.append();
     CharSelect.setInfo({ ...entry, sex: Session.Sex });
-    void DBManager.prepareLazyInit();
+    if (MapEngine.needsUIVerUpdate) mapWindows.prepareAhead();
 }
 
 function selectCharacter(character: CharacterInfo): void {

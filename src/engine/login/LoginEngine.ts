@@ -1,3 +1,4 @@
+import { after } from '../../core/after';
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -5,6 +6,7 @@ import { hasFeature } from '../../core/state/features';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { DBManager } from '../../db/DBManager';
 import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets } from '../../network/hookPackets';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -21,6 +23,7 @@ import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
+import { mapWindows } from '../map/mapWindows';
 import { PluginManager } from '../PluginManager';
 import {
     BANS,
@@ -39,6 +42,8 @@ import { createLoginRequest } from './createLoginRequest';
 import { isSameAddress, type ServerEntry } from './serverList';
 
 const DEFAULT_LANGUAGE = 1;
+/** The login window comes first; then there is time while the player types. */
+const PREPARING_DELAY_MS = 300;
 const LOG_STYLE = 'color:#007000';
 const ENCRYPTION_FAILED = 'Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.';
 
@@ -66,6 +71,7 @@ function showLoginWindow(): void {
     WinLogin.onConnectionRequest = logIn;
     WinLogin.onExitRequest = GameEngine.reload;
     WinLogin.append();
+    after(PREPARING_DELAY_MS, spans.account.bind(mapWindows.prepareAhead));
 }
 
 function logIn(id: string, password: string): void {
@@ -181,7 +187,12 @@ export const LoginEngine = {
     init(entry: ServerEntry): void {
         UIManager.removeComponents();
         if (entry !== server) spans.server.end();
+        const lastDate = server && PACKETVER.value;
         useServer(entry);
+        // The tables go by the client date, and their load may have begun for the last server.
+        if (lastDate && PACKETVER.value !== lastDate) {
+            Object.assign(DBManager, { isLoaded: false, startedLazyInit: false });
+        }
         if (!PACKETVER.value) {
             UIManager.showErrorBox('Sorry, no PACKETVER configs found.');
             return;

@@ -88,7 +88,6 @@ export class MapEngine {
             startHandlerGroups();
             mapWindows.prepare();
         }
-        if (MapEngine.needsUIVerUpdate) mapWindows.prepareLayouts();
         MapEngine.needsUIVerUpdate = false;
     }
 }

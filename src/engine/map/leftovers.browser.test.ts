@@ -231,6 +231,8 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         typeEverywhere();
         EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
         expect(EffectManager.mobileStats().active).toBeGreaterThan(0);
+        // What is left open is a preference, which every character shares.
+        for (const window of listWindows()) window.ui?.hide();
         leave();
         enter();
         await new Promise((resolve) => setTimeout(resolve, LATE_MS));

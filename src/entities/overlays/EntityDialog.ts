@@ -17,13 +17,29 @@ const GAP = 2;
 const HEAD_HEIGHT = 90 / 35;
 const SHOWN_MS = 5000;
 
-let ruler: CanvasRenderingContext2D | undefined;
+/**
+ * Every bubble is measured and drawn here, and then copied. Setting a font takes longer than the drawing, and a bubble's
+ * own canvas would forget it with every new size.
+ */
+let sheet: CanvasRenderingContext2D | undefined;
 
-/** On a canvas of its own: a bubble's forgets its font with every new size, and setting one is slow. */
-function measure(text: string): number {
-    ruler ??= Object.assign(document.createElement('canvas').getContext('2d')!, { font: FONT });
-    return ruler.measureText(text).width;
+/** Empty, and of at least this size in canvas pixels. */
+function clearSheet(width = 0, height = 0): CanvasRenderingContext2D {
+    sheet ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
+    const { canvas } = sheet;
+    if (sheet.font === FONT && width <= canvas.width && height <= canvas.height) {
+        sheet.clearRect(0, 0, width, height);
+        return sheet;
+    }
+    canvas.width = Math.max(canvas.width, width);
+    canvas.height = Math.max(canvas.height, height);
+    const { pixelRatio } = getLabelDevice();
+    sheet.scale(pixelRatio, pixelRatio);
+    sheet.font = FONT;
+    return sheet;
 }
+
+const measure = (text: string): number => (sheet ?? clearSheet()).measureText(text).width;
 
 /** The number of characters that fit into a line; at least one. */
 function countFitting(text: string): number {
@@ -82,7 +98,6 @@ export class EntityDialog {
     private top = 0;
     private width = 0;
     private height = 0;
-    private canvasWidth = 0;
 
     set(text: string, color = 'white'): void {
         this.text = text;
@@ -122,8 +137,9 @@ export class EntityDialog {
         const textWidth = Math.max(0, ...lines.map(measure));
         this.width = Math.floor(2 * PADDING_X + textWidth);
         this.height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
-        const context = this.prepareCanvas();
-
+        const { pixelRatio } = getLabelDevice();
+        const [pixelWidth, pixelHeight] = [this.width, this.height].map((side) => Math.floor(side * pixelRatio));
+        const context = clearSheet(pixelWidth, pixelHeight);
         context.fillStyle = 'rgba(0,0,0,0.4)';
         context.fillRect(0, 0, this.width, this.height);
         context.strokeStyle = '#525252';
@@ -137,28 +153,12 @@ export class EntityDialog {
             context.fillStyle = color;
             context.fillText(line, PADDING_X, y);
         });
-    }
-
-    /** Empty and as sharp as the screen; what is drawn next is in page pixels. */
-    private prepareCanvas(): CanvasRenderingContext2D {
-        const { canvas, width, height } = this;
-        const { pixelRatio } = getLabelDevice();
-        const context = this.overlay.getContext();
-        // A new size costs more than the drawing, and resets the context; so a shorter line leaves the rest clear.
-        if (context.font === FONT && width <= this.canvasWidth && canvas.height === Math.floor(height * pixelRatio)) {
-            context.clearRect(0, 0, this.canvasWidth, height);
-            return context;
-        }
-        // Setting the font of a canvas on the page works out the page's styles. The next frame brings it back.
-        canvas.remove();
-        this.canvasWidth = width;
-        canvas.width = width * pixelRatio;
-        canvas.height = height * pixelRatio;
-        canvas.style.width = `${width}px`;
-        canvas.style.height = `${height}px`;
-        context.scale(pixelRatio, pixelRatio);
-        context.font = FONT;
-        return context;
+        const { canvas } = this;
+        canvas.width = pixelWidth;
+        canvas.height = pixelHeight;
+        canvas.style.width = `${this.width}px`;
+        canvas.style.height = `${this.height}px`;
+        this.overlay.getContext().drawImage(context.canvas, 0, 0);
     }
 
     private stopTimer(): void {

@@ -32,15 +32,10 @@ export const SUPPORT_ENTRY: HudEntry = {
 
 const rankOf = (label: string) => (ORDER.includes(label) ? ORDER.indexOf(label) : ORDER.length);
 
-function toggleSkills(): void {
-    if (!SkillList.__active) SkillList.append();
-    SkillList.toggle();
-}
-
 function listEntries(openPet: () => void): HudEntry[] {
     const { voice, menuEntries } = HudServices;
     return [
-        { label: 'Skills', icon: 'skill', action: toggleSkills },
+        { label: 'Skills', icon: 'skill', action: () => SkillList.toggle() },
         {
             label: 'Backpack',
             icon: 'bag',

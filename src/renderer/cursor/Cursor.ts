@@ -89,7 +89,7 @@ class GameCursor {
     private ownLoop = 0;
 
     /** Calls `done` in any case; without its files the system's pointer stays in use. */
-    init(done: () => void): void {
+    init(done = () => {}): void {
         if (this.holder) {
             done();
             return;

@@ -121,8 +121,10 @@ class SceneDriver {
         MouseState.screen.height = this.height;
 
         const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
-        this.canvas.width = this.width * scale;
-        this.canvas.height = this.height * scale;
+        const [width, height] = [Math.floor(this.width * scale), Math.floor(this.height * scale)];
+        // Even the same size would be a new buffer.
+        if (this.canvas.width !== width) this.canvas.width = width;
+        if (this.canvas.height !== height) this.canvas.height = height;
         this.canvas.style.width = `${this.width}px`;
         this.canvas.style.height = `${this.height}px`;
         try {

@@ -62,7 +62,9 @@ function getElements(): PageElements {
         Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none' });
         const canvas = document.createElement('canvas');
         Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
-        elements = { overlay, background: createBlock(1), canvas, context: canvas.getContext('2d')! };
+        // For a bar alone, a surface on the GPU would take longer to make than to do without.
+        const context = canvas.getContext('2d', { willReadFrequently: true })!;
+        elements = { overlay, background: createBlock(1), canvas, context };
     }
     return elements;
 }
@@ -159,6 +161,14 @@ class LoadingLayer {
         if (this._progress !== -1) this.setPercent(this._progress);
     }
 
+    /** While no picture is up: the next one comes out of the black at once. */
+    startBlack(): void {
+        const { overlay, background } = getElements();
+        if (background.isConnected) return;
+        overlay.style.opacity = '1';
+        document.body.append(overlay);
+    }
+
     /** The first picture fades in, and `done` is called while all is black; later ones call it when they have loaded. */
     setImage(names: string | readonly string[], done?: () => void): void {
         const { background, canvas } = getElements();
@@ -199,7 +209,7 @@ class LoadingLayer {
         this.setImage(this.getLoginBackgroundName(), done);
     }
 
-    /** Shows one of the loading pictures, with the bar at 0 %. */
+    /** Shows one of the loading pictures, with the bar at 0 %, or where it has come to meanwhile. */
     setLoading(done?: () => void): void {
         const name = this._loading[Math.floor(Math.random() * this._loading.length)];
         const request = this.lastRequest + 1;
@@ -207,7 +217,7 @@ class LoadingLayer {
             // The bar is not for a picture that was chosen since.
             if (request !== this.lastRequest) return;
             getElements().canvas.style.zIndex = String(MAP_BAR_HEIGHT);
-            this.setPercent(0);
+            this.setPercent(Math.max(this._progress, 0));
             done?.();
         });
     }

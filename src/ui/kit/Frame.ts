@@ -66,6 +66,12 @@ export class Frame<Fields extends object = object> {
         return isWindowShown(this.owner);
     }
 
+    /** The player had it open when it last left the page. Without a `show` in the record, only this run knows. */
+    get wasLeftOpen(): boolean {
+        const { _host: host } = this.owner;
+        return this.placement.show ?? (host !== undefined && host.style.display !== 'none');
+    }
+
     get isFolded(): boolean {
         return this.owner._host?.hasAttribute(FOLDED) ?? false;
     }

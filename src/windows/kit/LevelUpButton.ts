@@ -1,9 +1,10 @@
+import { spans } from '../../core/state/spans';
 import { placeOnTop } from '../../ui/window/layers';
 
 const SIZE = '43px';
 const PRESSES = ['mousedown', 'touchstart', 'touchend'];
 
-/** The button in a lower corner of the screen that tells of a new level, until it is clicked. */
+/** The button in a lower corner of the screen that tells of a new level, until it is clicked or the map is left. */
 export class LevelUpButton {
     private readonly id: string;
     private readonly corner: 'left' | 'right';
@@ -20,6 +21,7 @@ export class LevelUpButton {
         this.button ??= this.create();
         document.body.append(this.button);
         placeOnTop(this.button);
+        spans.map.own(() => this.hide());
     }
 
     hide(): void {

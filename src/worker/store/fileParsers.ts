@@ -6,6 +6,7 @@ import { ACT } from '../../Loaders/sprites/ACT';
 import { SPR } from '../../Loaders/sprites/SPR';
 import { STR } from '../../Loaders/sprites/STR';
 import type { FileParser } from './AssetStore';
+import { keyOutBitmap } from './keyOutBitmap';
 
 /** The receiver owns the address and revokes it. */
 const addressOf =
@@ -27,7 +28,10 @@ const modelOf: FileParser = (bytes) => new RsmModel(bytes);
 export const fileParsers: Readonly<Record<string, FileParser>> = {
     jpg: addressOf('image/jpg'),
     jpeg: addressOf('image/jpeg'),
-    bmp: addressOf('image/bmp'),
+    bmp: (bytes, options) =>
+        options?.keyOut && 'OffscreenCanvas' in globalThis
+            ? keyOutBitmap(bytes)
+            : addressOf('image/bmp')(bytes, options),
     gif: addressOf('image/gif'),
     png: addressOf('image/png'),
     wav: addressOf('audio/wav'),

@@ -15,17 +15,9 @@ const COMPANION_LIMITS: LuaLimits = {
     async: { instructions: 50_000_000, ms: 10_000 },
 };
 
-let spareMachines: Promise<LuaVM[]> | undefined;
-
 function openMachines(): Promise<LuaVM[]> {
     const create = () => LuaVM.create(COMPANION_LIMITS);
     return Promise.all([LuaVM.create(), create(), create(), create(), create()]);
-}
-
-/** Opens empty machines beforehand, for the next `createLuaVMs`; after a failure that one tries for itself. */
-export async function prepareLuaVMs(): Promise<void> {
-    spareMachines ??= openMachines();
-    await spareMachines;
 }
 
 /** Creates the database's machines in place of earlier ones. The player's own scripts come first in two of them. */
@@ -33,9 +25,7 @@ export async function createLuaVMs(): Promise<void> {
     const { clearCache, DEFAULT_SEARCH_PATHS, setup } = LuaModuleLoader;
     clearCache();
     prepareLuaCompiler();
-    const opening = spareMachines?.catch(openMachines) ?? openMachines();
-    spareMachines = undefined;
-    const [database, ...companions] = await opening;
+    const [database, ...companions] = await openMachines();
     const ownFirst = { searchPaths: [...ROOT, ...OWN, ...SHIPPED, ...DEFAULT_SEARCH_PATHS] };
     const shippedFirst = { searchPaths: [...ROOT, ...SHIPPED, ...OWN, ...DEFAULT_SEARCH_PATHS] };
     LuaMachines.DatabaseLua = setup(database);

@@ -11,25 +11,20 @@ const PRIZE_FAILURES: Partial<Record<number, string>> = {
     3: 'Overweight',
 };
 
-function ensureWindow(): typeof Roulette {
-    if (!Roulette.__loaded) Roulette.append();
-    return Roulette;
-}
-
 /** The prize wheel. Its failures are told on the console only. */
 export const RouletteHandlers = {
     init(): void {
         hookPackets([
             handle(ZC.ACK_OPEN_ROULETTE, (packet) => {
-                if (packet.result === DONE) ensureWindow().onOpen(packet);
+                if (packet.result === DONE) Roulette.onOpen(packet);
                 else console.error('Failed to open roulette:', packet.result);
             }),
-            handle(ZC.ACK_ROULETTE_INFO, (packet) => ensureWindow().onRouletteInfo(packet)),
+            handle(ZC.ACK_ROULETTE_INFO, (packet) => Roulette.onRouletteInfo(packet)),
             handle(ZC.ACK_GENERATE_ROULETTE, (packet) => {
-                if (packet.result === DONE) ensureWindow().onResult(packet);
+                if (packet.result === DONE) Roulette.onResult(packet);
                 else {
                     console.error('Roulette spin failed:', packet.result);
-                    ensureWindow().onRefusal();
+                    Roulette.onRefusal();
                 }
             }),
             handle(ZC.ACK_CLOSE_ROULETTE, ({ result }) => {

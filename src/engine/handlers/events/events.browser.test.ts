@@ -20,6 +20,7 @@ import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip';
 import { PvPCount } from '../../../windows/events/pvp/PvPCount';
 import { PvPTimer } from '../../../windows/events/pvp/PvPTimer';
 import { Roulette } from '../../../windows/events/Roulette/Roulette';
+import { RouletteIcon } from '../../../windows/events/Roulette/RouletteIcon';
 import { Sense } from '../../../windows/events/Sense/Sense';
 import { ItemHandlers } from '../items/ItemHandlers';
 import { MapPropertyHandlers } from '../player/MapPropertyHandlers';
@@ -198,11 +199,8 @@ test('the first place shows the timer, and its banner once on a map', async () =
 });
 
 test('the roulette opens with the answer, and cannot be spun while it turns', async () => {
-    const icon = () => document.querySelector<HTMLElement>('.rouletteIcon');
     const items = [501, 505, 512, 909].map((itemId, position) => ({ row: 0, position, itemId, count: 1 }));
-    Roulette.append();
-    Roulette.append();
-    icon()?.click();
+    RouletteIcon.query('.rouletteIcon').click();
     stay.receive(ZC.ACK_ROULETTE_INFO, { items });
     expect(Roulette.frame.isShown).toBe(false);
     stay.receive(ZC.ACK_OPEN_ROULETTE);
@@ -219,11 +217,9 @@ test('the roulette opens with the answer, and cannot be spun while it turns', as
         Roulette.query('[data-index="1"]').style.backgroundImage,
     );
     Roulette.query('.spin').click();
-    icon()?.click();
+    RouletteIcon.query('.rouletteIcon').click();
     const asked = [CZ.REQ_OPEN_ROULETTE, CZ.REQ_GENERATE_ROULETTE, CZ.REQ_CLOSE_ROULETTE];
     expect(stay.requests).toEqual(asked.map((Request) => expect.any(Request)));
-    Roulette.remove();
-    expect(icon()).toBeNull();
 });
 
 test('the cafe timer goes on over a map change, and stays run out at 300 points', () => {

@@ -1,6 +1,7 @@
 import { hasFeature } from '../../../core/state/features';
 import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { MapScene } from '../../../scene/MapScene';
 import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
 import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
 import { CheckAttendance } from '../../../windows/quests/CheckAttendance/CheckAttendance';
@@ -10,6 +11,8 @@ const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = 
     7(state) {
         if (!hasFeature('attendance')) return;
         CheckAttendance.setData(state);
+        // Everybody who arrives is told; the window is for those who ask.
+        if (MapScene.isAwaited) return;
         CheckAttendance.append();
         CheckAttendance.frame.show();
     },

@@ -3,14 +3,8 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { clan } from '../../../player/company/clan';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { Clan } from '../../../windows/social/Clan/Clan';
 
 const { ZC } = PACKET;
-
-function onClanInfo(facts: PacketOf<typeof ZC.CLANINFO>): void {
-    clan.setFacts(facts);
-    Clan.append();
-}
 
 function onClanChat({ memberName, message }: PacketOf<typeof ZC.NOTIFY_CLAN_CHAT>): void {
     ChatBox.addText(memberName ? `${memberName}: ${message}` : message, ChatType.CLAN, ChatFilter.CLAN);
@@ -19,7 +13,7 @@ function onClanChat({ memberName, message }: PacketOf<typeof ZC.NOTIFY_CLAN_CHAT
 export const ClanHandlers = {
     init(): void {
         hookPackets([
-            handle(ZC.CLANINFO, onClanInfo),
+            handle(ZC.CLANINFO, (facts) => clan.setFacts(facts)),
             handle(ZC.NOTIFY_CLAN_CONNECTINFO, (counts) => clan.setCounts(counts)),
             handle(ZC.ACK_CLAN_LEAVE, () => clan.leave()),
             handle(ZC.NOTIFY_CLAN_CHAT, onClanChat),

@@ -120,7 +120,6 @@ class ChatBoxWindow extends GUIComponent {
         this.wireLists();
         this.draggable('.input').draggable('.battlemode');
         for (const part of this.queryAll('.input, .chat-function, .battlemode, .event_add_cursor')) shieldFromMap(part);
-        ChatBoxSettings.append();
         this.tabRow.restore();
         const save = () => this.saveCurrentTabChat();
         SlashCommands.add('savechat', 'Saves current chat tab to txt file.', save, ['sc'], false);

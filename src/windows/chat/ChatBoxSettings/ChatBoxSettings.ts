@@ -44,6 +44,7 @@ class ChatBoxSettingsWindow extends GUIComponent {
     readonly tabOption: (number[] | undefined)[] = [];
     /** The tab whose filters are shown. */
     activeTab = 0;
+    private tabName = '';
 
     override render(): string {
         return markup;
@@ -57,6 +58,7 @@ class ChatBoxSettingsWindow extends GUIComponent {
             button.addEventListener('click', () => this.toggleFilterButton(button));
         }
         attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resize(rows) });
+        this.showTab();
     }
 
     override onAppend(): void {
@@ -70,8 +72,8 @@ class ChatBoxSettingsWindow extends GUIComponent {
 
     updateTab(id: number, name: string): void {
         this.activeTab = id;
-        this.query('.titlebar .text').textContent = `${name} message log settings`;
-        for (const button of this.queryAll('.listoption button')) this.mark(button);
+        this.tabName = name;
+        if (this.__loaded) this.showTab();
     }
 
     toggleFilterButton(button: HTMLElement): void {
@@ -80,6 +82,11 @@ class ChatBoxSettingsWindow extends GUIComponent {
         if (filters.includes(filter)) filters.splice(filters.indexOf(filter), 1);
         else filters.push(filter);
         this.mark(button);
+    }
+
+    private showTab(): void {
+        this.query('.titlebar .text').textContent = `${this.tabName} message log settings`;
+        for (const button of this.queryAll('.listoption button')) this.mark(button);
     }
 
     private mark(button: HTMLElement): void {

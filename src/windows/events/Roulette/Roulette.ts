@@ -1,6 +1,4 @@
 import { after } from '../../../core/after';
-import { hasFeature } from '../../../core/state/features';
-import { readWOConfig } from '../../../core/state/readWOConfig';
 import { spans } from '../../../core/state/spans';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -9,7 +7,6 @@ import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
-import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './Roulette.css?raw';
@@ -21,8 +18,6 @@ type Opened = PacketOf<typeof PACKET.ZC.ACK_OPEN_ROULETTE>;
 type PrizeList = PacketOf<typeof PACKET.ZC.ACK_ROULETTE_INFO>;
 type Spun = PacketOf<typeof PACKET.ZC.ACK_GENERATE_ROULETTE>;
 
-const ICON_STYLE = `position: absolute; top: 74px; right: 145px; z-index: 49; width: 43px; height: 43px; border: 0;
-    background: transparent center / contain no-repeat;`;
 const SLOTS_WITHOUT_PRIZES = 10;
 const SLOT_RADIUS = 120;
 const FULL_TURNS_DEGREES = 1800;
@@ -57,12 +52,6 @@ class RouletteWindow extends GUIComponent {
             showItemIcon(this.query('.result'), undefined);
             this.updateUI();
         });
-    }
-
-    override onAppend(): void {
-        if (readWOConfig().enableRoulette === false || !hasFeature('roulette')) return;
-        const icon = document.body.appendChild(this.createIcon());
-        this.whileShown.add(() => icon.remove());
     }
 
     private readonly request = new AwaitedAnswer(() => this.queryAll('.spin'));
@@ -162,24 +151,6 @@ class RouletteWindow extends GUIComponent {
     private setSpinning(isSpinning: boolean): void {
         this.isSpinning = isSpinning;
         this.query('.spin').toggleAttribute('disabled', isSpinning);
-    }
-
-    private createIcon(): HTMLElement {
-        const icon = createElement('button', 'rouletteIcon');
-        icon.ariaLabel = 'Roulette';
-        icon.tabIndex = -1;
-        icon.style.cssText = ICON_STYLE;
-        showPicture(icon, 'basic_interface/roullette/RoulletteIcon.bmp');
-        for (const type of ['touchstart', 'touchend']) {
-            icon.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
-        }
-        icon.addEventListener('mousedown', (event) => {
-            event.stopPropagation();
-            // With the keyboard on it, every Enter for the chat would press it again.
-            event.preventDefault();
-        });
-        icon.addEventListener('click', () => (this.frame.isShown ? this.onClose() : sendRequest(CZ.REQ_OPEN_ROULETTE)));
-        return icon;
     }
 }
 

@@ -27,7 +27,8 @@ class ChangeCartWindow extends CartChooser {
     }
 
     onLevelUp(level: number): void {
-        if (getPlayer()?.hasCart) this.offer(TYPES.filter((_, index) => level >= FIRST_LEVELS[index]));
+        if (this.frame.isShown && getPlayer()?.hasCart)
+            this.offer(TYPES.filter((_, index) => level >= FIRST_LEVELS[index]));
     }
 
     protected choose(num: number): void {

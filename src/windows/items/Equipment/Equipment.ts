@@ -59,7 +59,8 @@ class EquipmentWindow extends GUIComponent {
     private optionButtons: OptionButtons | undefined;
     private damageStyle: DamageStylePage | undefined;
     private tabId = 'general';
-    private titleId = 0;
+    /** What the server has said, also before the window is built: the title worn, and which boxes are ticked. */
+    private readonly told = spans.stay.keep(() => ({ titleId: 0, ticks: new Map<number, boolean>() }));
     /** The second set was open when a tab put it away. */
     private isSwitchPutAway = false;
 
@@ -97,8 +98,7 @@ class EquipmentWindow extends GUIComponent {
             if (row) this.selectTitle(Number(row.dataset.title));
         });
         if (this.options.titles) attachTitleBrowser(this);
-        // The next character wears no title until the server says so.
-        spans.stay.onEnd(() => this.setTitle(0));
+        spans.stay.onEnd(() => this.loadTitles());
         this.loadTitles();
         for (const entry of bag.worn.entries) this.slots.show(entry, entry.equipped ?? 0);
         bag.worn.onChange((change) => {
@@ -198,8 +198,8 @@ class EquipmentWindow extends GUIComponent {
 
     loadTitles(): void {
         if (!this.options.titles) return;
-        fillTitleList(this.query('#title_list'), this.titleId);
-        this.titlesLoaded.emit(this.titleId);
+        fillTitleList(this.query('#title_list'), this.told.titleId);
+        this.titlesLoaded.emit(this.told.titleId);
     }
 
     selectTitle(titleId: number): void {
@@ -208,8 +208,8 @@ class EquipmentWindow extends GUIComponent {
 
     /** The server has accepted a title. */
     setTitle(titleId: number): void {
-        this.titleId = titleId;
-        this.loadTitles();
+        this.told.titleId = titleId;
+        if (this.__loaded) this.loadTitles();
     }
 
     setDamageSkin(skin: number): void {
@@ -262,7 +262,7 @@ class EquipmentWindow extends GUIComponent {
     }
 
     private tick(config: number, isChecked: boolean): void {
-        this.prepare();
+        this.told.ticks.set(config, isChecked);
         const box = this.boxes.get(config);
         if (box) box.checked = isChecked;
     }
@@ -291,7 +291,7 @@ class EquipmentWindow extends GUIComponent {
     /** A box asks the server, and changes only with the answer. */
     private wireBox(selector: string, config: number, isTickedAtZero: boolean): void {
         const box: TickBox = new TickBox(this.query(selector), {
-            checked: isTickedAtZero,
+            checked: this.told.ticks.get(config) ?? isTickedAtZero,
             label: this.query(`${selector} + span`),
             onChange: (isWanted) => {
                 box.checked = !isWanted;

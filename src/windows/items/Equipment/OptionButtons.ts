@@ -20,7 +20,7 @@ export class OptionButtons {
         this.cart.hidden = this.remove.hidden = true;
         this.remove.addEventListener('click', onRemove);
         this.cart.addEventListener('click', () => {
-            if (getPlayer()?.hasCart && CartItems.__loaded) CartItems.frame.toggle();
+            if (getPlayer()?.hasCart) CartItems.frame.toggle();
         });
     }
 

@@ -57,7 +57,7 @@ class CheckAttendanceWindow extends GUIComponent {
     private readonly label = new HoverLabel(this);
 
     /** Ten times the days claimed, and a last digit above 0 when today is one of them. */
-    private state: number | undefined;
+    private readonly told = spans.stay.keep(() => ({ state: undefined as number | undefined }));
 
     override render(): string {
         return markup;
@@ -66,7 +66,6 @@ class CheckAttendanceWindow extends GUIComponent {
     override init(): void {
         this.label.attach(this.query('.days'), '.icon', (icon) => icon.dataset.name, { dx: 0, dy: -18 });
         spans.stay.onEnd(() => {
-            this.state = undefined;
             this.frame.hide();
             this.cleanUI();
         });
@@ -84,7 +83,7 @@ class CheckAttendanceWindow extends GUIComponent {
     }
 
     setData(state: number): void {
-        this.state = state;
+        this.told.state = state;
     }
 
     cleanUI(): void {
@@ -94,9 +93,9 @@ class CheckAttendanceWindow extends GUIComponent {
     updateUI(): void {
         this.cleanUI();
         const { StartDate, EndDate } = getCheckAttendanceInfo().Config;
-        if (this.state === undefined || !StartDate || !EndDate) return;
-        const days = Math.floor(this.state / 10);
-        const isTodayClaimed = this.state % 10 !== 0;
+        if (this.told.state === undefined || !StartDate || !EndDate) return;
+        const days = Math.floor(this.told.state / 10);
+        const isTodayClaimed = this.told.state % 10 !== 0;
         const canClaim = !isTodayClaimed && days < DAY_COUNT;
         this.query('.period').textContent =
             `Event Period: From ${monthAndDay(StartDate)} ~ Until ${monthAndDay(EndDate)} (Month/Day) 24:00`;
@@ -113,7 +112,7 @@ class CheckAttendanceWindow extends GUIComponent {
 
     private get isEventOn(): boolean {
         const { StartDate, EndDate } = getCheckAttendanceInfo().Config;
-        return this.state !== undefined && Boolean(StartDate && EndDate);
+        return this.told.state !== undefined && Boolean(StartDate && EndDate);
     }
 
     private offer(slot: HTMLElement, day: number): void {
@@ -126,7 +125,7 @@ class CheckAttendanceWindow extends GUIComponent {
         applyDataAttributes(slot);
         const claim = () => {
             // Shown again before the server tells of it, the day must not be on offer once more.
-            this.state = day * 10 + 1;
+            this.told.state = day * 10 + 1;
             this.updateUI();
             sendRequest(PACKET.CZ.REQ_CHECK_ATTENDANCE);
         };

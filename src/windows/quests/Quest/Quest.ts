@@ -60,7 +60,6 @@ class QuestListWindow extends GUIComponent {
 
     override onAppend(): void {
         if (this.renewLayout) {
-            QuestWindow.append();
             this.showTracker();
             return;
         }
@@ -70,6 +69,14 @@ class QuestListWindow extends GUIComponent {
 
     toggle(): void {
         this.frame.toggle();
+    }
+
+    /** It stands on the map whether the list is open or not. */
+    showTracker(): void {
+        if (!this.renewLayout) return;
+        QuestWindow.append();
+        if (this.frame.record.showwindow) QuestWindow.ui?.show();
+        else QuestWindow.ui?.hide();
     }
 
     setQuestList(quests: readonly QuestEntry[]): void {
@@ -193,11 +200,6 @@ class QuestListWindow extends GUIComponent {
                 this.showTracker();
             },
         });
-    }
-
-    private showTracker(): void {
-        if (this.frame.record.showwindow) QuestWindow.ui?.show();
-        else QuestWindow.ui?.hide();
     }
 }
 

@@ -1,5 +1,4 @@
 import { Emitter } from '../../../core/Emitter';
-import { spans } from '../../../core/state/spans';
 import type { SkillBook } from '../../../player/skills/SkillBook';
 import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -91,7 +90,6 @@ export class SkillListWindow extends GUIComponent {
         attachResizeHandle(this, '.extend', { rows: ROWS, apply });
         this.book.onChange(() => this.showPoints());
         this.showPoints();
-        spans.stay.onEnd(() => this.levelUpButton.hide());
     }
 
     override onAppend(): void {

@@ -39,6 +39,12 @@ export class DetachedFrames {
         this.list = list;
     }
 
+    /** The character has frames, which come with the list, shown or hidden. */
+    get areStored(): boolean {
+        const key = getStorageKey();
+        return key !== undefined && Object.keys(this.stored ?? readPlaces(key)).length > 0;
+    }
+
     of(member: PartyMember): PartyMemberExternal | undefined {
         return this.frames.get(member);
     }

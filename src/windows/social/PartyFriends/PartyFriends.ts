@@ -125,6 +125,11 @@ export class PartyFriendsWindow extends GUIComponent {
         this.frame.show();
     }
 
+    /** Members who were pulled out of the list stand on the map without it. */
+    bringFrames(): void {
+        if (this.isRenewed && this.frames.areStored) this.append();
+    }
+
     toggle(): void {
         this.frame.toggle();
     }

@@ -1,0 +1,13 @@
+/** Lossy images don't keep the transparent colour exactly. */
+const TOLERANCE = 16;
+
+/** Makes magenta, the game's transparent colour, transparent in place; tells whether there was any. */
+export function clearMagenta(pixels: Uint8ClampedArray): boolean {
+    let isChanged = false;
+    for (let i = 0; i < pixels.length; i += 4) {
+        if (pixels[i + 1] > TOLERANCE || pixels[i] < 255 - TOLERANCE || pixels[i + 2] < 255 - TOLERANCE) continue;
+        pixels.fill(0, i, i + 4);
+        isChanged = true;
+    }
+    return isChanged;
+}
