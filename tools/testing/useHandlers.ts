@@ -81,6 +81,11 @@ class TestStay {
         socket.onMessage?.(Uint8Array.from(bytes));
     }
 
+    /** The connection was lost, and goes on. */
+    resume(): void {
+        socket.onResume?.();
+    }
+
     /** The requests of one structure. */
     sent<V>(Structure: RequestStructure<V>): Request<V>[] {
         return this.requests.filter((request): request is Request<V> => request instanceof Structure);

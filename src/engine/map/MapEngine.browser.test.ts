@@ -98,12 +98,15 @@ describe('entering', () => {
     });
 
     test('the player stands where the server says, and has only what that server tells', () => {
-        statuses.update(EFST_IDs.ILLUSION, true, 60_000);
+        const status = { AID: Number(stay.player.GID), index: EFST_IDs.ILLUSION, state: 1, RemainMS: 60_000 };
+        stay.receive(ZC.MSG_STATE_CHANGE2, status);
+        expect([stay.player.isHallucinating, statuses.active.size]).toEqual([true, 1]);
         Object.assign(Session, { mercId: 4, pet: { friendly: 1000 }, requestCashShop: true });
         stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });
         MapScene.onLoad();
         expect(stay.player).toMatchObject({ sex: 1, position: { 0: 7, 1: 9 } });
         expect([Session.mercId, Session.pet, statuses.active.size]).toEqual([0, {}, 0]);
+        expect(stay.player.isHallucinating).toBe(false);
         stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
         MapScene.onLoad();
         const counts = [CZ.NOTIFY_ACTORINIT, CZ.PC_CASH_POINT_ITEMLIST].map((request) => stay.sent(request).length);
@@ -119,6 +122,29 @@ describe('entering', () => {
         stay.receive(ZC.MSG_STATE_CHANGE, { ...status, state: 0 });
         stay.receive(ZC.SPRITE_CHANGE2, { GID: status.AID, type: 3, value: 3 });
         expect([stay.player.isHallucinating, stay.player.accessory]).toEqual([false, 3]);
+    });
+
+    test('what ended while the connection was lost is over, though nobody could tell', () => {
+        const AID = Number(stay.player.GID);
+        for (const [index, RemainMS] of [
+            [EFST_IDs.ILLUSION, 2000],
+            [EFST_IDs.BERSERK, 9000],
+        ]) {
+            stay.receive(ZC.MSG_STATE_CHANGE2, { AID, index, state: 1, RemainMS });
+        }
+        const items = [501, 512].map((ITID, index) => ({ index, ITID, type: 0, count: 3 }));
+        const tellItems = (ItemInfo: typeof items) => {
+            stay.receive(ZC.SPLIT_SEND_ITEMLIST_SET, { invType: 0 });
+            stay.receive(ZC.SPLIT_SEND_ITEMLIST_NORMAL, { invType: 0, ItemInfo: ItemInfo as never });
+            stay.receive(ZC.SPLIT_SEND_ITEMLIST_RESULT, { invType: 0 });
+        };
+        tellItems(items);
+        const now = clock.now();
+        vi.spyOn(clock, 'now').mockReturnValue(now + 5000);
+        stay.resume();
+        tellItems(items.slice(1));
+        expect([stay.player.isHallucinating, [...statuses.active.keys()]]).toEqual([false, [EFST_IDs.BERSERK]]);
+        expect(bag.listAll().map(({ ITID }) => ITID)).toEqual([512]);
     });
 
     test("the server's rates are announced once a stay, and a captcha stays until it is answered", () => {

@@ -69,6 +69,15 @@ class Bag {
         for (const entry of entries) this.place(entry);
     }
 
+    /** The server has told everything: what it has not named went while it could not be heard. */
+    keepOnly(indexes: ReadonlySet<number>): void {
+        for (const { index } of this.listAll()) {
+            if (indexes.has(index)) continue;
+            this.carried.delete(index);
+            this.forgetUnlessKept(index);
+        }
+    }
+
     /** Something has come in: it joins the stack with its index, or else a copy is listed. */
     add(entry: ItemEntry): void {
         const { index } = entry;

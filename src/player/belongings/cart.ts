@@ -36,6 +36,11 @@ class Cart {
         for (const entry of entries) if (!isWorn(entry)) this.items.set(entry);
     }
 
+    /** The server has told everything: what it has not named went while it could not be heard. */
+    keepOnly(indexes: ReadonlySet<number>): void {
+        for (const { index } of [...this.items.entries]) if (!indexes.has(index)) this.items.delete(index);
+    }
+
     add(entry: ItemEntry): void {
         if (!isWorn(entry)) this.items.add(entry);
     }

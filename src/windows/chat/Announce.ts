@@ -68,6 +68,7 @@ function paintBanner(context: CanvasRenderingContext2D, text: string, color: str
 class AnnounceWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override needFocus = false;
+    override staysAtWarp = true;
 
     /** Shows announcements in another way; true when it has taken this one. */
     presenter: ((text: string, color: string | undefined, options: AnnounceOptions) => boolean) | undefined;

@@ -88,7 +88,10 @@ class WriteWodexWindow extends GUIComponent {
 
     private readonly items = new ItemList();
     private askedName = '';
-    /** What the server has refused last. It waits for the next letter to the same receiver, or to nobody yet. */
+    /**
+     * What the server has refused, or a warp has cut short. It waits for the next letter to the same receiver, or to
+     * nobody yet.
+     */
     private refused: Readonly<Record<'.name' | '.subject' | '.letter', string>> | undefined;
     private readonly sending = new AwaitedAnswer(() => this.queryAll('.send'));
 
@@ -124,6 +127,10 @@ class WriteWodexWindow extends GUIComponent {
 
     override onAppend(): void {
         placeBeside(this, Wodex, FROM_MAILBOX.dx, FROM_MAILBOX.dy);
+    }
+
+    override onRemove(): void {
+        if (this.isUnsent) this.keepRefused();
     }
 
     initData({ receiveName }: { readonly receiveName: string }): void {

@@ -7,7 +7,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { storage } from '../../../player/belongings/storage';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Storage } from '../../../windows/items/Storage/Storage';
-import { getRecords, LIST_OWNER, reportUnknownOwner, toEntry } from './itemLists';
+import { beginList, endList, getRecords, LIST_OWNER, reportUnknownOwner, toEntry } from './itemLists';
 
 const { CZ, ZC } = PACKET;
 
@@ -77,9 +77,13 @@ export const StorageHandlers = {
             handle(ZC.CLOSE_STORE, onClosed),
             handle(ZC.DELETE_ITEM_FROM_STORE, ({ index, count }) => storage.take(index, count)),
             handle(ZC.SPLIT_SEND_ITEMLIST_SET, ({ invType, name }) => {
-                if (isKnownOwner('SPLIT_SEND_ITEMLIST_SET', invType)) storageName = name;
+                if (!isKnownOwner('SPLIT_SEND_ITEMLIST_SET', invType)) return;
+                storageName = name;
+                beginList(invType);
             }),
-            handle(ZC.SPLIT_SEND_ITEMLIST_RESULT, ({ invType }) => isKnownOwner('SPLIT_SEND_ITEMLIST_RESULT', invType)),
+            handle(ZC.SPLIT_SEND_ITEMLIST_RESULT, ({ invType }) => {
+                if (isKnownOwner('SPLIT_SEND_ITEMLIST_RESULT', invType)) endList(invType);
+            }),
         ]);
         Storage.onClosePressed = close;
     },

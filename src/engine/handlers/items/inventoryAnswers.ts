@@ -16,7 +16,7 @@ import { ChatType } from '../../../windows/chat/lineKinds';
 import { roomOffer } from '../../../windows/items/Inventory/inventoryActions';
 import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { getRecords, LIST_OWNER, reportUnknownOwner } from './itemLists';
+import { getRecords, LIST_OWNER, noteListed, reportUnknownOwner } from './itemLists';
 import { openStorage } from './StorageHandlers';
 
 const { CZ, ZC } = PACKET;
@@ -28,6 +28,7 @@ const EXPANSION_REFUSALS: Readonly<Record<number, number>> = { 1: 3562, 2: 3563,
 const expansion = new AwaitedAnswer();
 
 function onSplitList(packetName: string, invType: number, entries: readonly ItemEntry[]): void {
+    noteListed(invType, entries);
     if (invType === LIST_OWNER.INVENTORY) bag.setItems(entries);
     else if (invType === LIST_OWNER.CART) cart.setItems(entries);
     else if (invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE) {

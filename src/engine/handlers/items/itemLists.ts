@@ -1,4 +1,6 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
+import { cart } from '../../../player/belongings/cart';
 import { getFavoritePlacement } from '../../../player/belongings/itemRules';
 
 /** The `invType` of a split list. */
@@ -25,6 +27,24 @@ export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields 
     if (look !== undefined) entry.wItemSpriteNumber = look;
     if (favorite) entry.PlaceETCTab = getFavoritePlacement(entry);
     return entry;
+}
+
+/** The list that the server is telling in parts, and the indexes that it has named. */
+let told = { owner: -1, indexes: new Set<number>() };
+
+export function beginList(owner: number): void {
+    told = { owner, indexes: new Set() };
+}
+
+export function noteListed(owner: number, entries: readonly ItemEntry[]): void {
+    if (owner === told.owner) for (const { index } of entries) told.indexes.add(index);
+}
+
+export function endList(owner: number): void {
+    if (owner !== told.owner) return;
+    if (owner === LIST_OWNER.INVENTORY) bag.keepOnly(told.indexes);
+    else if (owner === LIST_OWNER.CART) cart.keepOnly(told.indexes);
+    beginList(-1);
 }
 
 export function reportUnknownOwner(packetName: string, invType: number): void {

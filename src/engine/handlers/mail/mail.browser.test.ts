@@ -151,13 +151,21 @@ describe('the newer system', () => {
         ]);
     });
 
-    test('a refused letter leaves its text to the next one, unless that goes to somebody else', () => {
+    test.each([
+        {
+            name: 'that is refused',
+            end() {
+                click(WriteWodex, '.send');
+                stay.receive(ZC.ACK_SEND_WODEX, { result: 1 });
+            },
+        },
+        { name: 'that a warp cuts short', end: () => WriteWodex.remove() },
+    ])('a letter $name leaves its text to the next one, unless that goes to somebody else', ({ end }) => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
         click(WriteWodex, '.confirm');
         stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME, { CharID: 7 });
         fill(WriteWodex, { '.letter': 'Dear' });
-        click(WriteWodex, '.send');
-        stay.receive(ZC.ACK_SEND_WODEX, { result: 1 });
+        end();
         expect(WriteWodex.frame.isShown).toBe(false);
         const letters = ['Wren', '', ''].map((receiveName) => {
             stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName });

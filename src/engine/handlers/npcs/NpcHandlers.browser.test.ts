@@ -118,10 +118,14 @@ test("an NPC's question and a picture without words end with the script, and not
         stay.receive(ZC.SHOW_IMAGE2, { imageName: 'meadow_guide', type: 1 });
         await expect.poll(() => document.getElementById('cutin')?.style.pointerEvents).toBe('none');
     };
-    for (const end of [() => stay.receive(ZC.CLOSE_SCRIPT, { NAID }), () => spans.map.end()]) {
-        await showPicture();
+    const resume = () => {
+        stay.resume();
+        UIManager.removeComponents({ isWarp: true });
+    };
+    for (const end of [() => stay.receive(ZC.CLOSE_SCRIPT, { NAID }), () => spans.map.end(), resume]) {
         stay.receive(ZC.OPEN_EDITDLG, { NAID });
         stay.receive(ZC.CLOSE_SCRIPT, { NAID: NAID + 1 });
+        await showPicture();
         expect([isWindowShown(InputBox), Session.FreezeUI]).toEqual([true, true]);
         end();
         expect([isWindowShown(InputBox), Session.FreezeUI, document.getElementById('cutin')]).toEqual([

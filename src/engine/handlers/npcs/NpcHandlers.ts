@@ -2,6 +2,7 @@ import { spans } from '../../../core/state/spans';
 import { toCssColor } from '../../../core/text/toCssColor';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { pet } from '../../../player/company/companions';
@@ -193,5 +194,7 @@ export const NpcHandlers = {
             handle(ZC.CLOSE_SCRIPT, onScriptEnd),
             handle(ZC.DYNAMICNPC_CREATE_RESULT, onCreationResult),
         ]);
+        // The end of its script may have been told to nobody. The windows go with the warp that follows.
+        NetworkManager.onResumed(() => CutIn.remove());
     },
 };

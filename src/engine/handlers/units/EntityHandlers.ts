@@ -1,5 +1,6 @@
 import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { onActionPosition, onEntityAction } from './unitActions';
 import { onEntityEntry, onEntityVanish, onNewEntry } from './unitEntries';
@@ -9,7 +10,7 @@ import { onEntityName, onTitleChange } from './unitNames';
 import * as notices from './unitNotices';
 import * as skills from './unitSkills';
 import { onEntityChat, onNpcChat } from './unitSpeech';
-import { onBladeStop, onStateChange, onStatusChange } from './unitStatuses';
+import { endOutdatedStatuses, onBladeStop, onStateChange, onStatusChange } from './unitStatuses';
 
 const { ZC } = PACKET;
 
@@ -89,5 +90,6 @@ const listHooks = () => [
 export const EntityHandlers = {
     init(): void {
         hookPackets(listHooks());
+        NetworkManager.onResumed(endOutdatedStatuses);
     },
 };

@@ -1,5 +1,7 @@
 // What the state bits and the statuses of a unit do to it.
 
+import { clock } from '../../../core/clock';
+import { Session } from '../../../core/state/Session';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { EffectManager } from '../../../effects/EffectManager';
@@ -26,6 +28,8 @@ interface StatusChange {
     readonly state?: number;
     readonly RemainMS?: number;
     readonly val?: readonly number[];
+    /** Nobody is there to see what marks the moment of the change. */
+    readonly isUnseen?: boolean;
 }
 
 type StatusName = keyof typeof EFST_IDs;
@@ -97,7 +101,7 @@ const transform: StatusRule = (unit, change) => {
 function flash(onEffect: EffectId, offEffect?: EffectId): StatusRule {
     return (unit, change) => {
         const effectId = isOn(change) ? onEffect : offEffect;
-        if (effectId !== undefined) showEffect(unit, effectId);
+        if (effectId !== undefined && !change.isUnseen) showEffect(unit, effectId);
     };
 }
 
@@ -160,7 +164,7 @@ const ROWS: readonly (readonly [statuses: readonly StatusName[], rule: StatusRul
     [GLOWING, glow],
     [['SOULLINK', 'SKE'], glowInTheNight],
     [['RUN'], flash(EffectIds.EF_RUN, EffectIds.EF_STOPEFFECT)],
-    [['TING'], (unit) => showEffect(unit, EffectIds.EF_QUAKEBODY)],
+    [['TING'], flash(EffectIds.EF_QUAKEBODY, EffectIds.EF_QUAKEBODY)],
     [['STORMKICK_ON', 'STORMKICK_READY'], pose('SKILL', { frame: 0, play: false })],
     [['DOWNKICK_ON', 'DOWNKICK_READY'], pose('SKILL', { frame: 2, play: false })],
     [['TURNKICK_ON', 'TURNKICK_READY'], pose('SKILL', { frame: 3, play: false })],
@@ -202,15 +206,32 @@ function keepForEntry(change: StatusChange): void {
     else if (clan >= 1 && clan <= CLANS.length) pendingClanEmblems.set(change.AID, clan);
 }
 
-export function onStatusChange(change: StatusChange): void {
-    const unit = EntityManager.get(change.AID);
-    if (!unit) {
-        keepForEntry(change);
-        return;
-    }
+function changeStatus(unit: Entity, change: StatusChange): void {
     noteStatus(unit, change.index, isOnUnlessDenied(change));
     RULES.get(change.index)?.(unit, change);
     if (unit === getPlayer()) statuses.update(change.index, Boolean(change.state), change.RemainMS);
+}
+
+export function onStatusChange(change: StatusChange): void {
+    const unit = EntityManager.get(change.AID);
+    if (unit) changeStatus(unit, change);
+    else keepForEntry(change);
+}
+
+function endUnseen(player: Entity, indexes: Iterable<number>): void {
+    for (const index of indexes) changeStatus(player, { index, AID: Session.AID, state: 0, isUnseen: true });
+}
+
+/** The next map server tells anew which statuses the player's character has, and says nothing of the others. */
+export function endAllStatuses(player: Entity): void {
+    endUnseen(player, new Set([...player._statuses, ...statuses.active.keys()]));
+}
+
+/** While a connection was lost, nobody could tell which statuses have run out. */
+export function endOutdatedStatuses(): void {
+    const player = getPlayer();
+    const outdated = [...statuses.active].flatMap(([index, { end }]) => (end <= clock.now() ? index : []));
+    if (player) endUnseen(player, outdated);
 }
 
 /** The effect of a bit that stays begins anew. */
