@@ -36,6 +36,8 @@ async function surveyWindow(visitor: Visitor, label: string, opened: string): Pr
         await field.focus();
         await page.setViewportSize({ width, height: Math.round(height * KEYBOARD_SHARE) });
         await expect.poll(() => isTypedFieldSeen(page), { message: `${name}'s field` }).toBe(true);
+        for (const control of await findUnreachable(page, `#${opened}`))
+            faults.push(`${name} with keyboard: ${control}`);
         await field.blur();
     }
     await page.setViewportSize(SIDEWAYS);

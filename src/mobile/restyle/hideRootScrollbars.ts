@@ -22,7 +22,8 @@ function moveIntoView(host: HTMLElement, root: ShadowRoot): void {
     if (!box?.width || !box.height) return;
     const room = { left: innerWidth - box.width, top: innerHeight - box.height };
     for (const side of ['left', 'top'] as const) {
-        const shift = Math.max(MARGIN_PX, Math.min(box[side], room[side] - MARGIN_PX)) - box[side];
+        const margin = Math.max(Math.min(MARGIN_PX, room[side] / 2), 0);
+        const shift = Math.max(margin, Math.min(box[side], room[side] - margin)) - box[side];
         const place = Number.parseFloat(getComputedStyle(host)[side]) || 0;
         if (Math.abs(shift) > SLACK_PX) host.style[side] = `${place + shift}px`;
     }

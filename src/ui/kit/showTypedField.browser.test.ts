@@ -10,6 +10,12 @@ const form = new GUIComponent(
 );
 form.render = () => '<input type="text">';
 
+const letter = new GUIComponent(
+    'Letter',
+    ':host { top: 10px; left: 20px; width: 300px; height: 380px } input { font: 12px Arial }',
+);
+letter.render = () => '<button>Send</button><input type="text">';
+
 beforeEach(() => setScreen(844, 390));
 afterEach(async () => {
     form.remove();
@@ -32,4 +38,27 @@ test('a field that the keyboard of a phone leaves out of sight or tiny comes to 
     field.blur();
     await setScreen(844, 390);
     expect(field.getBoundingClientRect().toJSON()).toEqual(place);
+});
+
+test('the window of a field that has come to the top leaves its buttons free', async () => {
+    Session.isTouchDevice = true;
+    for (const [width, height] of [
+        [844, 170],
+        [380, 170],
+    ]) {
+        await setScreen(width, 390);
+        letter.append();
+        const place = letter._host!.getBoundingClientRect().toJSON();
+        const field = letter.query<HTMLInputElement>('input');
+        field.focus();
+        await setScreen(width, height);
+        await expect.poll(() => field.matches(':popover-open')).toBe(true);
+        const box = letter.query('button').getBoundingClientRect();
+        const hit = letter.getRoot()?.elementFromPoint((box.left + box.right) / 2, (box.top + box.bottom) / 2);
+        expect([hit, box.bottom <= height], `${width}`).toEqual([letter.query('button'), true]);
+        field.blur();
+        await setScreen(width, 390);
+        await expect.poll(() => letter._host!.getBoundingClientRect().toJSON()).toEqual(place);
+        letter.remove();
+    }
 });

@@ -10,6 +10,8 @@ const KEYBOARD_MS = 350;
 const REFIT_MS = 50;
 const MARGIN_PX = 8;
 const LEAST_TEXT_PX = 11;
+/** Beside a window; narrower than that, it stands above the window. */
+const LEAST_WIDTH_PX = 200;
 const HEIGHT_PX = { line: 44, letter: 120 };
 /** No bar of a browser takes this much of the screen. */
 const LEAST_KEYBOARD_PX = 100;
@@ -18,14 +20,27 @@ const TYPED_INTO =
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-let lifted: { readonly field: Field; readonly style: string } | undefined;
+interface Area {
+    readonly left: number;
+    readonly top: number;
+    readonly right: number;
+    readonly bottom: number;
+}
+
+/** A window that has made room for its field. */
+interface MovedWindow {
+    readonly host: HTMLElement;
+    readonly transform: string;
+}
+
+let lifted: { readonly field: Field; readonly style: string; readonly moved?: MovedWindow } | undefined;
 
 const findField = (event: Event): Field | undefined => {
     const [field] = event.composedPath();
     return field instanceof Element && field.matches(TYPED_INTO) ? (field as Field) : undefined;
 };
 
-const getVisibleArea = () => {
+const getVisibleArea = (): Area => {
     const { offsetLeft = 0, offsetTop = 0, width = innerWidth, height = innerHeight } = window.visualViewport ?? {};
     return { left: offsetLeft, top: offsetTop, right: offsetLeft + width, bottom: offsetTop + height };
 };
@@ -33,11 +48,15 @@ const getVisibleArea = () => {
 /** The greatest height that the screen has had at each width, which is that without a keyboard. */
 const fullHeights = new Map<number, number>();
 
-function isKeyboardUp(): boolean {
-    const { top, bottom } = getVisibleArea();
+function noteFullHeight(): number {
     const fullHeight = Math.max(fullHeights.get(innerWidth) ?? 0, innerHeight);
     fullHeights.set(innerWidth, fullHeight);
-    return fullHeight - (bottom - top) > LEAST_KEYBOARD_PX;
+    return fullHeight;
+}
+
+function isKeyboardUp(): boolean {
+    const { top, bottom } = getVisibleArea();
+    return noteFullHeight() - (bottom - top) > LEAST_KEYBOARD_PX;
 }
 
 /** In sight as a whole, under nothing else, and with letters that can be read. */
@@ -50,17 +69,62 @@ function isReadable(field: Field): boolean {
     return textSize >= LEAST_TEXT_PX && ends.every((element) => element === field);
 }
 
+/** What lies on the page itself and holds the field. */
+function findHost(field: Field): HTMLElement | undefined {
+    let host: Element | null = field;
+    for (let root = field.getRootNode(); root instanceof ShadowRoot; root = host.getRootNode()) host = root.host;
+    return host instanceof HTMLElement && host !== field ? host : undefined;
+}
+
+/** Moves a window without a change to the place and scale that it has in the screen, and draws it no higher than that. */
+function moveWindow(host: HTMLElement, left: number, top: number, maxHeight: number): MovedWindow {
+    const { style } = host;
+    const { transform } = style;
+    const scale = getScale(host);
+    const shrink = `scale(${Math.min(maxHeight / host.getBoundingClientRect().height, 1)})`;
+    style.transform = shrink;
+    const box = host.getBoundingClientRect();
+    style.transform = `translate(${(left - box.left) / scale}px, ${(top - box.top) / scale}px) ${shrink}`;
+    return { host, transform };
+}
+
+/**
+ * Where a field of that height leaves the buttons of its window free: beside the window, else above it. A window that
+ * covers the screen stays where it is.
+ */
+function makeRoom(field: Field, height: number): { readonly place: Area; readonly moved?: MovedWindow } {
+    const area = getVisibleArea();
+    const strip = { ...area, bottom: area.top + height + 2 * MARGIN_PX };
+    const host = findHost(field);
+    const box = host?.getBoundingClientRect();
+    const areaWidth = area.right - area.left;
+    if (!host || !box || box.width === 0 || box.width >= areaWidth) return { place: strip };
+    const top = Math.max(Math.min(box.top, area.bottom - box.height), area.top);
+    if (areaWidth - box.width < LEAST_WIDTH_PX) {
+        const room = area.bottom - strip.bottom;
+        return { place: strip, moved: moveWindow(host, box.left, Math.max(top, strip.bottom), room) };
+    }
+    const isAtLeft = box.left + box.right <= area.left + area.right;
+    const moved = moveWindow(host, isAtLeft ? area.left : area.right - box.width, top, area.bottom - area.top);
+    const sides = isAtLeft ? { left: area.left + box.width } : { right: area.right - box.width };
+    return { place: { ...strip, ...sides }, moved };
+}
+
 /** Puts the field above the whole page, whatever it lies in and under. */
 function lift(field: Field): void {
     if (lifted || !field.isConnected || isReadable(field)) return;
-    lifted = { field, style: field.style.cssText };
-    const { left, top, right, bottom } = getVisibleArea();
-    const height = field instanceof HTMLTextAreaElement ? HEIGHT_PX.letter : HEIGHT_PX.line;
+    const { style } = field;
+    const { cssText } = style;
+    const { top, bottom } = getVisibleArea();
+    const wanted = field instanceof HTMLTextAreaElement ? HEIGHT_PX.letter : HEIGHT_PX.line;
+    const height = Math.min(wanted, bottom - top - 2 * MARGIN_PX);
     field.popover = 'manual';
     field.showPopover();
-    field.style.cssText += `; position: fixed; inset: ${top + MARGIN_PX}px auto auto ${left + MARGIN_PX}px; margin: 0;
-        box-sizing: border-box; width: ${right - left - 2 * MARGIN_PX}px; max-width: none; padding: 4px 10px;
-        height: ${Math.min(height, bottom - top - 2 * MARGIN_PX)}px; border: 2px solid #c9a24d; border-radius: 8px;
+    const { place, moved } = makeRoom(field, height);
+    lifted = { field, style: cssText, moved };
+    style.cssText += `; position: fixed; inset: ${place.top + MARGIN_PX}px auto auto ${place.left + MARGIN_PX}px; margin: 0;
+        box-sizing: border-box; width: ${place.right - place.left - 2 * MARGIN_PX}px; max-width: none; padding: 4px 10px;
+        height: ${height}px; border: 2px solid #c9a24d; border-radius: 8px;
         background: white !important; color: black !important; font: 16px sans-serif; text-align: left; visibility: visible; opacity: 1`;
     // It was out of the page for a moment.
     field.focus({ preventScroll: true });
@@ -68,10 +132,11 @@ function lift(field: Field): void {
 
 function putBack(): void {
     if (!lifted) return;
-    const { field, style } = lifted;
+    const { field, style, moved } = lifted;
     lifted = undefined;
     field.popover = null;
     field.style.cssText = style;
+    if (moved) moved.host.style.transform = moved.transform;
 }
 
 /**
@@ -99,9 +164,10 @@ export function showTypedField(): void {
     listen(window, 'focusout', onFocusOut, { capture: true });
     let stopTimer: (() => void) | undefined;
     const checkSoon = () => {
+        noteFullHeight();
         stopTimer?.();
         stopTimer = after(REFIT_MS, check);
     };
     if (window.visualViewport) listen(window.visualViewport, 'resize', checkSoon);
-    isKeyboardUp();
+    noteFullHeight();
 }

@@ -27,10 +27,8 @@ export function keepWithinReach(element: HTMLElement, isMovable = true): boolean
     const { style } = element;
     const { innerWidth, innerHeight } = window;
     const scaleBefore = style.scale;
-    const { width, height } = element.getBoundingClientRect();
-    if (width === 0 || height === 0) return false;
-    const drawnAt = Number(getComputedStyle(element).scale) || 1;
-    const [fullWidth, fullHeight] = [Math.round(width / drawnAt), Math.round(height / drawnAt)];
+    const { offsetWidth: fullWidth, offsetHeight: fullHeight } = element;
+    if (fullWidth === 0 || fullHeight === 0) return false;
     const fits = fullWidth <= innerWidth + SLACK_PX && fullHeight <= innerHeight + SLACK_PX;
     if (fits && !scaleBefore) return false;
 

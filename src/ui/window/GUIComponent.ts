@@ -375,7 +375,7 @@ export class GUIComponent implements WindowHooks {
     }
 
     private watchSize(host: HTMLElement): void {
-        const refit = () => this.fitToScreen() && this._fixPositionOverflow();
+        const refit = () => this._fixPositionOverflow();
         const watch = new ResizeObserver(refit);
         watch.observe(host);
         this.whileShown.add(() => watch.disconnect());

@@ -10,6 +10,8 @@ export function clampToScreen(
 ): void {
     // A hidden element has no size to go by; it is moved when it shows.
     if (!element || !isLaidOut(element)) return;
+    // It has made room for a field that is typed into, and goes back to its place by itself.
+    if (element.style.transform) return;
     const box = element.getBoundingClientRect();
     const { style } = element;
     if (box.bottom > height) style.top = `${height - Math.min(box.height, height)}px`;

@@ -57,7 +57,10 @@ export function createSkillCell(skillId: number): HTMLElement {
     const { SkillName = '', bSeperateLv = false } = SkillInfo[skillId] ?? {};
     const markup = `<div class="icon"></div><div class="levelupcontainer"></div>
         <div class="name"></div><div class="selectable">${levelMarkup('', bSeperateLv)}</div>`;
-    return createSkillElement('div', skillId, `${SkillName.slice(0, CELL_NAME_LENGTH)}...`, markup);
+    const cell = createSkillElement('div', skillId, `${SkillName.slice(0, CELL_NAME_LENGTH)}...`, markup);
+    // For a sheet that gives the cells more room.
+    cell.querySelector('.name')?.setAttribute('data-whole', SkillName);
+    return cell;
 }
 
 export function showSkillLook(element: HTMLElement, { level, chosenLevel, spCost, canRaise }: SkillLook): void {

@@ -7,10 +7,9 @@ import type { ChatInput } from './ChatInput';
 
 type Box = typeof ChatBox;
 
-const { BACK, DOWN, END, ENTER, ESCAPE, HOME, INSERT, LEFT, RIGHT, SUPR, UP } = KeyState;
+const { BACK, DOWN, END, ENTER, ESCAPE, HOME, LEFT, RIGHT, SUPR, UP } = KeyState;
 const CLIPBOARD_KEYS: readonly number[] = [KeyState.C, KeyState.V, KeyState.X, KeyState.A, KeyState.Z, KeyState.Y];
 const CARET_KEYS: readonly number[] = [LEFT, RIGHT, UP, DOWN, BACK, SUPR, HOME, END];
-const KEYS_OF_A_FULL_FIELD: readonly number[] = [LEFT, RIGHT, UP, DOWN, BACK, SUPR, ENTER, INSERT];
 const PASSED = true;
 
 export const isFunctionKey = (keyCode: number): boolean => keyCode >= KeyState.F1 && keyCode <= KeyState.F24;
@@ -74,9 +73,8 @@ function typeKey(event: KeyboardEvent, box: Box, input: ChatInput, field: HTMLEl
         input.leave(field);
         return consumeKey(event);
     }
-    const isRefused =
-        field === input.message.element && input.message.isFull && !KEYS_OF_A_FULL_FIELD.includes(keyCode);
-    return isRefused ? consumeKey(event) : keepForField(event);
+    // A full field refuses text by itself: a phone's keyboard does not say which key is its Enter.
+    return keepForField(event);
 }
 
 /** False cancels what the browser would do with the key. */

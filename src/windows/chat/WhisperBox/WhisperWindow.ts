@@ -67,7 +67,7 @@ export class WhisperWindow extends GUIComponent {
                 return consumeKey(event);
             default:
                 event.stopImmediatePropagation();
-                return event.keyCode < KeyState.SPACE || event.ctrlKey || event.altKey || !message.isFull;
+                return true;
         }
     }
 
