@@ -206,7 +206,8 @@ describe('the characters', () => {
         InputBox.query('ui-button').click();
         CharSelect.addCharacter({ ...ROWAN, GID: 150_002, CharNum: 1, name: 'Wren' });
         CharSelect.selectSlot(1);
-        CharSelect.query('.delete').click();
+        for (const _press of [1, 2]) CharSelect.query('.delete').click();
+        expect(requests.filter((request) => request instanceof PACKET.CH.DELETE_CHAR3_RESERVED)).toHaveLength(1);
         receive(HC.DELETE_CHAR3, { GID: ROWAN.GID, Result: 1 });
         expect([...CharSelect.characters.values()].map(({ name }) => name)).toEqual(['Wren']);
     });

@@ -4,6 +4,7 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Hud } from '../hud/Hud';
 import { getPlainItemName } from '../kit/showIcon';
@@ -65,7 +66,9 @@ function createDropButton(text: string, choice: DropChoice, getQuantity: () => n
         MapControl.onRequestDropItem(choice.entry.index, quantity);
         Hud.message('Drop requested. Check your inventory and the ground; some items or maps do not allow dropping.');
     };
-    const button = createButton(text, drop, { className: 'touch-drop-confirm' });
+    const button = createElement('button', { text, className: 'touch-drop-confirm' });
+    // It may lie where the player has just tapped the item.
+    onSinglePress(button, drop);
     return button;
 }
 

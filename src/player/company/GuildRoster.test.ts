@@ -30,10 +30,12 @@ test.each([
     expect(createRoster().takePositionChanges([{ positionID: 0, title: 'Chief', ...entry }])).toMatchObject(sent);
 });
 
-test('a tax that the server has capped is told once, and the title stays', () => {
+test('a tax that the server has capped is told once, whatever list was under way, and the title stays', () => {
     const roster = createRoster();
     roster.takePositionChanges([{ positionID: 0, title: 'Chief', tax: '75', tickedRights: 0 }]);
-    const answer = [{ positionID: 0, right: 0, ranking: 7, payRate: 50 }];
-    expect([roster.setPositions(answer, true), roster.setPositions(answer, true)]).toEqual([[50], []]);
+    const told = [10, 50, 50].map((payRate) =>
+        roster.setPositions([{ positionID: 0, right: 0, ranking: 7, payRate }], true),
+    );
+    expect(told).toEqual([[], [50], []]);
     expect(roster.positions).toMatchObject([{ posName: 'Chief' }]);
 });

@@ -163,9 +163,11 @@ export class GuildRoster {
         const { positionTable, requestedPayRates } = this;
         if (replace) for (const id of positionTable.keys()) if (id >= list.length) positionTable.delete(id);
         return list.flatMap(({ positionID, right, ranking, payRate, posName }) => {
-            const name = posName || positionTable.get(positionID)?.posName;
-            positionTable.set(positionID, { positionID, right, ranking, payRate, posName: name });
+            const old = positionTable.get(positionID);
+            positionTable.set(positionID, { positionID, right, ranking, payRate, posName: posName || old?.posName });
             const requested = requestedPayRates.get(positionID) ?? payRate;
+            // The whole list may have been under way already when the change was asked for.
+            if (requested !== payRate && replace && payRate === old?.payRate) return [];
             requestedPayRates.delete(positionID);
             return requested === payRate ? [] : payRate;
         });

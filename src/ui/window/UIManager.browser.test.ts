@@ -79,6 +79,21 @@ test('a question that is put again takes the place of its first box', () => {
     expect(answer.mock.calls).toEqual([[3]]);
 });
 
+test.each([
+    { name: 'the second tap of a double tap', places: [50, 52], answers: 0 },
+    { name: 'a tap that follows one elsewhere', places: [50, 200, 50], answers: 1 },
+    { name: 'a tap after a double tap', places: [350, 352, 350], answers: 1 },
+])('$name answers a question that has opened there: $answers', ({ places, answers }) => {
+    const answer = vi.fn();
+    const box = UIManager.showPromptBox('Buy it?', 'ok', 'cancel', answer);
+    for (const [at, clientX] of places.entries()) {
+        const target = at === places.length - 1 ? box.query('.btn') : document.body;
+        const tap = { bubbles: true, composed: true, pointerType: 'touch', detail: 1, clientX };
+        target.dispatchEvent(new PointerEvent('click', tap));
+    }
+    expect(answer).toHaveBeenCalledTimes(answers);
+});
+
 test('a question takes no Enter from a field that the player types into', () => {
     const field = document.body.appendChild(document.createElement('input'));
     field.focus();

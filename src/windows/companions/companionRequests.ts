@@ -30,6 +30,7 @@ class Feeding extends AwaitedAnswer {
 
 const commandPet = (cSub: number) => sendRequest(CZ.COMMAND_PET, { cSub });
 const careForHomunculus = (command: number) => sendRequest(CZ.COMMAND_MER, { type: HOMUNCULUS_CARE, command });
+const feedHomunculus = () => careForHomunculus(HomunculusCare.FEED);
 
 export const petRequests = {
     feeding: new Feeding(),
@@ -51,8 +52,8 @@ export const petRequests = {
 export const homunculusRequests = {
     feeding: new Feeding(),
 
-    feed: () => homunculusRequests.feeding.offer(homunculusRequests.feedUnasked),
-    feedUnasked: () => careForHomunculus(HomunculusCare.FEED),
+    feed: () => homunculusRequests.feeding.offer(feedHomunculus),
+    feedUnasked: (): void => void homunculusRequests.feeding.ask(feedHomunculus),
     dismiss: () => confirm(Questions.DISMISS, () => careForHomunculus(HomunculusCare.DELETE)),
     act: (command: number) => sendRequest(CZ.COMMAND_MER, { type: 0, command }),
     rename: (name: string) => sendRequest(CZ.RENAME_MER, { name }),

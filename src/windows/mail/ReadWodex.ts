@@ -61,8 +61,8 @@ class ReadWodexWindow extends GUIComponent {
         emptyAfterStay(this, '.name, .subject, .letter, .attachments, .zeny');
         spans.stay.onEnd(() => this.close());
         wireClicks(this, {
-            '.take-items': () => this.taking.ask(() => Wodex.requestItemsFromWodex(this.openType, this.MailID)),
-            '.take-zeny': () => this.taking.ask(() => Wodex.requestZenyFromWodex(this.openType, this.MailID)),
+            '.take-items': () => this.taking.ask(() => Wodex.ask('items', this)),
+            '.take-zeny': () => this.taking.ask(() => Wodex.ask('zeny', this)),
             '.delete': () => this.askToDelete(),
             '.reply': () => Wodex.requestOpenWriteWodex(this.SenderName),
         });
@@ -116,7 +116,7 @@ class ReadWodexWindow extends GUIComponent {
         if (this.deletion.isWaiting) return;
         // Another mail may be opened before the player answers.
         const { openType, MailID } = this;
-        const onOk = () => this.deletion.ask(() => Wodex.requestDeleteWodex(openType, MailID));
+        const onOk = () => this.deletion.ask(() => Wodex.ask('deletion', { openType, MailID }));
         UIManager.showPromptBox(getMessage(DELETE_QUESTION), 'ok', 'cancel', onOk);
     }
 }

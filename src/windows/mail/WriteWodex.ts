@@ -149,7 +149,9 @@ class WriteWodexWindow extends GUIComponent {
 
     /** Something of the player's would be lost with the letter. */
     get isUnsent(): boolean {
-        const hasText = this.field('.letter').value.trim() !== '' || this.zeny > 0;
+        const title = this.field('.subject').value;
+        const hasTitle = title.trim() !== '' && title !== getMessage(MESSAGES.FIRST_TITLE);
+        const hasText = hasTitle || this.field('.letter').value.trim() !== '' || this.zeny > 0;
         return this.frame.isShown && !this.sending.isWaiting && (hasText || this.list.length > 0);
     }
 

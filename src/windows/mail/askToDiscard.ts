@@ -1,6 +1,6 @@
 import { UIManager } from '../../ui/window/UIManager';
 
-const QUESTION = 'You have not sent the letter that you are writing. Discard it and begin another?';
+const QUESTION = 'Another letter is still open. Discard it and begin a new one?';
 
 /** Begins another letter; one that is half written goes only when the player says so. */
 export function askToDiscard(isUnsent: boolean, begin: () => void): void {

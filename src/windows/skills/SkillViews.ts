@@ -1,6 +1,7 @@
 import type { SkillBook, SkillBookChange } from '../../player/skills/SkillBook';
 import type { SkillRecord } from '../../player/skills/SkillRecord';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
+import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { SkillDescription } from './SkillDescription/SkillDescription';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';
@@ -33,6 +34,11 @@ export class SkillViews {
     private readonly book: SkillBook;
     private readonly options: SkillViewsOptions;
     private readonly elements = new Map<number, HTMLElement[]>();
+    /** Points are spent for good, so the next press waits until the skills have their levels. */
+    private readonly raising = new AwaitedAnswer(() =>
+        [...this.elements.values()].flat().flatMap((element) => [...element.querySelectorAll<HTMLElement>('.levelup')]),
+    );
+    private awaited: Pick<SkillRecord, 'SKID' | 'level'> | undefined;
     private hadPoints = false;
 
     constructor(book: SkillBook, options: SkillViewsOptions) {
@@ -53,7 +59,7 @@ export class SkillViews {
         on('dblclick', '.icon, .name', (skillId) => book.useById(skillId));
         on('contextmenu', '.icon, .name', (skillId) => SkillDescription.toggleSkill(skillId));
         on('mousedown', '.selectable', (skillId) => this.select(skillId));
-        on('click', '.levelup', (skillId) => book.raise(skillId));
+        on('click', '.levelup', (skillId) => this.raise([skillId]));
         on('click', '.currentUp', (skillId) => book.stepLevel(skillId, 1));
         on('click', '.currentDown', (skillId) => book.stepLevel(skillId, -1));
         const pick = (event: Event) => {
@@ -102,11 +108,31 @@ export class SkillViews {
         for (const skillId of this.elements.keys()) this.refresh(skillId);
     }
 
+    /** Raises a skill by a level for each time that it is listed. False while earlier levels are awaited. */
+    raise(skillIds: readonly number[]): boolean {
+        const SKID = skillIds.at(-1);
+        if (SKID === undefined || this.raising.isWaiting) return false;
+        const learned = this.book.owned.get(SKID)?.level ?? 0;
+        this.awaited = { SKID, level: learned + skillIds.filter((id) => id === SKID).length };
+        return this.raising.ask(() => {
+            for (const id of skillIds) this.book.raise(id);
+        });
+    }
+
     private follow(change: SkillBookChange): void {
+        this.followLevels(change);
         if (change.kind === 'replaced') this.redraw();
         else if (change.kind === 'points') this.followPoints();
         else if (this.elements.has(change.skill.SKID)) this.refresh(change.skill.SKID);
         else this.options.place(change.skill);
+    }
+
+    private followLevels(change: SkillBookChange): void {
+        const { awaited } = this;
+        if (change.kind === 'points' || !awaited) return;
+        const isRaised =
+            change.kind === 'replaced' || (change.skill.SKID === awaited.SKID && change.skill.level >= awaited.level);
+        if (isRaised) this.raising.settle();
     }
 
     /** What can be raised depends on whether there are any. */

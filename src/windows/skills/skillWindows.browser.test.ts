@@ -101,16 +101,19 @@ describe('the skill list', () => {
     });
 
     test('offers level-ups only with points, and uses the level chosen with the arrows', () => {
-        row(BASH, '.levelup').click();
+        for (const level of [5, 6]) {
+            for (let press = 0; press < 3; press++) row(BASH, '.levelup').click();
+            stay.receive(ZC.SKILLINFO_UPDATE2, skill(BASH, ENEMY, level));
+        }
         SkillList.setPoints(0);
-        expect([stay.sent(CZ.UPGRADE_SKILLLEVEL).length, row(BASH, '.levelup').hidden]).toEqual([1, true]);
+        expect([stay.sent(CZ.UPGRADE_SKILLLEVEL).length, row(BASH, '.levelup').hidden]).toEqual([2, true]);
         stay.addUnit(OTHER);
         for (const arrow of ['Up', 'Down', 'Down']) row(BASH, `.current${arrow}`).click();
         for (const id of [BASIC, SWORD, AID, BASH]) fire(row(id, '.icon'), 'dblclick');
         SkillTargetSelection.intersectEntityId(OTHER);
         expect(listUses()).toEqual([
             [AID, 1, Session.AID],
-            [BASH, 2, OTHER],
+            [BASH, 4, OTHER],
         ]);
         SkillList.updateSkill(skill(BASH, ENEMY, 1));
         expect(SkillList.getSkillById(BASH)?.selectedLevel).toBeUndefined();

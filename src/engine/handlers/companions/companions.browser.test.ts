@@ -181,6 +181,7 @@ describe('the windows of the fighters', () => {
         };
         feed();
         feed();
+        HomunInformations.sendHomunFeed();
         expect(stay.sent(CZ.COMMAND_MER)).toHaveLength(1);
         stay.receive(ZC.FEED_MER, { cRet: 1 });
         feed();

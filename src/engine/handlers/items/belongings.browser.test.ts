@@ -147,10 +147,11 @@ describe('the inventory', () => {
         for (const from of ['Storage', 'Inventory']) drop(Inventory.query('.fav'), from, draughts());
         expect(stay.requests).toMatchObject([{ item_index: 2, favorite: 0 }]);
         stay.receive(ZC.ITEM_FAVORITE, { index: 2, favorite: 0 });
+        stay.receive(ZC.ITEM_PICKUP_ACK8, { index: 9, ITID: 501, count: 1, IsIdentified: 1, favorite: 1 });
         expect(indexes(Inventory)).toEqual([]);
         showTab('fav');
         Inventory.query('.deallock_off button').click();
-        expect([indexes(Inventory), Inventory.npcsalelock]).toEqual([[2], true]);
+        expect([indexes(Inventory), Inventory.npcsalelock]).toEqual([[2, 9], true]);
         expect(Inventory.query('.lockoverlay').hidden).toBe(false);
     });
 

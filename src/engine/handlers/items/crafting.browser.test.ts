@@ -191,6 +191,28 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
     expect([countAt(APPLES), isWindowShown(ItemListWindowSelection)]).toEqual([5, false]);
 });
 
+test('what has taken the place of a chosen thing is neither exchanged, nor upgraded, nor reformed', () => {
+    const replaceKnife = () => {
+        Inventory.removeItem(KNIFE, 1);
+        Inventory.addItem(knife(KNIFE, { RefiningLevel: 7 }));
+    };
+    stay.receive(ZC.ITEMLISTWIN_OPEN, { Type: 0 });
+    drop(ConvertItems.query('.content'), ItemListWindowSelection.name, KNIFE);
+    replaceKnife();
+    ConvertItems.query('.exchange').click();
+    MakeModelMessage.query('.ok').click();
+    stay.receive(ZC.RANDOM_UPGRADE_ITEM_UI_OPEN, { itemId: 23_103 });
+    fire(row(LaphineUpg, KNIFE), 'dblclick');
+    replaceKnife();
+    LaphineUpg.query('.make_enabled').click();
+    stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
+    row(ItemReform, KNIFE).click();
+    replaceKnife();
+    ItemReform.query('.reform_enabled').click();
+    expect(stay.requests).toMatchObject([{ Action: 1, MaterialList: [] }]);
+    for (const window of [LaphineUpg, ItemReform]) window.remove();
+});
+
 test('a reform needs its materials, borrows the NPC box, and shows its result later', async () => {
     stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
     expect(Inventory.onUseItem(APPLES)).toBe(false);

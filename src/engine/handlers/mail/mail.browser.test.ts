@@ -104,6 +104,8 @@ describe('the newer system', () => {
         };
         list(mail(1, { type: 2 }));
         for (const _press of [1, 2]) pressAll('.retrieve-all');
+        stay.receive(ZC.ACK_READ_WODEX2, { MailID: 1, zeny: 5 });
+        click(ReadWodex, '.take-zeny');
         stay.receive(ZC.ACK_ZENY_FROM_WODEX, { MailID: 1 });
         pressAll('.retrieve-all');
         for (const _press of [1, 2]) pressAll('.delete-all');
@@ -149,6 +151,18 @@ describe('the newer system', () => {
         expect(stay.sent(CZ.REQ_SEND_WODEX2)).toMatchObject([
             { receiver: 'Hazel', sender: 'Rowan', CharID: 7, zeny: 9804, Titlelength: 25, Bodylength: 1, body: '\0' },
         ]);
+    });
+
+    test.each(['.subject', '.letter'])('a letter with something in %s goes only when the player says so', (part) => {
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
+        fill(WriteWodex, { [part]: 'Dear' });
+        Wodex.requestOpenWriteWodex('Wren');
+        expect(stay.sent(CZ.REQ_OPEN_WRITE_WODEX)).toEqual([]);
+        confirmPrompt();
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Wren' });
+        // The last one has been sent after all.
+        stay.receive(ZC.ACK_SEND_WODEX);
+        expect([stay.sent(CZ.REQ_OPEN_WRITE_WODEX).length, WriteWodex.frame.isShown]).toEqual([1, true]);
     });
 
     test.each([

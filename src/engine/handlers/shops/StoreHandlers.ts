@@ -41,11 +41,13 @@ function tell(messageId = DEAL_FAILED): void {
 
 function onPurchaseResult({ result }: { readonly result: number }): void {
     if (NpcStore.settleDeal()) NpcStore.closeStore();
+    else if (NpcStore.settleLeaving()) return;
     tell(PURCHASE_RESULTS[result]);
 }
 
 function onSellResult({ result }: PacketOf<typeof ZC.PC_SELL_RESULT>): void {
     if (NpcStore.settleDeal()) removeStoreSilently();
+    else if (NpcStore.settleLeaving()) return;
     tell(result === 0 ? DEAL_DONE : DEAL_FAILED);
 }
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -84,6 +85,20 @@ describe('dealers', () => {
         NpcStore.remove();
         expect([stay.sent(CZ.NPC_TRADE_QUIT).length, Session.FreezeUI]).toEqual([1, false]);
         expect(stay.texts).toEqual([getMessage(55), getMessage(54)]);
+    });
+
+    test('an old client leaves by an empty order, whose answer is no deal', () => {
+        PACKETVER.value = 20_120_101;
+        stay.receive(ZC.PC_PURCHASE_ITEMLIST, goods);
+        NpcStore.remove();
+        stay.receive(ZC.PC_PURCHASE_RESULT);
+        expect([stay.sent(CZ.PC_PURCHASE_ITEMLIST).length, stay.texts]).toEqual([1, []]);
+        stay.receive(ZC.PC_PURCHASE_ITEMLIST, goods);
+        choose(2);
+        NpcStore.query('.buy').click();
+        for (const _answer of [1, 2]) stay.receive(ZC.PC_PURCHASE_RESULT);
+        expect(stay.texts).toEqual([getMessage(54)]);
+        PACKETVER.value = 20_250_716;
     });
 
     test('a sale takes the stack that the inventory sends, and its result sends no close request', () => {

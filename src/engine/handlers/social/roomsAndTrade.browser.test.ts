@@ -156,6 +156,18 @@ test('a trade from the request to the exchange', async () => {
     expect([stay.sent(CZ.EXEC_EXCHANGE_ITEM).length, Trade.frame.isShown]).toEqual([1, false]);
 });
 
+test('what was offered in a cancelled trade is in the bag once, however late the answers are', () => {
+    const wool = { index: 2, ITID: 909, type: 3, count: 5, IsIdentified: 1 };
+    Inventory.setItems([wool]);
+    Trade.append();
+    Trade.receiveInventoryItemStack(wool);
+    Trade.query('.cancel').click();
+    for (const _answer of [1, 2]) stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2 });
+    Inventory.addItem({ ...wool });
+    stay.receive(ZC.CANCEL_EXCHANGE_ITEM);
+    expect(Inventory.getItemByIndex(2)?.count).toBe(5);
+});
+
 test('an eleventh item is refused, but the money still goes with the ten', () => {
     stay.player.money = 30;
     Trade.append();

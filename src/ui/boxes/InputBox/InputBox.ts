@@ -3,6 +3,7 @@ import { spans } from '../../../core/state/spans';
 import { readWholeNumber } from '../../../core/text/formatText';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
+import { onSinglePress } from '../../kit/onSinglePress';
 import { GUIComponent } from '../../window/GUIComponent';
 import { getSceneSize } from '../../window/getSceneSize';
 import { Layer } from '../../window/layers';
@@ -64,7 +65,8 @@ class InputBoxWindow extends GUIComponent {
         const { width, height } = getSceneSize();
         this.draggable();
         this.ui?.css({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 });
-        this.query('ui-button').addEventListener('click', () => this.submitInputBox());
+        // The next question may follow at once, in the same place.
+        onSinglePress(this.query('ui-button'), () => this.submitInputBox());
         this.getInput().dataset.noDrag = '';
         // The keyboard stays in the field while the player drags the box.
         this.query('#inputbox').addEventListener('mousedown', (event) => {

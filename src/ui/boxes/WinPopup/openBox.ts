@@ -2,6 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { type Span, spans } from '../../../core/state/spans';
 import { applyDataAttributes } from '../../elements/applyDataAttributes';
+import { onSinglePress } from '../../kit/onSinglePress';
 import type { GUIComponent } from '../../window/GUIComponent';
 import { UIManager } from '../../window/UIManager';
 import { popupPosition, WinPopup } from './WinPopup';
@@ -36,7 +37,8 @@ function createButton(picture: string, press: () => void): HTMLButtonElement {
     button.dataset.hover = `btn_${picture}_a.bmp`;
     button.dataset.down = `btn_${picture}_b.bmp`;
     applyDataAttributes(button);
-    button.addEventListener('click', press);
+    // A box may open under the finger that is tapping twice.
+    onSinglePress(button, press);
     return button;
 }
 

@@ -173,8 +173,9 @@ class EnchantGradeWindow extends GUIComponent {
         const { wheel, order } = this.parts;
         // A late answer may find another item on the bench.
         const offer = order.offer?.index === index ? order.offer : undefined;
+        this.request.settle();
         // The item stays to be looked at; what was offered for it no longer holds.
-        if (this.request.settle() && offer) order.canStart = false;
+        if (offer) order.canStart = false;
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
         after(EFFECT_MS, () => {

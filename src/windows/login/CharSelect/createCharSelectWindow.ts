@@ -10,8 +10,10 @@ import { StateConsts } from '../../../entities/look/StateConsts';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
+import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { saveRecord } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -107,6 +109,11 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     private readonly layout: SlotLayout;
     /** The character whose deletion or reservation was last asked for: another may be selected when the answer comes. */
     private askedId: number | undefined;
+    /** Asked twice, the server would refuse what it has just granted. */
+    private readonly reservation = new AwaitedAnswer(
+        () => this.queryAll('.delete'),
+        () => this.__active && this.deleteAnswer(CANCELLED),
+    );
     private exitPrompt: GUIComponent | undefined;
 
     constructor(options: CharSelectOptions) {
@@ -141,15 +148,17 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
 
     override init(): void {
         const deleteNow = () => this.askToDelete(this.onDeleteRequest);
+        const reserve = () => this.askToDelete((GID) => void this.reservation.ask(() => this.onDeleteReqDelay(GID)));
         const clicks: Readonly<Record<string, () => void>> = {
             ok: () => this.enter(),
             cancel: () => this.exit(),
-            delete: this.options.deleteReservation ? () => this.askToDelete(this.onDeleteReqDelay) : deleteNow,
+            delete: this.options.deleteReservation ? reserve : deleteNow,
             canceldelete: () => this.cancelDeleteReservation(),
             finaldelete: deleteNow,
         };
         for (const [name, action] of Object.entries(clicks)) {
-            for (const button of this.queryAll(`.${name}`)) button.addEventListener('click', action);
+            // What a press has asked for may be taken back by the button that follows it in the same place.
+            for (const button of this.queryAll(`.${name}`)) onSinglePress(button, action);
         }
         for (const canvas of this.queryAll('canvas')) canvas.addEventListener('dblclick', () => this.activate());
         this.layout.init();
@@ -208,6 +217,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
 
     /** The answer to `onDeleteReqDelay`. */
     reqdeleteAnswer({ GID, Result = NO_RESULT, DeleteReservedDate = 0 }: ReservationAnswer): void {
+        this.reservation.settle();
         const character = this.takeAnswer(GID);
         const refusal = RESERVATION_REFUSALS[Result];
         if (refusal) showMessage(refusal);

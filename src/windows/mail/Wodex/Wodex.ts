@@ -77,6 +77,8 @@ class WodexWindow extends GUIComponent {
         taking: { request: new AwaitedAnswer(() => this.queryAll('.retrieve-all')), unanswered: new Set<string>() },
         deletion: { request: new AwaitedAnswer(() => this.queryAll('.delete-all')), unanswered: new Set<string>() },
     };
+    /** By errand and mail. */
+    private readonly asked = new Map<string, AwaitedAnswer>();
     /** What the search tab shows the matches of. */
     private searchedText: string | undefined;
 
@@ -206,10 +208,26 @@ class WodexWindow extends GUIComponent {
         );
     }
 
+    /** Asks once, whether the player does so for one mail or for all: a second answer would say that it failed. */
+    ask(errand: Errand, { openType, MailID }: Pick<WodexMail, 'openType' | 'MailID'>): void {
+        const key = `${errand} ${MailID}`;
+        if (this.asked.has(key)) return;
+        const answer = new AwaitedAnswer(undefined, () => this.asked.delete(key));
+        answer.ask(() => {
+            if (errand === 'items') this.requestItemsFromWodex(openType, MailID);
+            else if (errand === 'zeny') this.requestZenyFromWodex(openType, MailID);
+            else this.requestDeleteWodex(openType, MailID);
+        });
+        this.asked.set(key, answer);
+    }
+
     /** The server has answered for one mail. What has left it is not asked for again before the next list. */
     settle(errand: Errand, MailID: number, isDone: boolean): void {
         const { request, unanswered } = this.batches[errand === 'deletion' ? 'deletion' : 'taking'];
-        unanswered.delete(`${errand} ${MailID}`);
+        const key = `${errand} ${MailID}`;
+        this.asked.get(key)?.settle();
+        this.asked.delete(key);
+        unanswered.delete(key);
         if (unanswered.size === 0) request.settle();
         const mail = isDone && this.getMailByID(MailID);
         if (!mail) return;
@@ -231,11 +249,7 @@ class WodexWindow extends GUIComponent {
         unanswered.clear();
         for (const { errand, MailID } of errands) unanswered.add(`${errand} ${MailID}`);
         request.ask(() => {
-            for (const { errand, openType, MailID } of errands) {
-                if (errand === 'items') this.requestItemsFromWodex(openType, MailID);
-                else if (errand === 'zeny') this.requestZenyFromWodex(openType, MailID);
-                else this.requestDeleteWodex(openType, MailID);
-            }
+            for (const { errand, ...mail } of errands) this.ask(errand, mail);
         });
     }
 

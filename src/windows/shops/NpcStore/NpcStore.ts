@@ -74,6 +74,8 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     private type: StoreType = StoreType.BUY;
     private isClosePacketSent = false;
     private readonly deal = new AwaitedAnswer(() => this.queryAll('.buy, .sell'));
+    /** An empty order, by which the oldest clients leave a shop: it is answered as any other. */
+    private readonly emptyOrder = new AwaitedAnswer();
 
     get inventoryTransferPriority(): number {
         return InventoryTransferPriority.NPC_STORE;
@@ -190,6 +192,11 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         return this.deal.settle();
     }
 
+    /** True for the answer to a shop that has only been left. */
+    settleLeaving(): boolean {
+        return this.emptyOrder.settle();
+    }
+
     calculateCost(): number {
         const { cost } = this.basket;
         for (const total of this.queryAll('.total')) total.textContent = groupThousands(cost);
@@ -227,10 +234,12 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         const { closeRequest } = STORE_KINDS[type];
         if (hasFeature('shopClosing')) {
             if (closeRequest) sendRequest(CZ[closeRequest]);
-        } else if (type === StoreType.SELL) {
-            sendRequest(CZ.PC_SELL_ITEMLIST);
         } else {
-            sendRequest(CZ.PC_PURCHASE_ITEMLIST);
+            this.emptyOrder.settle();
+            this.emptyOrder.ask(() => {
+                if (type === StoreType.SELL) sendRequest(CZ.PC_SELL_ITEMLIST);
+                else sendRequest(CZ.PC_PURCHASE_ITEMLIST);
+            });
         }
     }
 

@@ -120,8 +120,8 @@ export class SkillTreeWindow extends SkillListWindow {
     }
 
     private applyPlan(): void {
-        for (const skillId of planToLevelUpSequence(this.planning) ?? []) this.book.raise(skillId);
-        this.resetPlan();
+        const sequence = planToLevelUpSequence(this.planning) ?? [];
+        if (sequence.length === 0 || this.views.raise(sequence)) this.resetPlan();
     }
 
     private resetPlan(): void {

@@ -15,6 +15,8 @@ export const mailDeeds: Deeds = {
         async prepare(hand) {
             await openMail(hand);
             await hand.press('#Wodex .write');
+            // A letter whose answer never came is still open.
+            await hand.pressIfSeen(FIRST_BOX_BUTTON);
             await hand.visitor.page.locator('#WriteWodex .confirm').waitFor();
             await hand.fill('#WriteWodex .name', 'Rowan');
             await hand.press('#WriteWodex .confirm');
