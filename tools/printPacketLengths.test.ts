@@ -23,13 +23,13 @@ function runModule(year: number): ReturnType<typeof lengthsByDate> {
 }
 
 const YEARS = [
-    { year: 2004, date: 20041215, lengths: { 100: 55, 101: 17, 114: 19 } },
-    { year: 2005, date: 20050704, lengths: { 100: 55, 101: 17, 102: 3, 114: 19 } },
-    { year: 2005, date: 20050705, lengths: { 100: 55, 101: 17, 102: 3, 114: 22 } },
-    { year: 2005, date: 20051231, lengths: { 100: 55, 101: 17, 102: 3 } },
-    { year: 2006, date: 20060102, lengths: { 100: 55, 101: 17, 114: -1 } },
-    { year: 2025, date: 20251231, lengths: { 100: 55, 101: 17, 114: -1 } },
-    { year: 2025, date: 20300101, lengths: { 100: 55, 101: 17, 114: -1, 9900: 23 } },
+    { year: 2004, date: 20_041_215, lengths: { 100: 55, 101: 17, 114: 19 } },
+    { year: 2005, date: 20_050_704, lengths: { 100: 55, 101: 17, 102: 3, 114: 19 } },
+    { year: 2005, date: 20_050_705, lengths: { 100: 55, 101: 17, 102: 3, 114: 22 } },
+    { year: 2005, date: 20_051_231, lengths: { 100: 55, 101: 17, 102: 3 } },
+    { year: 2006, date: 20_060_102, lengths: { 100: 55, 101: 17, 114: -1 } },
+    { year: 2025, date: 20_251_231, lengths: { 100: 55, 101: 17, 114: -1 } },
+    { year: 2025, date: 20_300_101, lengths: { 100: 55, 101: 17, 114: -1, 9900: 23 } },
     { year: 2003, date: Number.NaN, lengths: { 100: 55, 101: 17, 114: 19 } },
 ];
 for (const { year, date, lengths } of YEARS) {

@@ -83,14 +83,14 @@ const pressBox = (button = 0) => listBoxes().at(-1)?.querySelectorAll<HTMLElemen
 const lastRequest = () => ({ kind: requests.at(-1)?.constructor.name, ...requests.at(-1) });
 
 function logIn(settings = {}, isReachable = true): void {
-    LoginEngine.init({ address: 'account', port: '6900', version: 55, packetver: 20250716, ...settings });
+    LoginEngine.init({ address: 'account', port: '6900', version: 55, packetver: 20_250_716, ...settings });
     WinLogin.onConnectionRequest('player', 'meadow');
     sockets.at(-1)?.onComplete?.(isReachable);
 }
 
 function enterWorld(settings: Record<string, unknown> = {}): void {
     logIn({ skipServerList: true, ...settings });
-    const isOld = Number(settings.packetver) < 20170315;
+    const isOld = Number(settings.packetver) < 20_170_315;
     receive(isOld ? AC.ACCEPT_LOGIN : AC.ACCEPT_LOGIN3, { AID: 5, AuthCode: 6, Sex: 1, ServerList: [WORLD] });
     sockets.at(-1)?.onComplete?.(true);
     receive(HC.ACCEPT_ENTER_NEO_UNION, { TotalSlotNum: 9, PremiumStartSlot: 0, charInfo: [{ ...ROWAN }] });
@@ -149,14 +149,14 @@ describe('the login', () => {
     });
 
     test("a server's own automatic login happens once", () => {
-        const server = { address: 'account', port: 6900, packetver: 20250716, autoLogin: ['player', 'meadow'] };
+        const server = { address: 'account', port: 6900, packetver: 20_250_716, autoLogin: ['player', 'meadow'] };
         LoginEngine.init(server);
         LoginEngine.init(server);
         expect([sockets.length, WinLogin.__active]).toEqual([1, true]);
     });
 
     test('a server whose files have just been loaded ends the span of the last one', () => {
-        const servers = ['first', 'second'].map((address) => ({ address, port: 6900, packetver: 20250716 }));
+        const servers = ['first', 'second'].map((address) => ({ address, port: 6900, packetver: 20_250_716 }));
         LoginEngine.init(servers[0]);
         const answer = vi.fn();
         const answerLate = spans.server.bind(answer);
@@ -186,9 +186,9 @@ describe('the characters', () => {
     }
 
     test.each([
-        [20100803, true, { kind: 'CH.DELETE_CHAR', key: '20000102' }],
-        [20180123, true, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
-        [20180124, false, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
+        [20_100_803, true, { kind: 'CH.DELETE_CHAR', key: '20000102' }],
+        [20_180_123, true, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
+        [20_180_124, false, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
     ])('a deletion at %d', async (packetver, hasCountdown, request) => {
         enterWorld({ packetver });
         askToDelete();
@@ -213,7 +213,7 @@ describe('the characters', () => {
     });
 
     test('at 20100803 a refusal keeps the character, whatever its code, and an acceptance removes it', () => {
-        enterWorld({ packetver: 20100803 });
+        enterWorld({ packetver: 20_100_803 });
         askToDelete();
         receive(HC.REFUSE_DELETECHAR, { ErrorCode: 1 });
         expect(CharSelect.characters.size).toBe(1);

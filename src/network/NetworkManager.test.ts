@@ -233,7 +233,7 @@ test('ids are scrambled on map connections alone, one mask a request', () => {
     expect(send(connect())).toEqual([0x01db, 0x01db]);
 });
 
-test.each([true, 20180314])('packetKeys as %s mask nothing while no keys are known, and the log says so', (value) => {
+test.each([true, 20_180_314])('packetKeys as %s mask nothing while no keys are known, and the log says so', (value) => {
     ConfigStore.set('packetKeys', value);
     const socket = connect(true);
     NetworkManager.sendPacket(new CA.REQ_HASH());

@@ -16,10 +16,10 @@ beforeEach(() => {
 
 const DATES = [
     { date: 0, year: 2003 },
-    { date: 20021231, year: 2003 },
+    { date: 20_021_231, year: 2003 },
     { date: '20151104', year: 2015 },
-    { date: 20180620, year: 2018 },
-    { date: 20300101, year: 2025 },
+    { date: 20_180_620, year: 2018 },
+    { date: 20_300_101, year: 2025 },
 ];
 for (const { date, year } of DATES) {
     test(`the client date ${date} takes the lengths of ${year}`, async () => {
@@ -42,7 +42,7 @@ function fits(structure: Incoming<unknown>, length: number): boolean {
     }
 }
 
-test.each([20031223, 20180620, 20181121, 20191120, 20230101])(
+test.each([20_031_223, 20_180_620, 20_181_121, 20_191_120, 20_230_101])(
     'no packet of %d is too short for its structure',
     async (date) => {
         PACKETVER.value = date;
@@ -60,7 +60,7 @@ test('packets that come while the lengths are loading wait for them', async () =
     const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
     NetworkManager.setSocketFactory(() => socket);
     NetworkManager.hookPacket(PACKET.SC.NOTIFY_BAN, ({ ErrorCode }) => codes.push(ErrorCode));
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     NetworkManager.connect('localhost', 6900, () => {});
     socket.onComplete?.(true);
     socket.onMessage?.(Uint8Array.of(0x81, 0, 1, 0x81));
@@ -71,11 +71,11 @@ test('packets that come while the lengths are loading wait for them', async () =
 });
 
 test.each([
-    [20121231, { pet: 35 }],
-    [20130101, { pet: 37 }],
-    [20180314, { pet: 37, friend: 11 }],
-    [20180315, { pet: 37, friend: 35 }],
-    [20250101, { pet: 37, friend: 35 }],
+    [20_121_231, { pet: 35 }],
+    [20_130_101, { pet: 37 }],
+    [20_180_314, { pet: 37, friend: 11 }],
+    [20_180_315, { pet: 37, friend: 35 }],
+    [20_250_101, { pet: 37, friend: 35 }],
 ])("a pet's properties and a friend's login have their lengths at %i", async (date, lengths) => {
     PACKETVER.value = date;
     await PacketLengthTable.loading;

@@ -11,7 +11,7 @@ type LengthsById = Readonly<Record<number, number | undefined>>;
 const FIRST_YEAR = 2003;
 const LAST_YEAR = 2025;
 /** From this client date on, a packet that the year's table lacks has the size that its structure declares. */
-const STRUCTURE_SIZES_FROM = 20130000;
+const STRUCTURE_SIZES_FROM = 20_130_000;
 /** The offer of carts and the choice among them, which the tables of older years lack. */
 const CART_OFFER = 0x097f;
 const CART_CHOICE = 0x0980;

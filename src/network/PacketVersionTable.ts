@@ -41,50 +41,50 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         MAKE_CHAR: [0x0067, 37, 2, 26, 27, 28, 29, 30, 31, 32, 33, 35, 0, 0],
         DELETE_CHAR: [0x0068, 46, 2, 6, 0],
     },
-    20040713: {
+    20_040_713: {
         ENTER: [0x0072, 39, 12, 22, 30, 34, 38],
     },
-    20040726: {
+    20_040_726: {
         ITEM_THROW: [0x0072, 14, 5, 12],
         ENTER: [0x007e, 33, 12, 18, 24, 28, 32],
     },
-    20050608: {
+    20_050_608: {
         ACK_STORE_PASSWORD: [0x023b, 36],
     },
-    20070227: {
+    20_070_227: {
         PC_BUY_CASH_POINT_ITEM: [0x0288, 10],
     },
-    20070507: {
+    20_070_507: {
         REQ_ITEMREPAIR: [0x01fd, 15],
     },
-    20090818: {
+    20_090_818: {
         ITEMLISTWIN_RES: [0x07e4, -1],
     },
-    20100303: {
+    20_100_303: {
         REQ_OPEN_BUYING_STORE: [0x0811, -1],
     },
-    20100420: {
+    20_100_420: {
         REQ_CLOSE_BUYING_STORE: [0x0815, 2],
         REQ_CLICK_TO_BUYING_STORE: [0x0817, 6],
         REQ_TRADE_BUYING_STORE: [0x0819, -1],
     },
-    20100601: {
+    20_100_601: {
         SEARCH_STORE_INFO: [0x0835, -1],
     },
-    20100608: {
+    20_100_608: {
         SEARCH_STORE_INFO_NEXT_PAGE: [0x0838, 2],
         CLOSE_SEARCH_STORE_INFO: [0x083b, 2],
         SSILIST_ITEM_CLICK: [0x083c, 12],
     },
-    20100803: {
+    20_100_803: {
         REMOVE_AID_SSO: [0x0843, 6],
         PC_BUY_CASH_POINT_ITEM: [0x0288, -1],
     },
     // A day after clients began to ask for the birth date.
-    20100804: {
+    20_100_804: {
         DELETE_CHAR: [0x0829, 12, 2, 0],
     },
-    20101124: {
+    20_101_124: {
         ENTER: [0x0436, 19],
         REQUEST_MOVE: [0x035f, 5],
         REQUEST_TIME: [0x0360, 6],
@@ -98,30 +98,30 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         REQNAME: [0x0368, 6],
         REQNAME_BYGID: [0x0369, 6],
     },
-    20111005: {
+    20_111_005: {
         USE_ITEM: [0x0439, 8],
     },
-    20120307: {
+    20_120_307: {
         MAKE_CHAR: [0x0970, 31, 2, 0, 0, 0, 0, 0, 0, 26, 27, 29, 0, 0],
     },
-    20120925: {
+    20_120_925: {
         REQ_WEAR_EQUIP: [0x0998, 8],
     },
-    20130529: {
+    20_130_529: {
         REQ_JOIN_GROUP: [0x02c4, 26, 0],
     },
-    20130626: {
+    20_130_626: {
         ENTER: [0x088c, 19],
         REQUEST_MOVE: [0x0437, 5],
         SEARCH_STORE_INFO: [0x0819, -1],
     },
-    20151001: {
+    20_151_001: {
         MAKE_CHAR: [0x0a39, 36, 2, 0, 0, 0, 0, 0, 0, 26, 27, 29, 31, 35],
     },
-    20160330: {
+    20_160_330: {
         REQ_SEND_WODEX: [0x0a6e, -1],
     },
-    20180307: {
+    20_180_307: {
         ENTER: [0x0436, 19],
         REQUEST_MOVE: [0x035f, 5],
         REQUEST_CHAT: [0x00f3, -1],
@@ -150,20 +150,20 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         CLOSE_SEARCH_STORE_INFO: [0x083b, 2],
         SSILIST_ITEM_CLICK: [0x083c, 12],
     },
-    20190522: {
+    20_190_522: {
         SHORTCUT_KEY_CHANGE1: [0x0b21, 13],
     },
-    20190904: {
+    20_190_904: {
         USE_SKILL_TOGROUND: [0x0af4, 11],
         USE_SKILL_TOGROUNDMoreInfo: [0x0367, 31],
     },
-    20191224: {
+    20_191_224: {
         SE_CASHSHOP_OPEN1: [0x0b6d, 6],
     },
-    20201104: {
+    20_201_104: {
         CHECK_RECEIVE_CHARACTER_NAME: [0x0b97, 27],
     },
-    20210630: {
+    20_210_630: {
         ENTER: [0x0436, 23, 2, 6, 10, 14, 22],
     },
 };

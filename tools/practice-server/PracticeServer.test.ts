@@ -42,13 +42,13 @@ afterAll(async () => {
 });
 
 const cases = [
-    { clientDate: 20250716, feed: 'packets', walkTo: [55, 41], end: [55, 41] }, // around a tree
-    { clientDate: 20250716, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
-    { clientDate: 20180620, feed: 'packets', walkTo: [48, 41], end: [48, 41] },
-    { clientDate: 20180620, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
-    { clientDate: 20180620, feed: 'lumps', walkTo: [54, 41], end: [52, 41] }, // a tree stands there
-    { clientDate: 20031223, feed: 'packets', walkTo: [44, 38], end: [44, 38] },
-    { clientDate: 20031223, feed: 'bytes', walkTo: [38, 44], end: [38, 44] },
+    { clientDate: 20_250_716, feed: 'packets', walkTo: [55, 41], end: [55, 41] }, // around a tree
+    { clientDate: 20_250_716, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
+    { clientDate: 20_180_620, feed: 'packets', walkTo: [48, 41], end: [48, 41] },
+    { clientDate: 20_180_620, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
+    { clientDate: 20_180_620, feed: 'lumps', walkTo: [54, 41], end: [52, 41] }, // a tree stands there
+    { clientDate: 20_031_223, feed: 'packets', walkTo: [44, 38], end: [44, 38] },
+    { clientDate: 20_031_223, feed: 'bytes', walkTo: [38, 44], end: [38, 44] },
 ] as const;
 
 test.each(cases)(

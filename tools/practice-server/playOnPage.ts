@@ -52,7 +52,7 @@ async function logIn(isRecent: boolean) {
 
 async function chooseCharacter(server: ServerAddress, account: Credentials, isRecent: boolean) {
     await connectTo(server);
-    const recentList = PACKETVER.value >= 20211103 ? HC.ACCEPT_ENTER_NEO_UNION_LIST2 : HC.ACCEPT_ENTER_NEO_UNION_LIST;
+    const recentList = PACKETVER.value >= 20_211_103 ? HC.ACCEPT_ENTER_NEO_UNION_LIST2 : HC.ACCEPT_ENTER_NEO_UNION_LIST;
     const list = next(isRecent ? recentList : HC.ACCEPT_ENTER_NEO_UNION);
     NetworkManager.hookPacket(HC.CHARLIST_NOTIFY, () => NetworkManager.sendPacket(new CH.CHARLIST_REQ()));
     NetworkManager.sendPacket(Object.assign(new CH.ENTER(), account));
@@ -110,7 +110,7 @@ async function leaveMap() {
 }
 
 async function play({ clientDate, walkTo }: PlayOptions) {
-    const isRecent = clientDate >= 20180307;
+    const isRecent = clientDate >= 20_180_307;
     const { refusal, account } = await logIn(isRecent);
     const [server] = account.ServerList;
     const chosen = await chooseCharacter(server, account, isRecent);

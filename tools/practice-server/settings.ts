@@ -3,7 +3,7 @@ import type { Feed } from './feeds';
 import type { CharacterSettings } from './world/Player';
 
 /** The client dates whose packets the servers speak. The older ones only get as far as a lonely walk. */
-export const CLIENT_DATES = [20250716, 20180620, 20031223] as const;
+export const CLIENT_DATES = [20_250_716, 20_180_620, 20_031_223] as const;
 export type ClientDate = (typeof CLIENT_DATES)[number];
 
 export const LOCALHOST = [127, 0, 0, 1] as const;

@@ -53,7 +53,7 @@ const createItems = (): ItemEntry[] => [
 
 /** All items are favourites, and so on one tab. */
 function fillInventory(): GUIComponent {
-    Inventory.selectSpecificUIVersion(20111207);
+    Inventory.selectSpecificUIVersion(20_111_207);
     Object.assign(Inventory.frame.record, { x: 300, y: 0, show: true, magnet_left: false, tab: Inventory.TAB.FAV });
     Inventory.setItems(createItems().map((item) => ({ ...item, PlaceETCTab: 2 })));
     return Inventory;

@@ -240,7 +240,7 @@ test('an inventory item that is dropped on the map is thrown away, a stack after
 
 test('other drops are taken and do nothing', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
-    Inventory.selectSpecificUIVersion(20181219);
+    Inventory.selectSpecificUIVersion(20_181_219);
     Inventory.frame.record.itemlock = true;
     for (const text of ['', 'null', JSON.stringify(item(1, 'Storage')), JSON.stringify(item(1))]) {
         expect(dropOnCanvas(text).defaultPrevented).toBe(true);

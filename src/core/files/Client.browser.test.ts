@@ -200,12 +200,12 @@ test('a texture that arrives after its effect has left the cache is freed', asyn
 test('the chosen files go to the worker with their paths, and the configured date holds', async () => {
     const setting = vi
         .spyOn(ConfigStore, 'get')
-        .mockImplementation((key: string, fallback?: unknown) => (key === 'packetver' ? 20180620 : fallback));
+        .mockImplementation((key: string, fallback?: unknown) => (key === 'packetver' ? 20_180_620 : fallback));
     const dropped = Object.assign(new File(['dpk'], 'data.dpk'), { fullPath: '/client/data.dpk' });
     const onFilesLoaded = vi.fn();
     Client.onFilesLoaded = onFilesLoaded;
     await Client.init([dropped, new File(['dpk'], 'main.dpk')]);
-    expect(PACKETVER.value).toBe(20180620);
+    expect(PACKETVER.value).toBe(20_180_620);
     expect(requests).toMatchObject([
         {
             type: 'CLIENT_INIT',

@@ -19,7 +19,7 @@ const readDate = (file: File) =>
     });
 
 test('the client date is the local day on which the executable was linked', async () => {
-    expect(await readDate(executable({}))).toBe(20180620);
+    expect(await readDate(executable({}))).toBe(20_180_620);
 });
 
 test.each([

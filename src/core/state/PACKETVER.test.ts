@@ -18,31 +18,31 @@ afterEach(() => {
 test('the client date is always a number', async () => {
     const dates: [typeof globalThis.WOConfig, number][] = [
         [undefined, 0],
-        [{ packetver: 20180620, servers: [{ packetver: '20200401' }] }, 20200401],
-        [{ packetver: 20180620, servers: [{}] }, 20180620],
+        [{ packetver: 20_180_620, servers: [{ packetver: '20200401' }] }, 20_200_401],
+        [{ packetver: 20_180_620, servers: [{}] }, 20_180_620],
         [{ packetver: 'executable', servers: [] }, 0],
     ];
     for (const [config, date] of dates) expect((await loadWith(config)).PACKETVER.value).toBe(date);
 });
 
 test('a new date loads its packet lengths once, also when they are registered later', async () => {
-    const { PACKETVER } = await loadWith({ packetver: 20180620 });
+    const { PACKETVER } = await loadWith({ packetver: 20_180_620 });
     const loaded: number[] = [];
-    PACKETVER.value = 20151104;
+    PACKETVER.value = 20_151_104;
     PACKETVER.register({ initLengths: (date) => loaded.push(date) });
-    PACKETVER.value = 20151104;
-    PACKETVER.value = 20180620;
-    expect(loaded).toEqual([20151104, 20180620]);
-    expect(PACKETVER.value).toBe(20180620);
+    PACKETVER.value = 20_151_104;
+    PACKETVER.value = 20_180_620;
+    expect(loaded).toEqual([20_151_104, 20_180_620]);
+    expect(PACKETVER.value).toBe(20_180_620);
 });
 
 test('a request takes the last layout that the date set has reached', async () => {
-    const { PACKETVER } = await loadWith({ packetver: 20180620 });
+    const { PACKETVER } = await loadWith({ packetver: 20_180_620 });
     class Enter implements DatedRequest {
         declare getPacketVersion: NonNullable<DatedRequest['getPacketVersion']>;
     }
-    PACKETVER.addSupport(20040705, [[Enter, 0x72, 22, 5]]);
-    PACKETVER.addSupport(20040713, [
+    PACKETVER.addSupport(20_040_705, [[Enter, 0x72, 22, 5]]);
+    PACKETVER.addSupport(20_040_713, [
         [Enter, 0x72, 39, 12],
         [Enter, 0x73, 40, 13],
     ]);
@@ -50,9 +50,9 @@ test('a request takes the last layout that the date set has reached', async () =
         PACKETVER.value = date;
         return new Enter().getPacketVersion();
     };
-    expect(new Enter().getPacketVersion()).toEqual([20040705, 0x72, 22, 5]);
-    expect(layoutAt(20040712)).toEqual([20040705, 0x72, 22, 5]);
-    expect(layoutAt(20040713)).toEqual([20040713, 0x73, 40, 13]);
+    expect(new Enter().getPacketVersion()).toEqual([20_040_705, 0x72, 22, 5]);
+    expect(layoutAt(20_040_712)).toEqual([20_040_705, 0x72, 22, 5]);
+    expect(layoutAt(20_040_713)).toEqual([20_040_713, 0x73, 40, 13]);
 });
 
 test('a server entry lies over the global configuration', async () => {

@@ -404,7 +404,7 @@ const cases: readonly Case[] = [
                 8: expect.objectContaining({ Title: 'Unknown Quest', RewardItemList: [] }),
             },
             { 1000: 'Baker' },
-            { StartDate: 20250101, EndDate: 20250131 },
+            { StartDate: 20_250_101, EndDate: 20_250_131 },
             { day: 2, item_id: 501, quantity: 5 },
             [{ bmp: 'a.bmp', url: 'http://x' }],
         ],

@@ -59,7 +59,7 @@ beforeEach(() => {
     gl = WebGL.getContext(canvas, { alpha: false, antialias: false, preserveDrawingBuffer: true });
     gl.enable(gl.BLEND);
     SpriteRenderer.init(gl);
-    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20220821);
+    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20_220_821);
     vi.spyOn(Sound, 'playPosition').mockImplementation(() => {});
     vi.spyOn(EffectBudget, 'allow').mockReturnValue(true);
     vi.spyOn(Client, 'getFile').mockImplementation((name, onload) => {
@@ -116,7 +116,7 @@ test('nothing floats where the player wants nothing', () => {
     Damage.add(7, monster, START);
     expect(Damage.mobileStats().numbers).toBe(0);
     // Older clients have only the first skin.
-    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20220820);
+    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20_220_820);
     Damage.add(7, monster, START);
     expect(Damage.mobileStats().numbers).toBe(1);
 });

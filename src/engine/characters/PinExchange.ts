@@ -13,7 +13,7 @@ import { LoginEngine } from '../login/LoginEngine';
 import { ServerConnection } from '../ServerConnection';
 
 /** From this client date on, no server has a reason to send state 7. */
-const NO_STATE_7_DATE = 20180124;
+const NO_STATE_7_DATE = 20_180_124;
 const MAX_FAILURES = 3;
 const ACCEPTED = 0;
 

@@ -12,7 +12,7 @@ useSampleGame();
 
 test('a second server has its features, though the first had none of them', () => {
     const isHandled = () => [ZC.BANKING_CHECK, ZC.ALL_ACH_LIST].map(({ id }) => Boolean(PacketRegistry[id!]?.callback));
-    PACKETVER.value = 20250716;
+    PACKETVER.value = 20_250_716;
     startHandlerGroups();
     expect(isHandled()).toEqual([false, false]);
     ConfigStore.setServer({ enableBank: true, enableAchievements: true });

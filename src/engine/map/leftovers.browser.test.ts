@@ -45,7 +45,7 @@ import { leaveScene } from '../titleScreen';
 const { AC, HC, SC, ZC } = PACKET;
 const HOST = { ip: 0x01_00_00_7f, port: 5121 };
 const WORLD = { ...HOST, name: 'Vale', usercount: 7, state: 0, property: 0 };
-const SERVERS = ['vale', 'hill'].map((address) => ({ address, port: '6900', version: 55, packetver: 20250716 }));
+const SERVERS = ['vale', 'hill'].map((address) => ({ address, port: '6900', version: 55, packetver: 20_250_716 }));
 const MARK = 'Leftover';
 const [ACCOUNT, STRANGER, DRAUGHT] = [2_000_001, 900_001, 501];
 /** For sounds and answers that the last character has asked for. */

@@ -37,7 +37,7 @@ function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
 beforeEach(() => {
     EntityLinks.openEntityMenu = openEntityMenu;
     sent = [];
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => {
         onload?.({} as never);
         return undefined;
@@ -77,7 +77,7 @@ test.each([
     {
         name: 'in reach',
         x: 12,
-        date: 20180306,
+        date: 20_180_306,
         requests: [
             ['CHANGE_DIRECTION', TURN],
             ['REQUEST_ACT', { action: 7, targetGID: 50 }],
@@ -87,7 +87,7 @@ test.each([
     {
         name: 'farther off',
         x: 15,
-        date: 20180307,
+        date: 20_180_307,
         requests: [
             ['CHANGE_DIRECTION', TURN],
             ['REQUEST_MOVE', { dest: [13, 10] }],

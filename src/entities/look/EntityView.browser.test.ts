@@ -30,7 +30,7 @@ beforeEach(() => {
     missing = [];
     patient = [];
     isSlow = false;
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     vi.spyOn(Client, 'loadFile').mockImplementation((name, onload, onerror) => {
         const load = () => onload?.({} as never);
         const fail = () => (onerror ? onerror('missing') : patient.push(load));
@@ -80,12 +80,12 @@ test.each([
 
 const { RUNE_KNIGHT, RUNE_KNIGHT_2ND, ROYAL_GUARD, ROYAL_GUARD_2ND, LION_ROYAL_GUARD, MARRIED } = JOBID;
 test.each([
-    { name: 'one outfit a job', date: 20231220, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT, RUNE_KNIGHT_2ND] },
-    { name: 'any outfit', date: 20231221, job: RUNE_KNIGHT, style: 4334, body: [RUNE_KNIGHT, 4334] },
-    { name: 'none', date: 20141022, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT] },
+    { name: 'one outfit a job', date: 20_231_220, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT, RUNE_KNIGHT_2ND] },
+    { name: 'any outfit', date: 20_231_221, job: RUNE_KNIGHT, style: 4334, body: [RUNE_KNIGHT, 4334] },
+    { name: 'none', date: 20_141_022, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT] },
     {
         name: 'outfits on a lion',
-        date: 20180620,
+        date: 20_180_620,
         job: ROYAL_GUARD,
         costume: LION_ROYAL_GUARD,
         style: 1,
@@ -93,7 +93,7 @@ test.each([
     },
     {
         name: 'a wedding dress over them',
-        date: 20180620,
+        date: 20_180_620,
         job: ROYAL_GUARD,
         costume: MARRIED,
         style: 1,

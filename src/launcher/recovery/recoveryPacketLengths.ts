@@ -3,7 +3,7 @@ import { init as lengthsOf2025 } from '../../Packets/packets2025_len_main';
 import { CREDENTIAL_BYTES, RECOVERY_CREDENTIAL, RECOVERY_QUERY, RECOVERY_REQUEST } from './recoveryPackets';
 
 /** The map server speaks as to the native client of this date, whatever date is configured. */
-const CLIENT_DATE = 20250716;
+const CLIENT_DATE = 20_250_716;
 const VARIABLE = -1;
 const UNKNOWN = 0;
 

@@ -22,9 +22,9 @@ test("the master's position is neither given nor taken, and two choices are drop
 });
 
 test.each([
-    { date: 20140205, tax: '10', tickedRights: 257, sent: [] },
-    { date: 20140205, tax: '-5', tickedRights: 16, sent: [{ payRate: 0, right: 4096 + 16, ranking: 7 }] },
-    { date: 20140204, tax: 'ab', tickedRights: 0, sent: [{ payRate: 0, right: 4096 + 256 }] },
+    { date: 20_140_205, tax: '10', tickedRights: 257, sent: [] },
+    { date: 20_140_205, tax: '-5', tickedRights: 16, sent: [{ payRate: 0, right: 4096 + 16, ranking: 7 }] },
+    { date: 20_140_204, tax: 'ab', tickedRights: 0, sent: [{ payRate: 0, right: 4096 + 256 }] },
 ])('a position with tax "$tax" and boxes $tickedRights at $date', ({ date, sent, ...entry }) => {
     PACKETVER.value = date;
     expect(createRoster().takePositionChanges([{ positionID: 0, title: 'Chief', ...entry }])).toMatchObject(sent);

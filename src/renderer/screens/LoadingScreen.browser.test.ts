@@ -36,7 +36,7 @@ test('the first picture is done while all is black, a later one when its last ti
     expect(loads.has('first.jpg')).toBe(true);
 
     const onDone = vi.fn();
-    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20181114);
+    vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(20_181_114);
     LoadingScreen.setLoginBackground(onDone);
     const tiles = [...background().children].map((tile) => tile.getBoundingClientRect());
     expect(tiles.map(({ x, y }) => [Math.round(x / 300), Math.round(y / 300)])).toEqual(
@@ -102,8 +102,8 @@ test('the progress bar grows with the percentage, survives a resize and goes wit
 });
 
 test.each([
-    [20181113, 'bgi_temp.bmp'],
-    [20221207, 't_login.jpg'],
+    [20_181_113, 'bgi_temp.bmp'],
+    [20_221_207, 't_login.jpg'],
 ])('a client of %i has the login background %s', (date, name) => {
     vi.spyOn(PACKETVER, 'value', 'get').mockReturnValue(date);
     expect(LoadingScreen.getLoginBackgroundName()).toBe(name);

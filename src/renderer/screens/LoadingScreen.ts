@@ -29,8 +29,8 @@ const LOGIN_TILES = Array.from(
     { length: TILE_COLUMNS * TILE_ROWS },
     (_, i) => `t_¹è°æ${Math.floor(i / TILE_COLUMNS) + 1}-${(i % TILE_COLUMNS) + 1}.bmp`,
 );
-const LOGIN_TILES_DATE = 20181114;
-const LOGIN_PICTURE_DATE = 20221207;
+const LOGIN_TILES_DATE = 20_181_114;
+const LOGIN_PICTURE_DATE = 20_221_207;
 
 interface PageElements {
     readonly overlay: HTMLElement;

@@ -31,24 +31,24 @@ const at = (date: number, isRenewal: boolean, descriptor: Parameters<typeof UIVe
 };
 
 test('the latest date that has come chooses; a mode wins only with a later one', () => {
-    const same = { default: early, common: { 20100101: late }, re: { 20100101: renewal } };
-    const later = { default: early, common: { 20100101: late }, re: { 20100102: renewal } };
-    expect([at(0, true, same), at(20091231, true, same), at(20100101, true, same)]).toEqual([
+    const same = { default: early, common: { 20_100_101: late }, re: { 20_100_101: renewal } };
+    const later = { default: early, common: { 20_100_101: late }, re: { 20_100_102: renewal } };
+    expect([at(0, true, same), at(20_091_231, true, same), at(20_100_101, true, same)]).toEqual([
         'BagV0',
         'BagV0',
         'BagV1',
     ]);
-    expect([at(20110101, true, later), at(20110101, false, later)]).toEqual(['BagV2', 'BagV1']);
+    expect([at(20_110_101, true, later), at(20_110_101, false, later)]).toEqual(['BagV2', 'BagV1']);
 });
 
 test('what is set on the public window follows every choice', () => {
-    const controller = UIVersionSelector.getUIController('Purse', { default: early, common: { 20100101: late } });
+    const controller = UIVersionSelector.getUIController('Purse', { default: early, common: { 20_100_101: late } });
     const use = vi.fn();
     controller.onUse = use;
     expect(controller.onUse).toBe(use);
     expect(controller.getUI()).toBeUndefined();
 
-    PACKETVER.value = 20120101;
+    PACKETVER.value = 20_120_101;
     UIVersionSelector.selectAll();
     expect(UIManager.getComponent('Purse')).toBe(late);
     expect(late.onUse).toBe(use);

@@ -6,7 +6,7 @@ import type { DatedVariants, UIController, UIControllerOperations, VariantOf, Ve
 
 const LOG_STYLE = 'color:#007000';
 /** From this client date on, windows follow the renewal of the interface. */
-const RENEWED_DATE = 20090601;
+const RENEWED_DATE = 20_090_601;
 
 interface Family {
     /** Passes for the chosen layout. */

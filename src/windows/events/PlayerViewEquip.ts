@@ -138,7 +138,7 @@ const createPlayerViewEquipWindow = (options: LayoutOptions) =>
 export const PlayerViewEquip = UIVersionSelector.getUIController('PlayerViewEquip', {
     default: createPlayerViewEquipWindow({ name: 'PlayerViewEquipV0', hasTabs: false }),
     common: {
-        20101124: createPlayerViewEquipWindow({
+        20_101_124: createPlayerViewEquipWindow({
             name: 'PlayerViewEquipV1',
             hasTabs: true,
             costumeRows: [
@@ -150,7 +150,7 @@ export const PlayerViewEquip = UIVersionSelector.getUIController('PlayerViewEqui
             ],
             costumeTableBg: 'basic_interface/equipwin_costume.bmp',
         }),
-        20150225: createPlayerViewEquipWindow({
+        20_150_225: createPlayerViewEquipWindow({
             name: 'PlayerViewEquipV2',
             hasTabs: true,
             costumeTableBg: 'basic_interface/equipwin_special.bmp',

@@ -9,7 +9,7 @@ const WRONG_PASSWORD = 1;
 
 /** The account server: takes or refuses the player and names the character server. */
 export function accountRequests(world: World, connection: Connection): RequestRow<Connection>[] {
-    const isRecent = world.settings.clientDate >= 20170315;
+    const isRecent = world.settings.clientDate >= 20_170_315;
 
     function refuse(code: number): void {
         connection.send((isRecent ? packet(0x083e, 26).u32(code) : packet(0x006a, 23).u8(code)).zeros(20));

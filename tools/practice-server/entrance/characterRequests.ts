@@ -26,7 +26,7 @@ class CharacterVisit {
         this.world = world;
         this.connection = connection;
         this.account = account;
-        this.isRecent = world.settings.clientDate >= 20170830;
+        this.isRecent = world.settings.clientDate >= 20_170_830;
         this.pin = new PinGuard(account, connection, world.settings.pinKeys);
     }
 

@@ -5,7 +5,7 @@ import type { Player } from '../world/Player';
 export function writeCharacter(w: PacketWriter, character: Player): PacketWriter {
     const { clientDate } = character.world.settings;
     const { look, deletableAt } = character;
-    const [isRecent, isLatest] = [clientDate >= 20170830, clientDate >= 20211103];
+    const [isRecent, isLatest] = [clientDate >= 20_170_830, clientDate >= 20_211_103];
     const experience = (value: number) => (isRecent ? w.u64(value) : w.u32(value));
     const life = (value: number) => (isLatest ? w.u64(value) : isRecent ? w.u32(value) : w.u16(value));
     const spirit = (value: number) => (isLatest ? w.u64(value) : w.u16(value));

@@ -71,16 +71,16 @@ beforeEach(() => {
     Object.assign(Inventory, { onUseItem: note('use'), onUseCard: note('card'), onEquipItem: note('wear') });
     Object.assign(Equipment, { onEquipItem: note('wear'), onUnEquip: note('off') });
     Object.assign(SwitchEquip, { onAddSwitchEquip: note('register'), onRemoveSwitchEquip: note('unregister') });
-    openAt(20250716);
+    openAt(20_250_716);
 });
 afterEach(() => void vi.restoreAllMocks());
 
 test.each([
-    [20111206, 'InventoryV0', 'EquipmentV1'],
-    [20101123, 'InventoryV0', 'EquipmentV0'],
-    [20170207, 'InventoryV1', 'EquipmentV2'],
-    [20181218, 'InventoryV2', 'EquipmentV3'],
-    [20220831, 'InventoryV3', 'EquipmentV4'],
+    [20_111_206, 'InventoryV0', 'EquipmentV1'],
+    [20_101_123, 'InventoryV0', 'EquipmentV0'],
+    [20_170_207, 'InventoryV1', 'EquipmentV2'],
+    [20_181_218, 'InventoryV2', 'EquipmentV3'],
+    [20_220_831, 'InventoryV3', 'EquipmentV4'],
 ])('at %d %s and %s share a full list', async (date, inventory, equipment) => {
     await setScreen(800, 600);
     openAt(date);

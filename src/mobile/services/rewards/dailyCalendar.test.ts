@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { canClaim, DAILY_CALENDAR, getDayState } from './dailyCalendar';
 
-const today = 20260102;
+const today = 20_260_102;
 
 test.each([
     { name: 'a week claimed', last: today - 1, claimed: 7, vip: false, shown: [7, 7, true] },

@@ -20,13 +20,13 @@ test('the pet of an old server has no job', () => {
 test('a pet evolution states its length', () => {
     const evolution = new CZ.PET_EVOLUTION();
     evolution.evolutionPetEggITID = 9001;
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(sentBytes(evolution)).toEqual([0xfb, 0x09, 6, 0, 0x29, 0x23]);
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     expect(sentBytes(evolution)).toEqual([0xfb, 0x09, 8, 0, 0x29, 0x23, 0, 0]);
 });
 
-test.each([20180620, 20181121])('structures read as many bytes as their packets have at %i', (date) => {
+test.each([20_180_620, 20_181_121])('structures read as many bytes as their packets have at %i', (date) => {
     PACKETVER.value = date;
     expect(findSizeFaults(ZC)).toEqual([]);
 });

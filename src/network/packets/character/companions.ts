@@ -42,7 +42,7 @@ const readHomunculus3 = (r: PacketReader) => ({
     ...readGrowth(r),
 });
 
-const FEEDING_SIZE = { 0: 5, 20181121: 7 };
+const FEEDING_SIZE = { 0: 5, 20_181_121: 7 };
 const readFeeding = (r: PacketReader) => ({ cRet: r.i8(), ITID: r.itemId() });
 const readChange = (r: PacketReader) => ({ param: r.u16(), value: r.i32() });
 const readSkills = (r: PacketReader) => ({ skillList: r.list(SKILL) });
@@ -85,14 +85,14 @@ export const ZC = {
     PET_ACT: reply(0x01aa, 10, (r) => ({ GID: r.i32(), data: r.i32() })),
     PET_EVOLUTION_RESULT: reply(0x09fc, 6, (r) => ({ result: r.u32() })),
 
-    PROPERTY_HOMUN: reply(0x022e, { 0: 71, 20181121: 73 }, (r) => ({
+    PROPERTY_HOMUN: reply(0x022e, { 0: 71, 20_181_121: 73 }, (r) => ({
         ...readPet(r),
         ITID: r.itemId(),
         ...readStrength(r),
         ...readShortLife(r),
         ...readGrowth(r),
     })),
-    PROPERTY_HOMUN2: reply(0x09f7, { 0: 75, 20181121: 77 }, (r) => ({
+    PROPERTY_HOMUN2: reply(0x09f7, { 0: 75, 20_181_121: 77 }, (r) => ({
         ...readPet(r),
         ITID: r.itemId(),
         ...readHomunculus3(r),

@@ -97,7 +97,7 @@ test('an achievement keeps the goals that were begun, and none is one without an
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(findSizeFaults(ZC)).toEqual([
         'ADD_QUEST: 90 of 107 bytes unread',
         'ADD_QUEST2: 126 of 143 bytes unread',

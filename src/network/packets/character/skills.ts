@@ -50,7 +50,7 @@ export const CZ = {
     UPGRADE_SKILLLEVEL: request(0x0112, { SKID: u16 }),
     USE_SKILL: datedRequest({ selectedLevel: i16, SKID: u16, targetID: u32 }, 0x0438),
     USE_SKILL_TOGROUND: datedRequest(groundSkillUse, 0x0af4),
-    USE_SKILL_TOGROUNDMoreInfo: datedRequest({ ...groundSkillUse, contents: byDate(20190904, str(21), str(80)) }),
+    USE_SKILL_TOGROUNDMoreInfo: datedRequest({ ...groundSkillUse, contents: byDate(20_190_904, str(21), str(80)) }),
     CANCEL_LOCKON: request(0x0118, {}),
     SELECT_WARPPOINT: request(0x011b, { SKID: u16, mapName: str(16) }),
     REMEMBER_WARPPOINT: request(0x011d, {}),
@@ -72,7 +72,7 @@ export const ZC = {
     ADD_SKILL3: reply(0x0b31, 17, (r) => ({ data: readSkill2(r) })),
     SKILLINFO_DELETE: reply(0x0441, 4, (r) => ({ SKID: r.u16() })),
 
-    ACK_TOUSESKILL: reply(0x0110, { 0: 10, [RENEWAL ? 20180704 : 20181121]: WIDE_USE_ACK }, (r) => {
+    ACK_TOUSESKILL: reply(0x0110, { 0: 10, [RENEWAL ? 20_180_704 : 20_181_121]: WIDE_USE_ACK }, (r) => {
         const isWide = r.packetLength >= WIDE_USE_ACK;
         return {
             SKID: r.u16(),
@@ -202,7 +202,7 @@ export const ZC = {
     SPIRITS2: reply(0x01e1, 8, readSpirits),
     MILLENNIUMSHIELD: reply(0x0440, 10, (r) => ({ AID: r.u32(), num: r.i16(), state: r.i16() })),
     BLADESTOP: reply(0x01d1, 14, (r) => ({ srcAID: r.u32(), destAID: r.u32(), flag: r.i32() })),
-    STARSKILL: reply(0x020e, { 0: 24, 20051010: 32 }, (r) => ({
+    STARSKILL: reply(0x020e, { 0: 24, 20_051_010: 32 }, (r) => ({
         monsterName: r.str(r.remaining - STAR_TAIL_BYTES),
         monsterID: r.i32(),
         star: r.u8(),

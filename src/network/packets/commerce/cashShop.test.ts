@@ -5,11 +5,11 @@ import { bytes, u16, u32 } from '../layout/fields';
 import { CZ, ZC } from './cashShop';
 
 test('a purchase with cash points by client date', () => {
-    PACKETVER.addSupport(20070227, [[CZ.PC_BUY_CASH_POINT_ITEM, 0x0288, 10]]);
-    PACKETVER.addSupport(20100803, [[CZ.PC_BUY_CASH_POINT_ITEM, 0x0288, -1]]);
+    PACKETVER.addSupport(20_070_227, [[CZ.PC_BUY_CASH_POINT_ITEM, 0x0288, 10]]);
+    PACKETVER.addSupport(20_100_803, [[CZ.PC_BUY_CASH_POINT_ITEM, 0x0288, -1]]);
     const purchase = new CZ.PC_BUY_CASH_POINT_ITEM();
     purchase.list = [{ ITID: 501, count: 3, price: 9 }];
-    const sent = [20070710, 20070711, 20180620, 20181121].map((date) => {
+    const sent = [20_070_710, 20_070_711, 20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return sentBytes(purchase);
     });
@@ -28,7 +28,7 @@ test('a cart of the cash shop states how many items it holds', () => {
 });
 
 test('the point shop lists items with or without their looks', () => {
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     const lists = [0, 39, 40].map(
         (length) => readPacket(ZC.PC_CASH_POINT_ITEMLIST, [u32, 1], [u32, 2], [bytes, new Uint8Array(length)]).itemList,
     );
@@ -37,7 +37,7 @@ test('the point shop lists items with or without their looks', () => {
 });
 
 test('ids of scheduled items became wider before all others', () => {
-    const counts = [20180703, 20180704].map((date) => {
+    const counts = [20_180_703, 20_180_704].map((date) => {
         PACKETVER.value = date;
         return readPacket(ZC.ACK_SCHEDULER_CASHITEM, [u16, 9], [u16, 0], [bytes, new Uint8Array(24)]).items.length;
     });
@@ -45,7 +45,7 @@ test('ids of scheduled items became wider before all others', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20180620, 20181121].map((date) => {
+    const faults = [20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

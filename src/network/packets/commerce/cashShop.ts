@@ -24,7 +24,7 @@ const ITEM_WITH_LOOK = record((r) => ({
 }));
 
 const SIMPLE_ITEM = record((r) => ({ price: r.i32(), discountprice: r.i32(), type: r.u8(), ITID: r.u16() }));
-const SCHEDULED_ITEM = record((r) => ({ itemId: since(20180704) ? r.u32() : r.u16(), price: r.u32() }));
+const SCHEDULED_ITEM = record((r) => ({ itemId: since(20_180_704) ? r.u32() : r.u16(), price: r.u32() }));
 
 function readPointShop(r: PacketReader) {
     const points = { KafraPoint: r.u32(), CashPoint: r.u32() };
@@ -38,12 +38,12 @@ const readOpened = (r: PacketReader) => ({ ...readPoints(r), tab: r.u32() });
 
 const pointPurchase = { kafrapts: u32, list: list(group({ ITID: itemId, count: i16, price: i16 })) };
 const pointPurchaseLayout = { kafrapts: u32, count: u16, list: list(group({ count: i16, ITID: itemId })) };
-const singlePurchaseLayout = { ITID: u16, count: i16, price: byDate(20070711, i16) };
+const singlePurchaseLayout = { ITID: u16, count: i16, price: byDate(20_070_711, i16) };
 
 /** Older clients buy one kind of item at a time. */
 function buildPointPurchase(values: ValuesOf<typeof pointPurchase> & DatedRequest) {
     const [, id, size] = layoutOf(values);
-    if (since(20100803)) return buildPacket(id, pointPurchaseLayout, { ...values, count: values.list.length });
+    if (since(20_100_803)) return buildPacket(id, pointPurchaseLayout, { ...values, count: values.list.length });
     const [item = { ITID: 0, count: 0, price: 0 }] = values.list;
     return buildPacket(id, singlePurchaseLayout, item, size);
 }
@@ -73,8 +73,8 @@ export const CZ = {
 export const ZC = {
     PC_CASH_POINT_ITEMLIST: reply(0x0287, -1, readPointShop),
     PC_CASH_POINT_UPDATE: reply(0x0289, 12, (r) => ({ KafraPoint: r.u32(), CashPoint: r.u32(), Error: r.i16() })),
-    CASH_TIME_COUNTER: reply(0x0298, { 0: 8, 20181121: 10 }, (r) => ({ ITID: r.itemId(), RemainSecond: r.u32() })),
-    CASH_ITEM_DELETE: reply(0x0299, { 0: 6, 20181121: 8 }, (r) => ({ index: r.i16(), ITID: r.itemId() })),
+    CASH_TIME_COUNTER: reply(0x0298, { 0: 8, 20_181_121: 10 }, (r) => ({ ITID: r.itemId(), RemainSecond: r.u32() })),
+    CASH_ITEM_DELETE: reply(0x0299, { 0: 6, 20_181_121: 8 }, (r) => ({ index: r.i16(), ITID: r.itemId() })),
 
     SIMPLE_CASHSHOP_POINT_ITEMLIST: reply(0x035d, -1, (r) => ({
         CashPoint: r.u32(),

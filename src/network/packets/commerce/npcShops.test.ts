@@ -9,7 +9,7 @@ test('item ids became wider in purchases', () => {
     purchase.itemList = [{ count: 3, ITID: 501 }];
     const barter = new CZ.NPC_BARTER_MARKET_PURCHASE();
     barter.itemList = [{ itemId: 501, amount: 1, invIndex: -1, shopIndex: 2 }];
-    const sent = [20181120, 20181121].map((date) => {
+    const sent = [20_181_120, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return [sentBytes(purchase), sentBytes(barter)];
     });
@@ -34,7 +34,7 @@ const LISTS = [
 ] as const;
 test('the offers of shops at three client dates', () => {
     const counts = LISTS.map(({ name, lengths }) =>
-        [20180620, 20181121, 20210203].map((date, i) => {
+        [20_180_620, 20_181_121, 20_210_203].map((date, i) => {
             PACKETVER.value = date;
             return readPacket<{ itemList: object[] }>(ZC[name], [bytes, new Uint8Array(2 * lengths[i])]).itemList
                 .length;
@@ -44,7 +44,7 @@ test('the offers of shops at three client dates', () => {
 });
 
 test('an expanded barter market cut short shows what came', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const item = (ITID: number, currencies: number): [Field<number>, number][] => [
         [u16, ITID],

@@ -33,7 +33,7 @@ const MARKET_ITEM2 = record((r) => ({ ...readMarketItem(r), location: r.u32() })
 const BOUGHT_MARKET_ITEM = record((r) => ({ ITID: r.itemId(), qty: r.u16(), price: r.u32() }));
 
 const readLook = (r: PacketReader) =>
-    since(20210203) ? { viewSprite: r.u16(), location: r.u32() } : { viewSprite: 0, location: 0 };
+    since(20_210_203) ? { viewSprite: r.u16(), location: r.u32() } : { viewSprite: 0, location: 0 };
 
 const BARTER_ITEM = record((r) => ({
     ITID: r.itemId(),
@@ -56,7 +56,7 @@ const EXPANDED_BARTER_ITEM = record((r) => ({
     price: r.u32(),
     ...readLook(r),
     currency_count: r.u32(),
-    RefiningLevel: since(20250402) ? r.u32() : 0,
+    RefiningLevel: since(20_250_402) ? r.u32() : 0,
 }));
 
 const BARTER_CURRENCY = record((r) => ({

@@ -31,7 +31,7 @@ export const ZC = {
     ACK_EXCHANGE_ITEM: reply(0x00e7, 3, (r) => ({ result: r.u8() })),
     ACK_EXCHANGE_ITEM2: reply(0x01f5, 9, (r) => ({ result: r.u8(), GID: r.u32(), level: r.i16() })),
 
-    ADD_EXCHANGE_ITEM: reply(0x00e9, { 0: 19, 20181121: 29 }, (r) => ({
+    ADD_EXCHANGE_ITEM: reply(0x00e9, { 0: 19, 20_181_121: 29 }, (r) => ({
         count: r.i32(),
         ITID: r.itemId(),
         IsIdentified: r.u8(),
@@ -39,9 +39,9 @@ export const ZC = {
         RefiningLevel: r.u8(),
         slot: readSlot(r),
     })),
-    ADD_EXCHANGE_ITEM2: reply(0x080f, { 0: 20, 20181121: 30 }, readItem2),
-    ADD_EXCHANGE_ITEM3: reply(0x0a09, { 0: 45, 20181121: 55 }, readItem3),
-    ADD_EXCHANGE_ITEM4: reply(0x0a96, { 0: 51, 20181121: 61 }, (r) => ({
+    ADD_EXCHANGE_ITEM2: reply(0x080f, { 0: 20, 20_181_121: 30 }, readItem2),
+    ADD_EXCHANGE_ITEM3: reply(0x0a09, { 0: 45, 20_181_121: 55 }, readItem3),
+    ADD_EXCHANGE_ITEM4: reply(0x0a96, { 0: 51, 20_181_121: 61 }, (r) => ({
         ...readItem3(r),
         location: r.u32(),
         viewSprite: r.u16(),

@@ -5,15 +5,15 @@ import { bytes, i32, u32 } from '../layout/fields';
 import { CZ, ZC } from './vending';
 
 const LISTS = [
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20150225, head: 8, size: 22 },
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20150226, head: 8, size: 47 },
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20160921, head: 8, size: 53 },
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20181121, head: 8, size: 63 },
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20200723, head: 8, size: 64 },
-    { name: 'PC_PURCHASE_ITEMLIST_FROMMC3', date: 20150225, head: 8, size: 64 },
-    { name: 'PC_PURCHASE_MYITEMLIST', date: 20181121, head: 4, size: 47 },
-    { name: 'PC_PURCHASE_MYITEMLIST2', date: 20181121, head: 4, size: 58 },
-    { name: 'SEARCH_STORE_INFO_ACK', date: 20181121, head: 3, size: 106 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20_150_225, head: 8, size: 22 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20_150_226, head: 8, size: 47 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20_160_921, head: 8, size: 53 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20_181_121, head: 8, size: 63 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC2', date: 20_200_723, head: 8, size: 64 },
+    { name: 'PC_PURCHASE_ITEMLIST_FROMMC3', date: 20_150_225, head: 8, size: 64 },
+    { name: 'PC_PURCHASE_MYITEMLIST', date: 20_181_121, head: 4, size: 47 },
+    { name: 'PC_PURCHASE_MYITEMLIST2', date: 20_181_121, head: 4, size: 58 },
+    { name: 'SEARCH_STORE_INFO_ACK', date: 20_181_121, head: 3, size: 106 },
 ] as const;
 test('the items of shops by client date', () => {
     const counts = LISTS.map(({ name, date, head, size }) => {
@@ -25,13 +25,13 @@ test('the items of shops by client date', () => {
 });
 
 test('wanted items are numbered in the own buying store', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     const wanted = readPacket(ZC.MYITEMLIST_BUYING_STORE, [u32, 7], [i32, 900], [bytes, new Uint8Array(27)]);
     expect(wanted.itemList.map(({ index }) => index)).toEqual([0, 1, 2]);
 });
 
 test('a store search counts its items and cards before it lists them', () => {
-    PACKETVER.addSupport(20180307, [[CZ.SEARCH_STORE_INFO, 0x0835, -1]]);
+    PACKETVER.addSupport(20_180_307, [[CZ.SEARCH_STORE_INFO, 0x0835, -1]]);
     const search = new CZ.SEARCH_STORE_INFO();
     Object.assign(search, { StoreType: 1, maxPrice: 9, minPrice: 8, ItemIDList: [501, 502], CardIDList: [4001] });
     const prices = [9, 0, 0, 0, 8, 0, 0, 0];
@@ -45,7 +45,7 @@ test('a store assistant stands still and faces the player', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20180620, 20181121].map((date) => {
+    const faults = [20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

@@ -32,9 +32,9 @@ const SHOP_ITEM2 = record((r) => ({
     ...readState(r),
     RefiningLevel: r.u8(),
     slot: readSlot(r),
-    ...(since(20150226) && { Options: readOptions(r) }),
-    ...(since(20160921) && { location: r.u32(), viewSprite: r.u16() }),
-    ...(since(20200723) && { grade: r.u8() }),
+    ...(since(20_150_226) && { Options: readOptions(r) }),
+    ...(since(20_160_921) && { location: r.u32(), viewSprite: r.u16() }),
+    ...(since(20_200_723) && { grade: r.u8() }),
 }));
 
 const SHOP_ITEM3 = record((r) => ({
@@ -62,7 +62,7 @@ const OWN_ITEM = record((r) => ({
     ...readState(r),
     RefiningLevel: r.u8(),
     slot: readSlot16(r),
-    ...(since(20150226) && { Options: readOptions(r) }),
+    ...(since(20_150_226) && { Options: readOptions(r) }),
 }));
 
 const OWN_ITEM2 = record((r) => ({
@@ -229,13 +229,13 @@ export const ZC = {
         itemList: r.list(WANTED_ITEM),
     })),
     FAILED_TRADE_BUYING_STORE_TO_BUYER: reply(0x081a, 4, (r) => ({ Result: r.i16() })),
-    UPDATE_ITEM_FROM_BUYING_STORE: reply(0x081b, { 0: 10, 20181121: 12 }, (r) => ({
+    UPDATE_ITEM_FROM_BUYING_STORE: reply(0x081b, { 0: 10, 20_181_121: 12 }, (r) => ({
         ITID: r.itemId(),
         count: r.i16(),
         limitZeny: r.i32(),
     })),
     ITEM_DELETE_BUYING_STORE: reply(0x081c, 10, (r) => ({ index: r.i16(), count: r.i16(), zeny: r.i32() })),
-    FAILED_TRADE_BUYING_STORE_TO_SELLER: reply(0x0824, { 0: 6, 20181121: 8 }, (r) => ({
+    FAILED_TRADE_BUYING_STORE_TO_SELLER: reply(0x0824, { 0: 6, 20_181_121: 8 }, (r) => ({
         Result: r.i16(),
         ITID: r.itemId(),
     })),
@@ -250,8 +250,8 @@ export const ZC = {
     SEARCH_STORE_INFO_FAILED: reply(0x0837, 3, (r) => ({ Reason: r.u8() })),
     SSILIST_ITEM_CLICK_ACK: reply(0x083d, 6, (r) => ({ x: r.i16(), y: r.i16() })),
 
-    STORE_ASSISTANT_ENTRY: reply(0x0a89, { 0: 57, 20181121: 61 }, readAssistant),
-    STORE_ASSISTANT_ENTRY_V2: reply(0x0b05, { 0: 59, 20181121: 63 }, (r) => ({
+    STORE_ASSISTANT_ENTRY: reply(0x0a89, { 0: 57, 20_181_121: 61 }, readAssistant),
+    STORE_ASSISTANT_ENTRY_V2: reply(0x0b05, { 0: 59, 20_181_121: 63 }, (r) => ({
         ...readAssistant(r),
         unknown2: r.i16(),
     })),

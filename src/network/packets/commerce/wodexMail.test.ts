@@ -40,7 +40,7 @@ test('mailbox lists carry the tab in their head or in every entry', () => {
 });
 
 test('the newer attachments name refining and grade behind the options', () => {
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     const head = [
         [u8, 0],
         [u64, 7],
@@ -55,7 +55,7 @@ test('the newer attachments name refining and grade behind the options', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20180620, 20181121, 20191016, 20191224].map((date) => {
+    const faults = [20_180_620, 20_181_121, 20_191_016, 20_191_224].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

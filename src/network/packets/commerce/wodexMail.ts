@@ -166,12 +166,12 @@ export const ZC = {
     ACK_OPEN_WRITE_WODEX: reply(0x0a12, 27, (r) => ({ receiveName: r.str(24), result: r.u8() })),
     CHECK_RECEIVE_CHARACTER_NAME: reply(0x0a14, 10, readReceiver),
     CHECK_RECEIVE_CHARACTER_NAME2: reply(0x0a51, 34, (r) => ({ ...readReceiver(r), name: r.str(24) })),
-    ACK_ADD_ITEM_WODEX: reply(0x0a05, { 0: 53, 20181121: 63 }, (r) => ({
+    ACK_ADD_ITEM_WODEX: reply(0x0a05, { 0: 53, 20_181_121: 63 }, (r) => ({
         ...readAddedHead(r),
         RefiningLevel: r.u8(),
         ...readAddedTail(r),
     })),
-    ACK_ADD_ITEM_WODEX2: reply(0x0b3f, { ...gradedSize(64), 0: 54, 20181121: 64 }, (r) => ({
+    ACK_ADD_ITEM_WODEX2: reply(0x0b3f, { ...gradedSize(64), 0: 54, 20_181_121: 64 }, (r) => ({
         ...readAddedHead(r),
         ...readAddedTail(r),
         RefiningLevel: r.u8(),

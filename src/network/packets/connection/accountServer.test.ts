@@ -39,7 +39,7 @@ const ADDRESSES = [
 ];
 for (const { text, ip, port } of ADDRESSES) {
     test(`the server address "${text}"`, () => {
-        PACKETVER.value = 20170315;
+        PACKETVER.value = 20_170_315;
         const packet = readPacket(AC.ACCEPT_LOGIN3, ...ACCOUNT, [bin(17), 'token'], ...SERVER, [bin(128), text]);
         expect(packet.webAuthToken).toBe('token');
         expect(packet.ServerList).toMatchObject([{ ip, port, serverAddress: text }]);
@@ -47,7 +47,7 @@ for (const { text, ip, port } of ADDRESSES) {
 }
 
 test('the newer acceptance has no token and short records before its date', () => {
-    PACKETVER.value = 20170314;
+    PACKETVER.value = 20_170_314;
     const packet = readPacket(AC.ACCEPT_LOGIN3, ...ACCOUNT, ...SERVER);
     expect(packet).not.toHaveProperty('webAuthToken');
     expect(packet.ServerList).toHaveLength(1);
@@ -80,7 +80,7 @@ test('a copy for the log has no password', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(findSizeFaults({ ...AC, ...SC })).toEqual([
         'ACCEPT_LOGIN2: 2 of 51 bytes unread',
         'OTP_AUTH_ACK: 2 of 6 bytes unread',

@@ -28,7 +28,7 @@ const SERVER = record(readServer);
 
 const SERVER_WITH_ADDRESS = record((r): CharacterServer => {
     const server = readServer(r);
-    if (!since(20170315)) return server;
+    if (!since(20_170_315)) return server;
     const serverAddress = r.bin(128);
     return { ...server, ...parseServerAddress(serverAddress), serverAddress };
 });
@@ -152,7 +152,7 @@ export const AC = {
         -1,
         (r) => ({
             ...readAccount(r),
-            ...(since(20170315) && { webAuthToken: r.bin(17) }),
+            ...(since(20_170_315) && { webAuthToken: r.bin(17) }),
             ServerList: r.list(SERVER_WITH_ADDRESS),
         }),
         { AuthCode: [4, 4], webAuthToken: [47, 17] },

@@ -9,18 +9,18 @@ const RECORD_SIZES = [106, 108, 112, 116, 124, 128, 132, 136, 140, 144, 145, 147
 /** The size of a character record by client date: each row holds for `from` and later. */
 const SIZE_BY_DATE = [
     { from: 0, size: 106 },
-    { from: 20061023, size: 108 },
-    { from: 20081218, size: 112 },
-    { from: 20100720, size: 128 },
-    { from: 20100728, size: 112 },
-    { from: 20100803, size: 132 },
-    { from: 20110111, size: 136 },
-    { from: 20110928, size: 140 },
-    { from: 20111025, size: 144 },
-    { from: 20141016, size: 145 },
-    { from: 20141022, size: 147 },
-    { from: 20170830, size: 155 },
-    { from: 20211103, size: 175 },
+    { from: 20_061_023, size: 108 },
+    { from: 20_081_218, size: 112 },
+    { from: 20_100_720, size: 128 },
+    { from: 20_100_728, size: 112 },
+    { from: 20_100_803, size: 132 },
+    { from: 20_110_111, size: 136 },
+    { from: 20_110_928, size: 140 },
+    { from: 20_111_025, size: 144 },
+    { from: 20_141_016, size: 145 },
+    { from: 20_141_022, size: 147 },
+    { from: 20_170_830, size: 155 },
+    { from: 20_211_103, size: 175 },
 ];
 
 export function defaultCharBlockSize(clientDate: number): number {

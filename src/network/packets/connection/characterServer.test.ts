@@ -41,7 +41,9 @@ test('the fields of a record follow from its size', () => {
 });
 
 test('the size by client date', () => {
-    const dates = [0, 20061023, 20081217, 20081218, 20100720, 20100728, 20100802, 20100803, 20170830, 20250101];
+    const dates = [
+        0, 20_061_023, 20_081_217, 20_081_218, 20_100_720, 20_100_728, 20_100_802, 20_100_803, 20_170_830, 20_250_101,
+    ];
     expect(dates.map(defaultCharBlockSize)).toEqual([106, 108, 108, 112, 128, 112, 112, 132, 155, 175]);
 });
 
@@ -53,7 +55,7 @@ const LISTS = [
 ];
 for (const { bytes, records, errors, boxes } of LISTS) {
     test(`a character list of ${bytes} bytes`, () => {
-        PACKETVER.value = 20180620;
+        PACKETVER.value = 20_180_620;
         expect(parseCharInfo(new PacketReader(new ArrayBuffer(bytes)))).toHaveLength(records);
         expect(logError).toHaveBeenCalledTimes(errors);
         expect(showErrorBox).toHaveBeenCalledTimes(boxes);
@@ -75,6 +77,6 @@ test('requests with gaps and fixed lengths', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(findSizeFaults(HC)).toEqual(['CHECKBOT_RESULT: 2 of 5 bytes unread']);
 });

@@ -74,7 +74,7 @@ export const CH = {
 
 export const HC = {
     ACCEPT_ENTER_NEO_UNION: reply(0x006b, -1, (r) => ({
-        ...(since(20100413) && { TotalSlotNum: r.u8(), PremiumStartSlot: r.u8(), PremiumEndSlot: r.u8() }),
+        ...(since(20_100_413) && { TotalSlotNum: r.u8(), PremiumStartSlot: r.u8(), PremiumEndSlot: r.u8() }),
         dummy1_beginbilling: r.i8(),
         code: r.u32(),
         time1: r.u32(),
@@ -90,7 +90,7 @@ export const HC = {
     NOTIFY_ZONESVR: reply(0x0071, 28, readZoneServer),
     PING: reply(0x0187, 6, (r) => ({ AID: r.u32() })),
     BLOCK_CHARACTER: reply(0x020d, -1, (r) => ({ characterList: r.list(BLOCKED_CHARACTER) })),
-    REQUEST_CHARACTER_PASSWORD: reply(0x023e, { 0: 4, 20061207: 8 }, (r) => ({
+    REQUEST_CHARACTER_PASSWORD: reply(0x023e, { 0: 4, 20_061_207: 8 }, (r) => ({
         Result: r.i16(),
         ...(r.remaining >= 4 && { dummyValue: r.u32() }),
     })),

@@ -5,15 +5,15 @@ import { bytes } from '../layout/fields';
 import { CZ, ZC } from './inventory';
 
 const LISTS = [
-    { name: 'NORMAL_ITEMLIST', date: 20031223, length: 19, items: 1 },
-    { name: 'SPLIT_SEND_ITEMLIST_NORMAL', date: 20180829, length: 1 + 2 * 24, items: 2 },
-    { name: 'SPLIT_SEND_ITEMLIST_NORMAL', date: 20181121, length: 1 + 2 * 34, items: 2 },
-    { name: 'SPLIT_SEND_ITEMLIST_EQUIP', date: 20181120, length: 1 + 2 * 57, items: 2 },
-    { name: 'SPLIT_SEND_ITEMLIST_EQUIP', date: 20181121, length: 1 + 2 * 67, items: 2 },
-    { name: 'EQUIPWIN_MICROSCOPE', date: 20080101, length: 39 + 28, items: 1 },
-    { name: 'EQUIPWIN_MICROSCOPE_V5', date: 20180620, length: 41 + 57, items: 1 },
-    { name: 'EQUIPWIN_MICROSCOPE_V6', date: 20181121, length: 43 + 2 * 67, items: 2 },
-    { name: 'EQUIPWIN_MICROSCOPE_V7', date: 20200101, length: 43 + 2 * 68, items: 2 },
+    { name: 'NORMAL_ITEMLIST', date: 20_031_223, length: 19, items: 1 },
+    { name: 'SPLIT_SEND_ITEMLIST_NORMAL', date: 20_180_829, length: 1 + 2 * 24, items: 2 },
+    { name: 'SPLIT_SEND_ITEMLIST_NORMAL', date: 20_181_121, length: 1 + 2 * 34, items: 2 },
+    { name: 'SPLIT_SEND_ITEMLIST_EQUIP', date: 20_181_120, length: 1 + 2 * 57, items: 2 },
+    { name: 'SPLIT_SEND_ITEMLIST_EQUIP', date: 20_181_121, length: 1 + 2 * 67, items: 2 },
+    { name: 'EQUIPWIN_MICROSCOPE', date: 20_080_101, length: 39 + 28, items: 1 },
+    { name: 'EQUIPWIN_MICROSCOPE_V5', date: 20_180_620, length: 41 + 57, items: 1 },
+    { name: 'EQUIPWIN_MICROSCOPE_V6', date: 20_181_121, length: 43 + 2 * 67, items: 2 },
+    { name: 'EQUIPWIN_MICROSCOPE_V7', date: 20_200_101, length: 43 + 2 * 68, items: 2 },
 ] as const;
 for (const { name, date, length, items } of LISTS) {
     test(`${name} of ${length} bytes at ${date}`, () => {

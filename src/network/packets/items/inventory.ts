@@ -23,7 +23,7 @@ const ALSO_INCOMING = { alsoIncoming: true };
 
 const flag: Field<number | boolean> = { ...i8, write: (w, value) => w.writeChar(value ? 1 : 0) };
 
-const EQUIPPED_ITEM = record((r) => (since(20181121) ? EQUIPITEM_INFO_V6 : EQUIPITEM_INFO_V5).read(r));
+const EQUIPPED_ITEM = record((r) => (since(20_181_121) ? EQUIPITEM_INFO_V6 : EQUIPITEM_INFO_V5).read(r));
 
 const readLook = (r: PacketReader) => ({
     characterName: r.str(24),

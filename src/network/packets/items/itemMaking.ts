@@ -35,14 +35,14 @@ export const ZC = {
     ACK_ITEMCOMPOSITION: reply(0x017d, 7, (r) => ({ equipIndex: r.i16(), cardIndex: r.i16(), result: r.u8() })),
 
     MAKABLEITEMLIST: reply(0x018d, -1, (r) => ({ itemList: r.list(MAKABLE_ITEM) })),
-    ACK_REQMAKINGITEM: reply(0x018f, { 0: 6, 20181121: 8 }, (r) => ({ result: r.i16(), ITID: r.itemId() })),
+    ACK_REQMAKINGITEM: reply(0x018f, { 0: 6, 20_181_121: 8 }, (r) => ({ result: r.i16(), ITID: r.itemId() })),
     // The older list begins with the kind of making.
     MAKINGITEM_LIST: reply(0x025a, -1, (r) =>
-        since(20211103) ? { makeItem: r.i16(), items: r.list(COOKABLE_ITEM) } : { idList: r.list(ITEM_ID) },
+        since(20_211_103) ? { makeItem: r.i16(), items: r.list(COOKABLE_ITEM) } : { idList: r.list(ITEM_ID) },
     ),
     MAKINGARROW_LIST: reply(0x01ad, -1, (r) => ({ arrowList: r.list(ARROW_ITEM) })),
 
-    RANDOM_COMBINE_ITEM_UI_OPEN: reply(0x0a4e, { 0: 4, 20181121: 6 }, (r) => ({ itemId: r.itemId() })),
+    RANDOM_COMBINE_ITEM_UI_OPEN: reply(0x0a4e, { 0: 4, 20_181_121: 6 }, (r) => ({ itemId: r.itemId() })),
     ACK_RANDOM_COMBINE_ITEM: reply(0x0a50, 4, (r) => ({ result: r.i16() })),
 
     ITEMLISTWIN_OPEN: reply(0x07e3, 6, (r) => ({ Type: r.i32() })),

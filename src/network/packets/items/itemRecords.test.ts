@@ -19,9 +19,9 @@ const SIZES = [
 ] as const;
 
 test('records take their bytes before and after item ids became wider', () => {
-    PACKETVER.value = 20181120;
+    PACKETVER.value = 20_181_120;
     const before = SIZES.map(([{ size }]) => size);
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     const after = SIZES.map(([{ size }]) => size);
     expect(before).toEqual(SIZES.map(([, size]) => size));
     expect(after).toEqual(SIZES.map(([, , size]) => size));

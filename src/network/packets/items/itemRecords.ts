@@ -19,8 +19,8 @@ export interface ItemSlot {
 
 const OPTION_COUNT = 5;
 /** Between these client dates servers left the grade of an item out. */
-const GRADE_LEFT_OUT = 20191016;
-const GRADE_BACK = 20191224;
+const GRADE_LEFT_OUT = 20_191_016;
+const GRADE_BACK = 20_191_224;
 
 export const hasGrade = (): boolean => !since(GRADE_LEFT_OUT) || since(GRADE_BACK);
 

@@ -5,13 +5,13 @@ import { bytes } from '../layout/fields';
 import { CZ, ZC } from './itemRefining';
 
 const LISTS = [
-    { name: 'REPAIRITEMLIST', date: 20180620, length: 26, items: 2 },
-    { name: 'REPAIRITEMLIST', date: 20181121, length: 46, items: 2 },
-    { name: 'REPAIRITEMLIST2', date: 20200916, length: 69, items: 3 },
-    { name: 'REFINING_MATERIAL_LIST', date: 20180620, length: 3 + 14, items: 2 },
-    { name: 'REFINING_MATERIAL_LIST', date: 20181121, length: 3 + 18, items: 2 },
-    { name: 'GRADE_ENCHANT_MATERIAL_LIST', date: 20200916, length: 30 + 16, items: 0 },
-    { name: 'GRADE_ENCHANT_MATERIAL_LIST', date: 20200916, length: 30 + 34, items: 2 },
+    { name: 'REPAIRITEMLIST', date: 20_180_620, length: 26, items: 2 },
+    { name: 'REPAIRITEMLIST', date: 20_181_121, length: 46, items: 2 },
+    { name: 'REPAIRITEMLIST2', date: 20_200_916, length: 69, items: 3 },
+    { name: 'REFINING_MATERIAL_LIST', date: 20_180_620, length: 3 + 14, items: 2 },
+    { name: 'REFINING_MATERIAL_LIST', date: 20_181_121, length: 3 + 18, items: 2 },
+    { name: 'GRADE_ENCHANT_MATERIAL_LIST', date: 20_200_916, length: 30 + 16, items: 0 },
+    { name: 'GRADE_ENCHANT_MATERIAL_LIST', date: 20_200_916, length: 30 + 34, items: 2 },
 ] as const;
 for (const { name, date, length, items } of LISTS) {
     test(`${name} of ${length} bytes at ${date}`, () => {
@@ -23,11 +23,11 @@ for (const { name, date, length, items } of LISTS) {
 
 test('a repair names the item as far as the client date asks for it', () => {
     PACKETVER.addSupport(0, [[CZ.REQ_ITEMREPAIR, 0x01fd, 4]]);
-    PACKETVER.addSupport(20070507, [[CZ.REQ_ITEMREPAIR, 0x01fd, 15]]);
+    PACKETVER.addSupport(20_070_507, [[CZ.REQ_ITEMREPAIR, 0x01fd, 15]]);
     const repair = new CZ.REQ_ITEMREPAIR();
     Object.assign(repair, { index: 3, itemId: 1101, RefiningLevel: 7 });
     repair.slots = { card1: 4001, card2: 0, card3: 0, card4: 5 };
-    const sent = [20031223, 20180620, 20181121].map((date) => {
+    const sent = [20_031_223, 20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return sentBytes(repair);
     });
@@ -39,7 +39,7 @@ test('a repair names the item as far as the client date asks for it', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20180620, 20181121, 20191224].map((date) => {
+    const faults = [20_180_620, 20_181_121, 20_191_224].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

@@ -33,7 +33,7 @@ const GRADING_MATERIAL = record((r) => ({
     breakable: r.i8(),
 }));
 
-const card = byDate(20181121, i32, i16);
+const card = byDate(20_181_121, i32, i16);
 
 const repair = {
     index: i16,
@@ -83,7 +83,7 @@ export const ZC = {
     })),
     ACK_ITEMREFINING: reply(0x0188, 8, (r) => ({ result: r.i16(), itemIndex: r.i16(), RefiningLevel: r.i16() })),
     NOTIFY_WEAPONITEMLIST: reply(0x0221, -1, (r) => ({ itemList: r.list(DAMAGED_ITEM) })),
-    ACK_WEAPONREFINE: reply(0x0223, { 0: 8, 20181121: 10 }, (r) => ({ msg: r.i32(), ITID: r.itemId() })),
+    ACK_WEAPONREFINE: reply(0x0223, { 0: 8, 20_181_121: 10 }, (r) => ({ msg: r.i32(), ITID: r.itemId() })),
     REPAIRITEMLIST: reply(0x01fc, -1, (r) => ({ itemList: r.list(DAMAGED_ITEM) })),
     REPAIRITEMLIST2: reply(0x0b65, -1, (r) => ({ itemList: r.list(DAMAGED_ITEM2) })),
     ACK_ITEMREPAIR: reply(0x01fe, 5, (r) => ({ index: r.i16(), result: r.u8() })),
@@ -103,10 +103,10 @@ export const ZC = {
     OPEN_REFORM_UI: reply(0x0b8f, 6, (r) => ({ ITID: r.i32() })),
     ITEM_REFORM_ACK: reply(0x0b92, 5, (r) => ({ index: r.i16(), result: r.i8() })),
 
-    RANDOM_UPGRADE_ITEM_UI_OPEN: reply(0x0ab4, { 0: 4, 20181121: 6 }, (r) => ({ itemId: r.itemId() })),
+    RANDOM_UPGRADE_ITEM_UI_OPEN: reply(0x0ab4, { 0: 4, 20_181_121: 6 }, (r) => ({ itemId: r.itemId() })),
     ACK_RANDOM_UPGRADE_ITEM: reply(0x0ab7, 4, (r) => ({ result: r.i16() })),
 
-    CHANGE_ITEM_OPTION: reply(0x0b43, { 0: 44, 20181121: 47, 20191224: 48 }, (r) => ({
+    CHANGE_ITEM_OPTION: reply(0x0b43, { 0: 44, 20_181_121: 47, 20_191_224: 48 }, (r) => ({
         index: r.i16(),
         isDamaged: r.i8(),
         slot: readSlot(r),

@@ -14,7 +14,7 @@ test('a storage names itself before its items', () => {
 });
 
 test('storage passwords fill 16 bytes and stay out of logs', () => {
-    PACKETVER.addSupport(20050608, [[CZ.ACK_STORE_PASSWORD, 0x023b, 36]]);
+    PACKETVER.addSupport(20_050_608, [[CZ.ACK_STORE_PASSWORD, 0x023b, 36]]);
     const password = new CZ.ACK_STORE_PASSWORD();
     Object.assign(password, { Type: 3, Password: 'seashell', NewPassword: 'a far longer password' });
     const sent = String.fromCharCode(...sentBytes(password));
@@ -23,7 +23,7 @@ test('storage passwords fill 16 bytes and stay out of logs', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20031223, 20180620, 20181121, 20191016, 20191224].map((date) => {
+    const faults = [20_031_223, 20_180_620, 20_181_121, 20_191_016, 20_191_224].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

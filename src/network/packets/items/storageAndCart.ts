@@ -98,12 +98,12 @@ export const ZC = {
     CART_EQUIPMENT_ITEMLIST4: reply(0x0994, -1, (r) => ({ ItemInfo: r.list(EQUIPITEM_INFO_V4) })),
     CART_EQUIPMENT_ITEMLIST5: reply(0x0a0f, -1, (r) => ({ ItemInfo: r.list(EQUIPITEM_INFO_V5) })),
 
-    ADD_ITEM_TO_STORE: reply(0x00f4, { 0: 21, 20181121: 31 }, readAddedItem),
-    ADD_ITEM_TO_CART: reply(0x0124, { 0: 21, 20181121: 31 }, readAddedItem),
-    ADD_ITEM_TO_STORE2: reply(0x01c4, { 0: 22, 20181121: 32 }, readAddedItem2),
-    ADD_ITEM_TO_CART2: reply(0x01c5, { 0: 22, 20181121: 32 }, readAddedItem2),
-    ADD_ITEM_TO_STORE3: reply(0x0a0a, { 0: 47, 20181121: 57 }, readAddedItem3),
-    ADD_ITEM_TO_CART3: reply(0x0a0b, { 0: 47, 20181121: 57 }, readAddedItem3),
+    ADD_ITEM_TO_STORE: reply(0x00f4, { 0: 21, 20_181_121: 31 }, readAddedItem),
+    ADD_ITEM_TO_CART: reply(0x0124, { 0: 21, 20_181_121: 31 }, readAddedItem),
+    ADD_ITEM_TO_STORE2: reply(0x01c4, { 0: 22, 20_181_121: 32 }, readAddedItem2),
+    ADD_ITEM_TO_CART2: reply(0x01c5, { 0: 22, 20_181_121: 32 }, readAddedItem2),
+    ADD_ITEM_TO_STORE3: reply(0x0a0a, { 0: 47, 20_181_121: 57 }, readAddedItem3),
+    ADD_ITEM_TO_CART3: reply(0x0a0b, { 0: 47, 20_181_121: 57 }, readAddedItem3),
     ADD_ITEM_TO_STORE4: reply(0x0b44, gradedSize(58), readAddedItem4),
     ADD_ITEM_TO_CART4: reply(0x0b45, gradedSize(58), readAddedItem4),
 

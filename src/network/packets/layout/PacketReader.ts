@@ -90,7 +90,7 @@ export class PacketReader extends BinaryReader {
 
     /** An item or card id, which became wider with the client of 20181121. */
     itemId(): number {
-        return since(20181121) ? this.u32() : this.u16();
+        return since(20_181_121) ? this.u32() : this.u16();
     }
 
     str(length: number): string {

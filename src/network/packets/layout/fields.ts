@@ -169,7 +169,7 @@ export const byDate = <T>(date: number, later: Field<T>, earlier: Field<T> | und
 });
 
 /** An item or card id, which became wider with the client of 20181121. */
-export const itemId = byDate(20181121, u32, u16);
+export const itemId = byDate(20_181_121, u32, u16);
 
 /** A fixed number of values; missing ones count as the value that the field starts with. */
 export const array = <T>(count: number, field: Field<T>): Field<readonly T[]> => {

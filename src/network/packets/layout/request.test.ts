@@ -14,25 +14,25 @@ test('the length counts the bytes of a text, not its characters', () => {
 
 test('lists of records and fields by client date', () => {
     const Order = request(0x00c8, {
-        shop: byDate(20180101, u16),
-        items: list(group({ ITID: byDate(20181121, u32, u16), count: u8 })),
+        shop: byDate(20_180_101, u16),
+        items: list(group({ ITID: byDate(20_181_121, u32, u16), count: u8 })),
     });
     const order = new Order();
     order.items = [{ ITID: 501, count: 2 }];
-    PACKETVER.value = 20171231;
+    PACKETVER.value = 20_171_231;
     expect(sentBytes(order)).toEqual([0xc8, 0, 7, 0, 0xf5, 1, 2]);
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     expect(sentBytes(order)).toEqual([0xc8, 0, 11, 0, 0, 0, 0xf5, 1, 0, 0, 2]);
 });
 
 test('a dated request takes id, size and offsets of its last layout', () => {
     const Enter = datedRequest({ AID: u32, Sex: u8 });
-    PACKETVER.addSupport(20040713, [[Enter, 0x0072, 10, 3, 9]]);
-    PACKETVER.addSupport(20101124, [[Enter, 0x0436, 7]]);
-    PACKETVER.addSupport(20130320, [[Enter, 0x0437, 2]]);
+    PACKETVER.addSupport(20_040_713, [[Enter, 0x0072, 10, 3, 9]]);
+    PACKETVER.addSupport(20_101_124, [[Enter, 0x0436, 7]]);
+    PACKETVER.addSupport(20_130_320, [[Enter, 0x0437, 2]]);
     const enter = new Enter();
     Object.assign(enter, { AID: 5, Sex: 1 });
-    const sent = [20031223, 20101123, 20101124, 20180620].map((date) => {
+    const sent = [20_031_223, 20_101_123, 20_101_124, 20_180_620].map((date) => {
         PACKETVER.value = date;
         return sentBytes(enter);
     });

@@ -27,7 +27,7 @@ export function readServerText<T extends { addr: ServerAddress }>(
     r: PacketReader,
     server: T,
 ): T & { serverAddress?: string } {
-    if (!since(20170315)) return server;
+    if (!since(20_170_315)) return server;
     const serverAddress = r.bin(128);
     return { ...server, addr: { ...server.addr, ...parseServerAddress(serverAddress) }, serverAddress };
 }

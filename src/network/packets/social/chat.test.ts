@@ -32,7 +32,7 @@ test('a chat room has its title without a zero byte, and a password that logs do
     expect(room.withoutSecrets().passwd).toBe('********');
 });
 
-test.each([20180620, 20181121])('structures read as many bytes as their packets have at %i', (date) => {
+test.each([20_180_620, 20_181_121])('structures read as many bytes as their packets have at %i', (date) => {
     PACKETVER.value = date;
     expect(findSizeFaults(ZC)).toEqual(['EMOTION_FAIL: 5 of 7 bytes unread']);
 });

@@ -65,7 +65,7 @@ export const ZC = {
     SETTING_WHISPER_PC: reply(0x00d1, 4, (r) => ({ type: r.u8(), result: r.u8() })),
     SETTING_WHISPER_STATE: reply(0x00d2, 4, (r) => ({ type: r.u8(), result: r.u8() })),
     WHISPER_LIST: reply(0x00d4, -1, (r) => ({ wisperList: r.list(WHISPERER) })),
-    TALKBOX_CHATCONTENTS: reply(0x0191, { 0: 86, 20190904: 27 }, (r) => ({ AID: r.u32(), contents: r.binToEnd() })),
+    TALKBOX_CHATCONTENTS: reply(0x0191, { 0: 86, 20_190_904: 27 }, (r) => ({ AID: r.u32(), contents: r.binToEnd() })),
     MONSTER_TALK: reply(0x01cc, 9, (r) => ({ GID: r.u32(), stateId: r.u8(), skillId: r.u8(), arg1: r.u8() })),
     NPC_CHAT: reply(0x02c1, -1, (r) => ({
         accountID: r.u32(),
@@ -97,7 +97,7 @@ export const ZC = {
         msg: r.u16(),
         color: r.u32(), // red in the lowest byte, 0 for the default colour
     })),
-    BROADCAST_ITEMREFINING_RESULT: reply(0x0ada, { 0: 30, 20181121: 32 }, (r) => ({
+    BROADCAST_ITEMREFINING_RESULT: reply(0x0ada, { 0: 30, 20_181_121: 32 }, (r) => ({
         charName: r.str(24),
         itemId: r.itemId(),
         refineLevel: r.i8(),

@@ -11,11 +11,11 @@ test('the list of the expelled names their accounts up to a client date', () => 
         [str(24), 'mia01'],
         [str(40), 'idle'],
     ] as const;
-    PACKETVER.value = 20100802;
+    PACKETVER.value = 20_100_802;
     expect(readPacket(ZC.BAN_LIST, ...expelled).banList).toEqual([
         { charname: 'Mia', account: 'mia01', reason: 'idle' },
     ]);
-    PACKETVER.value = 20100803;
+    PACKETVER.value = 20_100_803;
     expect(readPacket(ZC.BAN_LIST, expelled[0], expelled[2]).banList).toEqual([{ charname: 'Mia', reason: 'idle' }]);
 });
 
@@ -49,6 +49,6 @@ test('lists of members are as long as their records', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20190619;
+    PACKETVER.value = 20_190_619;
     expect(findSizeFaults(ZC)).toEqual([]);
 });

@@ -46,7 +46,7 @@ const MEMBER3 = record((r) => ({ ...readMember(r), LastLogin: r.i32(), CharName:
 
 const BAN = record((r) => ({
     charname: r.str(24),
-    ...(!since(20100803) && { account: r.str(24) }),
+    ...(!since(20_100_803) && { account: r.str(24) }),
     reason: r.str(40),
 }));
 const BAN2 = record((r) => ({ GID: r.u32(), reason: r.str(40), charname: '' }));
@@ -182,7 +182,7 @@ export const ZC = {
         ...(r.remaining >= MEMBERSHIP2_BYTES && { ...readMembership(r), masterGID: r.u32() }),
     })),
     CHANGE_GUILD: reply(0x01b4, 12, (r) => ({ AID: r.u32(), GDID: r.u32(), emblemVersion: r.u16() })),
-    CHANGE_GUILD2: reply(0x0b1f, { 0: 10, 20190619: 14 }, (r) => ({
+    CHANGE_GUILD2: reply(0x0b1f, { 0: 10, 20_190_619: 14 }, (r) => ({
         GDID: r.u32(),
         emblemVersion: r.u32(),
         ...(r.remaining >= 4 && { AID: r.u32() }),

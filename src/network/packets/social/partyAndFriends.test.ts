@@ -73,13 +73,13 @@ const FORMS = [
 ];
 test('dated requests choose their fields by their size', () => {
     FORMS.forEach(({ request, structure, size, bytes }, i) => {
-        PACKETVER.addSupport(20030000 + i, [[structure, 0x0102, size]]);
-        PACKETVER.value = 20030000 + i;
+        PACKETVER.addSupport(20_030_000 + i, [[structure, 0x0102, size]]);
+        PACKETVER.value = 20_030_000 + i;
         expect(sentBytes(request)).toEqual([2, 1, ...bytes]);
     });
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(findSizeFaults(ZC)).toEqual([]);
 });

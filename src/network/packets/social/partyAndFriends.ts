@@ -217,7 +217,7 @@ export const ZC = {
     NOTIFY_POSITION_TO_GROUPM: reply(0x0107, 10, (r) => ({ AID: r.u32(), xPos: r.i16(), yPos: r.i16() })),
     GROUP_ISALIVE: reply(0x0ab2, 7, (r) => ({ AID: r.u32(), isDead: r.i8() })),
     NOTIFY_CHAT_PARTY: reply(0x0109, -1, (r) => ({ AID: r.u32(), msg: r.text() })),
-    ITEM_PICKUP_PARTY: reply(0x02b8, { 0: 22, 20181121: 32 }, (r) => ({
+    ITEM_PICKUP_PARTY: reply(0x02b8, { 0: 22, 20_181_121: 32 }, (r) => ({
         accountID: r.u32(),
         ITID: r.itemId(),
         IsIdentified: r.u8(),
@@ -227,7 +227,7 @@ export const ZC = {
         location: r.u16(),
         type: r.u8(),
     })),
-    ITEM_PICKUP_PARTY2: reply(0x0b67, { 0: 32, 20191224: 33 }, (r) => ({
+    ITEM_PICKUP_PARTY2: reply(0x0b67, { 0: 32, 20_191_224: 33 }, (r) => ({
         AID: r.u32(),
         ITID: r.u32(),
         IsIdentified: r.u8(),
@@ -252,7 +252,7 @@ export const ZC = {
 
     FRIENDS_LIST: reply(0x0201, -1, (r) => ({ friendList: r.list(FRIEND) })),
     // The later length is an assumption: a name, as in the packets around it.
-    FRIENDS_STATE: reply(0x0206, { 0: 11, 20180315: 35 }, (r) => ({
+    FRIENDS_STATE: reply(0x0206, { 0: 11, 20_180_315: 35 }, (r) => ({
         AID: r.u32(),
         GID: r.u32(),
         State: r.u8(),

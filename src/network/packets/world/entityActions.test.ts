@@ -27,17 +27,17 @@ test('the longer action has one byte more before the count', () => {
 
 test('sprites are signed until their ids became wider', () => {
     const changed = { GID: 7, type: 2 };
-    PACKETVER.value = 20181120;
+    PACKETVER.value = 20_181_120;
     const narrow = readPacket(ZC.SPRITE_CHANGE2, [u32, 7], [u8, 2], [i16, 65535], [i16, 3]);
     expect(narrow).toEqual({ ...changed, value: -1, value2: 3 });
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     const wide = readPacket(ZC.SPRITE_CHANGE2, [u32, 7], [u8, 2], [u32, 65535], [u32, 3]);
     expect(wide).toEqual({ ...changed, value: 65535, value2: 3 });
 });
 
 test('structures read as many bytes as their packets have', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     expect(findSizeFaults(ZC)).toEqual([]);
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     expect(findSizeFaults(ZC)).toEqual([]);
 });

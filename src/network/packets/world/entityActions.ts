@@ -116,11 +116,11 @@ export const ZC = {
     })),
     RESURRECTION: reply(0x0148, 8, (r) => ({ AID: r.u32(), type: r.i16() })),
     NOTIFY_EFFECT: reply(0x019b, 10, readEffect),
-    SPRITE_CHANGE2: reply(0x01d7, { 0: 11, 20181121: 15 }, (r) => ({
+    SPRITE_CHANGE2: reply(0x01d7, { 0: 11, 20_181_121: 15 }, (r) => ({
         GID: r.u32(),
         type: r.u8(),
-        value: since(20181121) ? r.u32() : r.i16(),
-        value2: since(20181121) ? r.u32() : r.i16(),
+        value: since(20_181_121) ? r.u32() : r.i16(),
+        value2: since(20_181_121) ? r.u32() : r.i16(),
     })),
     NOTIFY_EFFECT2: reply(0x01f3, 10, readEffect),
     STATE_CHANGE3: reply(0x0229, 15, (r) => ({

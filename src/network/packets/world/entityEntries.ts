@@ -26,13 +26,13 @@ const readStates = (r: PacketReader) => ({
 
 const readHands = (r: PacketReader) => ({
     weapon: r.i32(),
-    ...(since(20181121) && { shield: r.i32() }),
+    ...(since(20_181_121) && { shield: r.i32() }),
     accessory: r.i16(),
 });
 
 const readWeaponAndShield = (r: PacketReader) => ({
     weapon: r.i32(),
-    shield: since(20181121) ? r.i32() : 0,
+    shield: since(20_181_121) ? r.i32() : 0,
     accessory: r.i16(),
 });
 
@@ -155,7 +155,7 @@ const readTenth = (r: PacketReader) => ({
 
 /** How objects come into sight, by generation: each client date uses one. */
 export const entityEntries = {
-    NOTIFY_STANDENTRY: reply(0x0078, { 0: 54, 20071127: 55 }, (r) => ({
+    NOTIFY_STANDENTRY: reply(0x0078, { 0: 54, 20_071_127: 55 }, (r) => ({
         ...(r.packetLength > STANDENTRY_WITHOUT_TYPE && { objecttype: r.u8() }),
         ...readFirst(r),
         ...readPlace(r),
@@ -183,18 +183,18 @@ export const entityEntries = {
         clevel: r.i16(),
     })),
 
-    NOTIFY_STANDENTRY2: reply(0x01d8, { 0: 54, 20181121: 58 }, (r) => ({
+    NOTIFY_STANDENTRY2: reply(0x01d8, { 0: 54, 20_181_121: 58 }, (r) => ({
         ...readSecond(r),
         ...readPlace(r),
         state: r.u8(),
         clevel: r.i16(),
     })),
-    NOTIFY_NEWENTRY2: reply(0x01d9, { 0: 53, 20181121: 57 }, (r) => ({
+    NOTIFY_NEWENTRY2: reply(0x01d9, { 0: 53, 20_181_121: 57 }, (r) => ({
         ...readSecond(r),
         ...readPlace(r),
         clevel: r.i16(),
     })),
-    NOTIFY_MOVEENTRY2: reply(0x01da, { 0: 60, 20181121: 64 }, (r) => ({
+    NOTIFY_MOVEENTRY2: reply(0x01da, { 0: 60, 20_181_121: 64 }, (r) => ({
         GID: r.u32(),
         ...readStates16(r),
         ...readHands(r),
@@ -205,34 +205,34 @@ export const entityEntries = {
         clevel: r.i16(),
     })),
 
-    NOTIFY_STANDENTRY3: reply(0x022a, { 0: 58, 20181121: 62 }, (r) => ({
+    NOTIFY_STANDENTRY3: reply(0x022a, { 0: 58, 20_181_121: 62 }, (r) => ({
         ...readThird(r),
         ...readPlace(r),
         state: r.u8(),
         clevel: r.i16(),
     })),
-    NOTIFY_NEWENTRY3: reply(0x022b, { 0: 57, 20181121: 61 }, (r) => ({
+    NOTIFY_NEWENTRY3: reply(0x022b, { 0: 57, 20_181_121: 61 }, (r) => ({
         ...readThird(r),
         ...readPlace(r),
         clevel: r.i16(),
     })),
-    NOTIFY_MOVEENTRY3: reply(0x022c, { 0: 64, 20071127: 65, 20181121: 69 }, (r) => ({
+    NOTIFY_MOVEENTRY3: reply(0x022c, { 0: 64, 20_071_127: 65, 20_181_121: 69 }, (r) => ({
         ...(r.packetLength > MOVEENTRY3_WITHOUT_TYPE && { objecttype: r.u8() }),
         ...readThirdMove(r),
         clevel: r.i16(),
     })),
 
-    NOTIFY_MOVEENTRY4: reply(0x02ec, { 0: 67, 20181121: 71 }, (r) => ({
+    NOTIFY_MOVEENTRY4: reply(0x02ec, { 0: 67, 20_181_121: 71 }, (r) => ({
         objecttype: r.u8(),
         ...readThirdMove(r),
         ...readLevel(r),
     })),
-    NOTIFY_NEWENTRY4: reply(0x02ed, { 0: 59, 20181121: 63 }, (r) => ({
+    NOTIFY_NEWENTRY4: reply(0x02ed, { 0: 59, 20_181_121: 63 }, (r) => ({
         ...readThird(r),
         ...readPlace(r),
         ...readLevel(r),
     })),
-    NOTIFY_STANDENTRY4: reply(0x02ee, { 0: 60, 20181121: 64 }, (r) => ({
+    NOTIFY_STANDENTRY4: reply(0x02ee, { 0: 60, 20_181_121: 64 }, (r) => ({
         ...readThird(r),
         ...readPlace(r),
         state: r.u8(),
@@ -364,7 +364,7 @@ export const entityEntries = {
         job: r.i16(),
         head: r.u16(),
         weapon: r.u32(),
-        shield: since(20181121) ? r.u32() : 0,
+        shield: since(20_181_121) ? r.u32() : 0,
         accessory: r.u16(),
         moveStartTime: r.u32(),
         accessory2: r.u16(),
@@ -401,7 +401,7 @@ export const entityEntries = {
         job: r.i16(),
         head: r.i16(),
         weapon: r.i32(),
-        shield: since(20181121) ? r.i32() : 0,
+        shield: since(20_181_121) ? r.i32() : 0,
         accessory: r.i16(),
         accessory2: r.i16(),
         accessory3: r.i16(),
@@ -437,7 +437,7 @@ export const entityEntries = {
         job: r.i16(),
         head: r.i16(),
         weapon: r.i32(),
-        shield: since(20181121) ? r.i32() : 0,
+        shield: since(20_181_121) ? r.i32() : 0,
         accessory: r.i16(),
         accessory2: r.i16(),
         accessory3: r.i16(),

@@ -49,9 +49,9 @@ const MOVING = [
 ] as const;
 
 const ENTRIES = [
-    { date: 20180620, hands: [[u32, 1101]] as const, shield: 0 },
+    { date: 20_180_620, hands: [[u32, 1101]] as const, shield: 0 },
     {
-        date: 20181121,
+        date: 20_181_121,
         hands: [
             [u32, 1101],
             [u32, 2101],
@@ -110,7 +110,7 @@ test('requests to turn and to walk', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20031223, 20071127, 20180620, 20181121].map((date) => {
+    const faults = [20_031_223, 20_071_127, 20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

@@ -17,7 +17,7 @@ test('what counts as success of wearing an item', () => {
 });
 
 test('the place in the cell stands before the count of falling items, behind it of lying ones', () => {
-    PACKETVER.value = 20180620;
+    PACKETVER.value = 20_180_620;
     const item = [
         [u32, 7],
         [u16, 501],
@@ -37,7 +37,7 @@ test('the place to wear an item became wider', () => {
     PACKETVER.addSupport(0, [[CZ.REQ_WEAR_EQUIP, 0x00a9, 6]]);
     const wear = new CZ.REQ_WEAR_EQUIP();
     Object.assign(wear, { index: 3, wearLocation: 2 });
-    const sent = [20120924, 20120925].map((date) => {
+    const sent = [20_120_924, 20_120_925].map((date) => {
         PACKETVER.value = date;
         return sentBytes(wear);
     });
@@ -48,7 +48,7 @@ test('the place to wear an item became wider', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20031223, 20160921, 20170502, 20180620, 20181121, 20191016, 20191224].map((date) => {
+    const faults = [20_031_223, 20_160_921, 20_170_502, 20_180_620, 20_181_121, 20_191_016, 20_191_224].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

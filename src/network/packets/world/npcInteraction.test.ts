@@ -33,7 +33,7 @@ test('the oldest NPC entry has no object type', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20031223, 20071127, 20180620].map((date) => {
+    const faults = [20_031_223, 20_071_127, 20_180_620].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

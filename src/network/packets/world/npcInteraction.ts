@@ -60,7 +60,7 @@ export const ZC = {
         showEFST: r.i32(),
     })),
 
-    NOTIFY_STANDENTRY_NPC: reply(0x007c, { 0: 41, 20071127: 42, 20090617: 44 }, (r) => ({
+    NOTIFY_STANDENTRY_NPC: reply(0x007c, { 0: 41, 20_071_127: 42, 20_090_617: 44 }, (r) => ({
         ...(r.packetLength > STANDENTRY_WITHOUT_TYPE && { objecttype: r.u8() }),
         GID: r.u32(),
         speed: r.i16(),

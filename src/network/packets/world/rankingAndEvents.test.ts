@@ -23,7 +23,7 @@ test('roulette prizes', () => {
         serial: 7,
         items: [{ row: 1, position: 2, itemId: 501, count: 3 }],
     });
-    PACKETVER.value = 20181121;
+    PACKETVER.value = 20_181_121;
     const spin = [
         [i8, 0],
         [i32, 7],
@@ -43,7 +43,7 @@ test('roulette prizes', () => {
 });
 
 test('structures read as many bytes as their packets have', () => {
-    const faults = [20180620, 20181121].map((date) => {
+    const faults = [20_180_620, 20_181_121].map((date) => {
         PACKETVER.value = date;
         return findSizeFaults(ZC);
     });

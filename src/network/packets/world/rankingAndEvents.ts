@@ -25,7 +25,7 @@ const ranking = { rankType: i16 };
 const RANKING_REQUESTS = [BLACKSMITH_RANK, ALCHEMIST_RANK, TAEKWON_RANK];
 
 const buildRanking = (values: ValuesOf<typeof ranking>) =>
-    since(20130605) ? buildPacket(0x097c, ranking, values) : new RANKING_REQUESTS[values.rankType]().build();
+    since(20_130_605) ? buildPacket(0x097c, ranking, values) : new RANKING_REQUESTS[values.rankType]().build();
 
 export const CZ = {
     BLACKSMITH_RANK,
@@ -129,7 +129,7 @@ export const ZC = {
     })),
     MEMORIALDUNGEON_NOTIFY: reply(0x02ce, 10, (r) => ({ Type: r.i32(), EnterLimitDate: r.u32() })),
 
-    ACK_OPEN_ROULETTE: reply(0x0a1a, { 0: 23, 20181121: 25 }, (r) => ({
+    ACK_OPEN_ROULETTE: reply(0x0a1a, { 0: 23, 20_181_121: 25 }, (r) => ({
         result: r.i8(),
         serial: r.i32(),
         step: r.i8(),
@@ -144,7 +144,7 @@ export const ZC = {
         return { serial: r.u32(), items: r.listWhileBytes(ROULETTE_ITEM) };
     }),
     ACK_CLOSE_ROULETTE: reply(0x0a1e, 3, (r) => ({ result: r.u8() })),
-    ACK_GENERATE_ROULETTE: reply(0x0a20, { 0: 21, 20181121: 23 }, (r) => ({
+    ACK_GENERATE_ROULETTE: reply(0x0a20, { 0: 21, 20_181_121: 23 }, (r) => ({
         result: r.u8(),
         step: r.u16(),
         idx: r.u16(),

@@ -345,10 +345,10 @@ const V3 = { enchantGrade: true, switchEquip: true, titles: true };
 export const Equipment = UIVersionSelector.getUIController('Equipment', {
     default: EquipmentWindowFactory({ name: 'EquipmentV0', entityRender: false, statsDefault: false }),
     common: {
-        20101124: EquipmentWindowFactory({ name: 'EquipmentV1' }),
-        20150225: EquipmentWindowFactory({ name: 'EquipmentV2' }),
-        20170208: EquipmentWindowFactory({ ...V3, name: 'EquipmentV3' }),
-        20220831: EquipmentWindowFactory({ ...V3, name: 'EquipmentV4', costumeConfig: true, damageSkin: true }),
+        20_101_124: EquipmentWindowFactory({ name: 'EquipmentV1' }),
+        20_150_225: EquipmentWindowFactory({ name: 'EquipmentV2' }),
+        20_170_208: EquipmentWindowFactory({ ...V3, name: 'EquipmentV3' }),
+        20_220_831: EquipmentWindowFactory({ ...V3, name: 'EquipmentV4', costumeConfig: true, damageSkin: true }),
     },
     re: {},
     prere: {},

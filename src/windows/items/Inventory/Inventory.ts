@@ -295,9 +295,9 @@ const V3 = { ...V2, enchantGrade: true, inventoryExpansion: true, refineEnchant:
 export const Inventory = UIVersionSelector.getUIController('Inventory', {
     default: InventoryWindowFactory({ name: 'InventoryV0', defaultHeight: 2, resizableHeight: true, tabSprite: true }),
     common: {
-        20111207: InventoryWindowFactory({ ...V1, name: 'InventoryV1' }),
-        20170208: InventoryWindowFactory({ ...V2, name: 'InventoryV2' }),
-        20181219: InventoryWindowFactory({ ...V3, name: 'InventoryV3', defaultHeight: 194 }),
+        20_111_207: InventoryWindowFactory({ ...V1, name: 'InventoryV1' }),
+        20_170_208: InventoryWindowFactory({ ...V2, name: 'InventoryV2' }),
+        20_181_219: InventoryWindowFactory({ ...V3, name: 'InventoryV3', defaultHeight: 194 }),
     },
     re: {},
     prere: {},

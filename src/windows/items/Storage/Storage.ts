@@ -249,7 +249,7 @@ const filtered = new StorageWindow({ hasFilters: true, hasSearch: true, hasOrder
 /** The player's storage, while the server keeps it open. */
 export const Storage = UIVersionSelector.getUIController('Storage', {
     default: classic,
-    common: { 20181219: filtered },
+    common: { 20_181_219: filtered },
     re: {},
     prere: {},
 });

@@ -57,7 +57,7 @@ export const CharCreate = UIVersionSelector.getUIController(
     'CharCreate',
     {
         default: CharCreatev1,
-        common: { 20120307: CharCreatev2, 20151001: CharCreatev3, 20180124: CharCreatev4 },
+        common: { 20_120_307: CharCreatev2, 20_151_001: CharCreatev3, 20_180_124: CharCreatev4 },
     },
     { phase: 'char' },
 );

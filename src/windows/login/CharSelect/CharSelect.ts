@@ -53,11 +53,11 @@ export const CharSelect = UIVersionSelector.getUIController(
     {
         default: CharSelectV1,
         common: {
-            20100720: CharSelectV2,
-            20100728: CharSelectV1,
-            20100803: CharSelectV2,
-            20141016: CharSelectV3,
-            20180124: CharSelectV4,
+            20_100_720: CharSelectV2,
+            20_100_728: CharSelectV1,
+            20_100_803: CharSelectV2,
+            20_141_016: CharSelectV3,
+            20_180_124: CharSelectV4,
         },
     },
     { phase: 'char' },

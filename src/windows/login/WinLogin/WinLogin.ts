@@ -111,7 +111,7 @@ const createLoginWindow = (name: string, markup: string) => UIManager.addCompone
 export const WinLogin = UIVersionSelector.getUIController('WinLogin', {
     default: createLoginWindow('WinLogin', classicMarkup),
     common: {
-        20181114: createLoginWindow('WinLoginV2', largeMarkup),
-        20221207: createLoginWindow('WinLoginV3', largeMarkup),
+        20_181_114: createLoginWindow('WinLoginV2', largeMarkup),
+        20_221_207: createLoginWindow('WinLoginV3', largeMarkup),
     },
 });

@@ -43,7 +43,7 @@ export const MiniMapV2 = createMiniMapWindow({
 /** The small map in the corner of the screen. */
 export const MiniMap = UIVersionSelector.getUIController('MiniMap', {
     default: PlainMiniMap,
-    common: { 20180124: MiniMapV2 },
+    common: { 20_180_124: MiniMapV2 },
 });
 
 // The controller's own, since the party window may ask before a layout is chosen.

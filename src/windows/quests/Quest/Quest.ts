@@ -209,5 +209,5 @@ const createQuestWindow = (name: string, renewLayout: boolean) =>
 /** The player's quests, sorted into tabs by their state. */
 export const Quest = UIVersionSelector.getUIController('Quest', {
     default: createQuestWindow('QuestV1', false),
-    common: { 20180307: createQuestWindow('Quest', true) },
+    common: { 20_180_307: createQuestWindow('Quest', true) },
 });

@@ -12,5 +12,5 @@ export const SkillListV2 = createSkillListWindow({
 /** The character's skills. */
 export const SkillList = UIVersionSelector.getUIController('SkillList', {
     default: createSkillListWindow({ name: 'SkillList', book: playerSkills }),
-    common: { 20090601: SkillListV2 },
+    common: { 20_090_601: SkillListV2 },
 });

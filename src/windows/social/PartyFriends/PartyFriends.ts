@@ -315,5 +315,5 @@ function createPartyFriendsWindow({ name, renewalParty = false }: { name: string
 
 export const PartyFriends = UIVersionSelector.getUIController('PartyFriends', {
     default: createPartyFriendsWindow({ name: 'PartyFriendsV0' }),
-    common: { 20170524: createPartyFriendsWindow({ name: 'PartyFriendsV1', renewalParty: true }) },
+    common: { 20_170_524: createPartyFriendsWindow({ name: 'PartyFriendsV1', renewalParty: true }) },
 });

@@ -44,6 +44,6 @@ export const BasicInfoV5 = createBasicInfoWindow({
 /** The player's figures and the main menu, in the layout that `chooseBasicInfo` has chosen. */
 export const BasicInfo = UIVersionSelector.getUIController('BasicInfo', {
     default: BasicInfoV0,
-    common: { 20090601: BasicInfoV1, 20160101: BasicInfoV3, 20180124: BasicInfoV4, 20200520: BasicInfoV5 },
+    common: { 20_090_601: BasicInfoV1, 20_160_101: BasicInfoV3, 20_180_124: BasicInfoV4, 20_200_520: BasicInfoV5 },
     job: { Fourth_Class: BasicInfoV5, default: BasicInfoV4 },
 });

@@ -12,5 +12,5 @@ const WinStatsV2 = createWinStatsWindow({
 /** The character's stats, what follows from them, and the buttons that raise them. */
 export const WinStats = UIVersionSelector.getUIController('WinStats', {
     default: WinStatsV0,
-    common: { 20090617: WinStatsV1, 20200520: WinStatsV2 },
+    common: { 20_090_617: WinStatsV1, 20_200_520: WinStatsV2 },
 });

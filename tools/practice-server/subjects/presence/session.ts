@@ -10,7 +10,7 @@ const TO_CHARACTER_SELECT = 1;
 
 /** Entering and leaving the map servers. */
 export const session = subject((world) => {
-    const isRecent = world.settings.clientDate >= 20180307;
+    const isRecent = world.settings.clientDate >= 20_180_307;
 
     /** Ends the character's stay, and leaves its connection open. */
     function release(player: Player): void {

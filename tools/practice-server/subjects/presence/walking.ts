@@ -25,7 +25,7 @@ function changePosture(player: Player, action: number): void {
 /** Walking, turning and sitting. */
 export const walking = subject((world) => ({
     requests: [
-        [world.settings.clientDate >= 20180307 ? 0x035f : 0x0085, 5, (player, r) => walk(player, r.position())],
+        [world.settings.clientDate >= 20_180_307 ? 0x035f : 0x0085, 5, (player, r) => walk(player, r.position())],
         [0x0361, 5, (player, r) => turn(player, r.u16(), r.u8())],
         [0x0437, 7, (player, r) => changePosture(player, r.skip(4).u8())],
     ],
