@@ -15,8 +15,10 @@ function watchTap(event: Event): void {
     lastTap = isSecondTap ? undefined : tap;
 }
 
-// Rules are tested without a page.
-globalThis.addEventListener?.('click', watchTap, { capture: true });
+/** Once a page. */
+export function watchTaps(): void {
+    window.addEventListener('click', watchTap, { capture: true });
+}
 
 /**
  * For a button whose press can't be taken back, or after which another button lies in its place: the second tap of a

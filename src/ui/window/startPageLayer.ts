@@ -1,6 +1,7 @@
 import { UIButton } from '../elements/UIButton';
 import { UIImage } from '../elements/UIImage';
 import { UIText } from '../elements/UIText';
+import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
 import { watchTextFields } from '../kit/watchTextFields';
 import windowStyles from './windowStyles.css?raw';
@@ -21,6 +22,7 @@ let isStarted = false;
 export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
+    watchTaps();
     watchTextFields();
     showTypedField();
     addPageStyle('data-common', windowStyles);
