@@ -1,3 +1,4 @@
+import { Renderer } from '../../renderer/frame/Renderer';
 import type { SlotDirection } from './findNextSlot';
 import { GamepadActions } from './GamepadActions';
 import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
@@ -33,21 +34,23 @@ let isCoolingDown = false;
 let isWaitingForRelease = false;
 /** Buttons that have done their work, and do nothing more until they have been released. */
 const spent = new Set<number>();
-/** Whether the A button went down over a window or a control; unknown while it is up. */
-let isClickingPage: boolean | undefined;
+/** The window, or the map, on which each button that is down has acted first. */
+const firstTargets = new Map<number, Element>();
 
 function leaveOutSpent(buttons: ButtonStates): ButtonStates {
-    if (!isDown(buttons, A)) isClickingPage = undefined;
-    for (const button of spent) if (!isDown(buttons, button)) spent.delete(button);
+    for (const done of [spent, firstTargets]) {
+        for (const button of done.keys()) if (!isDown(buttons, button)) done.delete(button);
+    }
     return spent.size === 0 ? buttons : new Map([...buttons].filter(([button]) => !spent.has(button)));
 }
 
-/** What a click has closed must not leave the map to the button that is still held. */
-function click(isButtonHeld: boolean): void {
-    const isOverPage = VirtualPointer.isOverPage();
-    isClickingPage ??= isOverPage;
-    if (isButtonHeld && isClickingPage) spent.add(A);
-    if (isOverPage || !spent.has(A)) GamepadActions.leftClick(isButtonHeld);
+/** A held button leaves alone what its press has opened or uncovered, and clicks on a window only once. */
+function click(button: number, isButtonHeld: boolean, act: (isButtonHeld: boolean) => void): void {
+    const target = VirtualPointer.getWindow();
+    const first = firstTargets.get(button) ?? target;
+    firstTargets.set(button, first);
+    if (target !== first || (isButtonHeld && target !== Renderer.canvas)) spent.add(button);
+    if (target === first) act(isButtonHeld);
 }
 
 function pressKey(press: () => void): void {
@@ -64,8 +67,13 @@ function coolDown(): void {
 
 function runSelectAction(buttons: ButtonStates): boolean {
     const action = SELECT_ACTIONS.find(([button]) => isDown(buttons, button))?.[1];
-    if (!action) return GamepadActions.showinfo();
-    action();
+    if (action) {
+        action();
+        return true;
+    }
+    // Once more would close what it has opened.
+    if (firstTargets.has(SELECT) || !GamepadActions.showinfo()) return false;
+    firstTargets.set(SELECT, VirtualPointer.getWindow());
     return true;
 }
 
@@ -90,8 +98,8 @@ function changeSet(buttons: ButtonStates): boolean {
 /** The face buttons alone; each acts for itself. */
 function runWorldActions(buttons: ButtonStates): boolean {
     if (GamepadMapping.getGroup(buttons) !== '') return false;
-    if (isDown(buttons, A)) click(isHeld(buttons, A));
-    if (isDown(buttons, B)) GamepadActions.rightClick(isHeld(buttons, B));
+    if (isDown(buttons, A)) click(A, isHeld(buttons, A), GamepadActions.leftClick);
+    if (isDown(buttons, B)) click(B, isHeld(buttons, B), GamepadActions.rightClick);
     if (isDown(buttons, X)) GamepadActions.attackTargeted();
     if (isDown(buttons, Y)) GamepadActions.pickUpItem();
     return [A, B, X, Y].some((button) => isDown(buttons, button));

@@ -189,6 +189,33 @@ test('a button that is still held after its click or key does nothing more', () 
     window.removeEventListener('keydown', onKey);
 });
 
+test.each([
+    ['A', A],
+    ['B', B],
+])('%s, held on the map, leaves alone what it has opened', (_name, button) => {
+    const { x, y } = MouseState.screen;
+    const boxes: GUIComponent[] = [];
+    const open = () => {
+        const box = UIManager.showMessageBox('Welcome', 'ok');
+        box.ui?.css({ left: x - 20, top: y - 5 });
+        box._host?.addEventListener('mousedown', () => calls.push('press on the box'));
+        boxes.push(box);
+    };
+    Renderer.canvas.addEventListener('mousedown', open);
+    hold([button], 3000);
+    Renderer.canvas.removeEventListener('mousedown', open);
+    for (const box of boxes) box.remove();
+    expect([boxes.length, take().filter((call) => call !== 'walk')]).toEqual([1, []]);
+});
+
+test('Select, held on an item, does not close the details that it has opened', () => {
+    inventory.append();
+    pointAt(findItem(2));
+    findItem(2).addEventListener('contextmenu', () => calls.push('details'));
+    hold([SELECT], 3000);
+    expect(take()).toEqual(['details']);
+});
+
 test('the mouse gets the map back that the gamepad has taken from it', () => {
     inventory.append();
     pointAt(findItem(2));

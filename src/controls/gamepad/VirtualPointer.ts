@@ -10,11 +10,8 @@ import { TOUCH_INPUT_CLASS } from '../touch/prepareTouchPage';
 export const VirtualPointer = {
     getElement: (): Element | null => deepElementFromPoint(MouseState.screen.x, MouseState.screen.y),
 
-    /** It points at a window or a control, not at the map. */
-    isOverPage(): boolean {
-        const element = VirtualPointer.getElement();
-        return element !== null && element !== Renderer.canvas;
-    },
+    /** The window or control of the page that it points at; the map's canvas where there is none. */
+    getWindow: (): Element => document.elementFromPoint(MouseState.screen.x, MouseState.screen.y) ?? Renderer.canvas,
 
     /** Takes page pixels. */
     moveTo(x: number, y: number): void {

@@ -257,9 +257,15 @@ test('a target without a route is reported, and leaves neither the old name nor 
     Navigation.append();
     Navigation.setNaviInfo('new_zone01,44,40', 'Well');
     await expect.poll(() => [Navigation.guide.path.length > 0, ...shown()]).toEqual([true, '[Well]', '44,40']);
-    Navigation.setNaviInfo('nowhere,1,2', 'Nowhere');
-    expect([...shown(), isBlinking()]).toEqual(['[new_zone01]', '1,2 (no path found)', false]);
-    expect([Navigation.guide.path, Navigation.guide.walkTarget]).toEqual([[], undefined]);
+    // On no map that is known, and where no cell is near that can be walked on.
+    for (const [place, cell] of [
+        ['nowhere,1,2', '1,2'],
+        ['new_zone01,0,0', '0,0'],
+    ]) {
+        Navigation.setNaviInfo(place, 'Nowhere');
+        expect([...shown(), isBlinking()]).toEqual(['[new_zone01]', `${cell} (no path found)`, false]);
+        expect([Navigation.guide.path, Navigation.guide.walkTarget]).toEqual([[], undefined]);
+    }
 });
 
 test('a banner greets once for each change of map', async () => {

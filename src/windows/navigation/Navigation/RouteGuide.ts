@@ -110,7 +110,7 @@ export class RouteGuide {
             target.y,
             types,
         );
-        if (route) this.waitForMapData(() => this.walkTo(start, route[0]));
+        if (route) this.waitForMapData(() => this.walkTo(start, route[0], target));
         else this.stray(target);
     }
 
@@ -164,7 +164,7 @@ export class RouteGuide {
         this.changed.emit({ kind: 'cleared' });
     }
 
-    /** No chain of maps leads there, at least not now; `update` tries again. */
+    /** Nothing leads there, at least not now; `update` tries again. */
     private stray(target: Target): void {
         this.path = [];
         this.walkTarget = this.whenGridComes = undefined;
@@ -172,10 +172,10 @@ export class RouteGuide {
         this.changed.emit({ kind: 'noPath', target });
     }
 
-    private walkTo(start: Cell, hop: Place): void {
+    private walkTo(start: Cell, hop: Place, target: Target): void {
         const cell = this.grid && findClosestWalkableCell(this.grid, hop.x, hop.y);
         if (!cell) {
-            this.clear();
+            this.stray(target);
             return;
         }
         const walkTarget = { ...cell, map: hop.map };
