@@ -30,12 +30,16 @@ const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
 /** What the floors above may ask of a window: how it is shown, what its open dialog is about, who stands in for it. */
 const ASKABLE = [
     /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|_host|__active|__loaded)$/,
-    /^(isOpen|isAsked|ownerID|selectedSlot|presenter)$/,
+    /^(isOpen|isAsked|ownerID|MailID|selectedSlot|presenter)$/,
+    // Constants.
+    /^([A-Z_\d]+|Type)$/,
 ];
 const ASKING_NAME = /^(get|find|is|has|list|count)[A-Z](?!\w*Failed)/;
 const NAMED_IMPORT = /import \{([^}]*)\} from '(\.[^']*)'/g;
 /** A module's member with what follows it: a call, or its filling. */
-const MEMBER = /\b([A-Z]\w*)\.(?:getUI\(\)\??\.)?([a-z_]\w*)(\(| (?:\?\?|\+)?=(?!=))?/g;
+const MEMBER = /\b([A-Z]\w*)\.(?:getUI\(\)\??\.)?(\w+)(\(| (?:\?\?|\+)?=(?!=))?/g;
+/** Members that are taken from a module all at once. */
+const MEMBERS = /\{([^{}]*)\} = ([A-Z]\w*)\b(?:\.getUI\(\))?(?=;| \?\?)/g;
 
 const getFolder = (path: string) => path.split('/')[0];
 const getFloor = (path: string) => FLOORS.findIndex((folders) => folders.includes(getFolder(path)));
@@ -51,7 +55,10 @@ function findReads(path: string, text: string): Set<string> {
         resolveImport(path, id).startsWith('windows/'),
     );
     const windows = new Set(imports.flatMap(([, names]) => names.match(/\w+/g)));
-    const reads = [...text.matchAll(MEMBER)].filter(
+    const takenOut = [...text.matchAll(MEMBERS)].flatMap(([, members, window]) =>
+        members.split(',').map((member) => ['', window, member.split(/[:=]/)[0].trim()]),
+    );
+    const reads = [...text.matchAll(MEMBER), ...takenOut].filter(
         ([, window, member, next]) =>
             windows.has(window) &&
             !ASKABLE.some((names) => names.test(member)) &&

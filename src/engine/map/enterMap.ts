@@ -14,11 +14,11 @@ import { cart } from '../../player/belongings/cart';
 import { companions } from '../../player/company/companions';
 import { guild, UNKNOWN_ACCESS } from '../../player/company/guild';
 import { party } from '../../player/company/party';
+import { unansweredTalk } from '../../player/company/unansweredTalk';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { Announce } from '../../windows/chat/Announce';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo';
 import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { endAllStatuses } from '../handlers/units/unitStatuses';
@@ -100,8 +100,7 @@ function forgetCompany(): void {
     cart.clear();
     party.clear();
     guild.setAccess(UNKNOWN_ACCESS);
-    const { whispers, blockNicks } = ChatBox.PrivateMessageStorage;
-    whispers.length = blockNicks.length = 0;
+    unansweredTalk.whispers.length = unansweredTalk.blockNicks.length = 0;
 }
 
 export function acceptEnter(

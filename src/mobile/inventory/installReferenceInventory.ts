@@ -2,6 +2,7 @@ import { clock } from '../../core/clock';
 import { listen } from '../../core/listen';
 import { groupThousands } from '../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { bag } from '../../player/belongings/bag';
 import { character, type Measure } from '../../player/status/character';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
@@ -162,8 +163,8 @@ class PhoneInventory {
         ItemInfo.ui?.css({ left: Math.min(room, SCREEN_MARGIN_PX), top: panel.top });
     }
 
-    private findEntry(cell: HTMLElement | null): ItemEntry | null {
-        return cell && this.window.getItemByIndex(Number(cell.dataset.index));
+    private findEntry(cell: HTMLElement | null): ItemEntry | undefined {
+        return cell ? bag.carried.get(Number(cell.dataset.index)) : undefined;
     }
 
     private tap(target: Element): void {
@@ -201,7 +202,7 @@ class PhoneInventory {
         this.showCells();
         this.showFigures();
         setText(this.kind, TABS[window.queryAll('.tabs .selected')[0]?.dataset.tab ?? 'item']?.kind ?? '');
-        setAttribute(window.query('.item_drop_lock'), 'aria-pressed', window.itemlock);
+        setAttribute(window.query('.item_drop_lock'), 'aria-pressed', Boolean(bag.locks.itemlock));
         this.watch.takeRecords();
     }
 
@@ -213,7 +214,7 @@ class PhoneInventory {
 
     private showSelection(): void {
         const { entry, itemId } = this.selected ?? {};
-        if (entry && (this.window.getItemByIndex(entry.index) !== entry || entry.ITID !== itemId)) {
+        if (entry && (bag.carried.get(entry.index) !== entry || entry.ITID !== itemId)) {
             this.selected = undefined;
         }
         const chosen = this.selected?.entry;

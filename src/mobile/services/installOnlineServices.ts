@@ -1,5 +1,6 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../core/clock';
+import { spans } from '../../core/state/spans';
 import { setMobileShopController } from '../../engine/handlers/shops/CashShopHandlers';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { ChatType } from '../../windows/chat/lineKinds';
@@ -41,7 +42,7 @@ function installTokenServices(): void {
         { label: 'VIP', title: 'VIP & Monthly Battle Pass', icon: 'vip', action: openPass },
         { label: 'Item Shop', icon: 'shop', action: () => openItemShop() },
     );
-    everyWhileVisible(TICK_MS, () => {
+    spans.stay.onEnd(() => {
         shop.checkIdentity();
         vipPurchase.checkIdentity();
     });
@@ -55,7 +56,7 @@ function installStamina(): void {
     });
     ReplyRouter.consumers.stamina = stamina;
     HudServices.progressionActions.push(createStaminaEntry(stamina));
-    everyWhileVisible(TICK_MS, () => stamina.checkIdentity());
+    spans.stay.onEnd(() => stamina.checkIdentity());
 }
 
 /** Joins the online services to the chat and the HUD. Called once, before the HUD is built. */

@@ -5,14 +5,11 @@ import { createElement } from '../../ui/kit/createElement';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
-import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { setIconButton } from '../kit/HudLineIcons';
 import { onTap } from '../kit/recognizePress';
 import { followCameraView, openCameraViews } from './cameraViews';
 import { createGameSettingsDialog } from './createGameSettingsDialog';
 import { applyGraphics } from './settingsDraft';
-
-const CAMERA_WATCH_MS = 500;
 
 function createQuickButton({ id, icon, label, title = label, action, onButton }: HudEntry): HTMLButtonElement {
     const button = onTap(createElement('button', { id }), () => Hud.blocked() || action());
@@ -39,6 +36,5 @@ export function installQuickControls(): void {
         applyGraphics();
         // Once the rest of the map is set up, the camera with it.
         queueMicrotask(followCameraView);
-        MobileUI.whileShown.add(everyWhileVisible(CAMERA_WATCH_MS, followCameraView));
     });
 }

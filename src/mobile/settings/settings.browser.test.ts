@@ -22,7 +22,6 @@ import { Hud } from '../hud/Hud';
 import { installOnlineTouchControls } from '../hud/installOnlineTouchControls';
 import { installMobilePickupNotifications } from '../notices/installMobilePickupNotifications';
 import { installWorldAnnouncementBanner } from '../notices/installWorldAnnouncementBanner';
-import { followCameraView } from './cameraViews';
 import { loadHudOpacity } from './hudOpacity';
 
 useHandlers([]);
@@ -124,15 +123,20 @@ test('with full storage, opacity and a volume that was muted in between hold for
 });
 
 test('the chosen camera view comes back on a new map, and only then', async () => {
-    Object.assign(Camera, { currentMap: 'one.gat', altitudeRange: -65 });
+    const arriveAt = async (currentMap: string) => {
+        MobileUI.remove();
+        Object.assign(Camera, { currentMap, altitudeRange: -65 });
+        MobileUI.append();
+        await null;
+    };
+    await arriveAt('one.gat');
     await tap(named('Camera views'));
     button('Angled').click();
-    followCameraView();
     Camera.zoomFinal = 200;
-    followCameraView();
+    await arriveAt('one.gat');
     expect(Camera.zoomFinal).toBe(200);
-    Object.assign(Camera, { currentMap: 'two.gat', angleFinal: [0, 0] });
-    followCameraView();
+    Camera.angleFinal = [0, 0];
+    await arriveAt('two.gat');
     expect([Camera.zoomFinal, ...Camera.angleFinal]).toEqual([125, 247, 45]);
 });
 

@@ -4,7 +4,6 @@ import { character, type Figures, type Measure } from '../../player/status/chara
 import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
-import { formatShortNumber } from '../formatShortNumber';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { toCssPicture } from '../kit/HudPictures';
 import { installSheet } from '../kit/installSheet';
@@ -15,7 +14,7 @@ import portraitFrame from './portraitFrame.svg?raw';
 import { StatusPortrait } from './StatusPortrait';
 import statusBanner from './statusBanner.svg?raw';
 import styles from './statusCard.css?raw';
-import { describeExperience, describeGauge, describeWeight } from './statusTexts';
+import { describeExperience, describeGauge, describeWeight, formatShortNumber } from './statusTexts';
 
 const PORTRAIT_MS = 500;
 

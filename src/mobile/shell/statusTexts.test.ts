@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { describeExperience, describeGauge, describeWeight, fillOfSegment } from './statusTexts';
+import { describeExperience, describeGauge, describeWeight, fillOfSegment, formatShortNumber } from './statusTexts';
 
 test.each([
     [240, 1000, { percent: 24, isLow: true, text: '240 / 1,000' }],
@@ -30,3 +30,15 @@ test.each([
 ])('%i tenths of weight out of %i', (value, max, shown) => {
     expect(describeWeight({ value, max })).toEqual(shown);
 });
+
+test.each([
+    [999.9, '999'],
+    ['1,050', '1k'],
+    [1999, '1.9k'],
+    [999_999, '999.9k'],
+    [1_234_567, '1.2m'],
+    [25_000_000_000, '25b'],
+    [-5, '0'],
+    ['many', '0'],
+    [Number.POSITIVE_INFINITY, '0'],
+])('%s is %s', (value, text) => expect(formatShortNumber(value)).toBe(text));

@@ -7,6 +7,12 @@ const LOW_PERCENT = 25;
 const WEIGHT_UNIT = 10;
 export const SEGMENT_COUNT = 20;
 
+const UNITS = [
+    [1_000_000_000, 'b'],
+    [1_000_000, 'm'],
+    [1_000, 'k'],
+] as const;
+
 const toPercent = ({ value, max }: Measure) => (max > 0 ? clampTo((value * 100) / max, PERCENT) : 0);
 
 export function describeGauge(points: Measure) {
@@ -29,3 +35,11 @@ export function describeWeight(weight: Measure) {
 /** How full one of the experience bar's segments is, in percent of its own width. */
 export const fillOfSegment = (percentage: number, segment: number): number =>
     Math.round(clampTo(SEGMENT_COUNT * percentage - 100 * segment, PERCENT));
+
+/** An amount in few characters, never rounded up: 1,999 is "1.9k". What is no amount is "0". */
+export function formatShortNumber(value: number | string): string {
+    const amount = Math.floor(Number(String(value).replaceAll(',', '')));
+    if (!Number.isFinite(amount) || amount < 0) return '0';
+    const unit = UNITS.find(([size]) => amount >= size);
+    return unit ? `${Math.floor(amount / (unit[0] / 10)) / 10}${unit[1]}` : String(amount);
+}

@@ -72,6 +72,8 @@ const createFacts = () => ({
 
 /** The player's guild. Whether there is one, and what the player is in it, stands in the session. */
 class PlayerGuild {
+    /** -1 until one is known. It outlasts the membership, since the last requests still name it. */
+    id = -1;
     readonly places = new MemberPlaces();
     readonly roster = new GuildRoster();
     private facts = createFacts();
@@ -215,4 +217,7 @@ class PlayerGuild {
 
 export const guild = new PlayerGuild();
 
-spans.stay.onEnd(() => guild.clear());
+spans.stay.onEnd(() => {
+    guild.clear();
+    guild.id = 0;
+});

@@ -1,5 +1,7 @@
 import { Emitter } from '../../core/Emitter';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { type SkillRecord, SkillTargets, type SkillUpdate } from './SkillRecord';
 
 export type SkillBookChange =
@@ -21,8 +23,7 @@ export class SkillBook {
     onUse: (skillId: number, level: number) => void = () => {};
     /** Filled by the handlers: the player chooses the target of a skill. */
     onAim: (skill: SkillRecord) => void = () => {};
-    /** Filled by the handlers. */
-    onRaise: (skillId: number) => void = () => {};
+    onRaise = (SKID: number): void => sendRequest(PACKET.CZ.UPGRADE_SKILLLEVEL, { SKID });
 
     private readonly options: SkillBookOptions;
     private readonly records = new Map<number, SkillRecord>();

@@ -1,6 +1,8 @@
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { PACKET } from '../../network/packets/PACKET';
+import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../belongings/bag';
 import type { ItemListChange } from '../belongings/ItemList';
 import { type Hotkey, holds, ROW_COUNT, SLOT_COUNT, SLOTS_PER_ROW } from './Hotkey';
@@ -17,8 +19,8 @@ type Assignment = [index: number, isSkill: boolean | number, id: number, count: 
 
 /** What the player has put into the hotkey bar. The map server keeps it, and is told of every change. */
 class Hotkeys {
-    /** Filled by the handlers. */
-    onAssign: (...assignment: Assignment) => void = () => {};
+    onAssign = (...[Index, isSkill, ID, count]: Assignment): void =>
+        sendRequest(PACKET.CZ.SHORTCUT_KEY_CHANGE1, { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } });
     /** Filled by the handlers: a slot holds a guild's skill, and those come only when they are asked for. */
     onGuildSkillsWanted: () => void = () => {};
 

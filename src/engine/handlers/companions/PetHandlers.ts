@@ -12,7 +12,6 @@ import { PetInformations } from '../../../windows/companions/PetInformations/Pet
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
 import { SlotMachine } from '../../../windows/events/SlotMachine/SlotMachine';
 import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
-import { NpcHandlers } from '../npcs/NpcHandlers';
 import { letPetTalk } from '../player/petTalk';
 import { FULL, reportMissingFood } from './companionSteps';
 import { onPetAct, perform, showAccessory, toEmotionAct } from './petActs';
@@ -87,7 +86,6 @@ function onFed({ cRet, ITID }: PacketOf<typeof ZC.FEED_PET>): void {
 /** Catching, hatching and keeping a pet. */
 export const PetHandlers = {
     init(): void {
-        NpcHandlers.onBattleSummary = (dialog) => PetInformations.arrangeBeside(dialog);
         hookPackets([
             handle(ZC.START_CAPTURE, onCaptureStart),
             handle(ZC.TRYCAPTURE_MONSTER, ({ result }) => SlotMachine.setResult(result)),

@@ -13,6 +13,7 @@ import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askNumber, askText } from '../../../ui/kit/prompts';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
 import { PCGoldTimer } from '../../../windows/events/PCGoldTimer/PCGoldTimer';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { CutIn } from '../../../windows/npcs/CutIn';
@@ -94,7 +95,7 @@ function onClose({ NAID }: Npc): void {
     dialog.isBattleSummary = false;
     if (!isWindowShown(NpcBox)) return;
     NpcBox.addClose(NAID);
-    if (isSummary) NpcHandlers.onBattleSummary(NpcBox.query('#NpcBox').getBoundingClientRect());
+    if (isSummary) PetInformations.arrangeBeside(NpcBox.query('#NpcBox').getBoundingClientRect());
 }
 
 function onMenu({ NAID, msg }: NpcText): void {
@@ -164,8 +165,6 @@ function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESUL
 export const NpcHandlers = {
     /** Filled by the phone HUD; empty, every conversation goes to the windows. */
     interceptor: undefined as DialogInterceptor | undefined,
-    /** Told where the pet's battle summary stands, so that the pet's window can move beside it. */
-    onBattleSummary: (_dialog: DOMRect): void => {},
     /** Sends an answer, also one that is given for the player. */
     answer,
 

@@ -74,7 +74,7 @@ function sendInRange(request: SessionRequest, caster: Entity, cellCount: number)
     else sendCompanion(caster, request, dest);
 }
 
-/** What the skill windows, the hotkey bar and the aiming of skills ask of the map server. */
+/** The uses of skills, by windows, hotkeys and aiming. Who stands too far away walks there first. */
 export const skillRequests = {
     /** Without a target, the skill is meant for the player. */
     useOnTarget(skillId: number, level: number, targetId?: number): void {
@@ -104,11 +104,5 @@ export const skillRequests = {
         player.lastSkLvl = level;
         sendInRange(request, caster, cellCount);
         return false;
-    },
-
-    raise: (skillId: number) => sendRequest(CZ.UPGRADE_SKILLLEVEL, { SKID: skillId }),
-
-    changeHotkey(Index: number, isSkill: boolean | number, ID: number, count: number): void {
-        sendRequest(CZ.SHORTCUT_KEY_CHANGE1, { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } });
     },
 };

@@ -13,7 +13,6 @@ const { ZC } = PACKET;
 export function connectSkillWindows(): void {
     for (const book of skillBooks) {
         book.onUse = skillRequests.useOnTarget;
-        book.onRaise = skillRequests.raise;
         book.onAim = (skill) => {
             SkillTargetSelection.append();
             SkillTargetSelection.set(skill, skill.type);
@@ -21,7 +20,6 @@ export function connectSkillWindows(): void {
     }
     SkillTargetSelection.onUseSkillToId = skillRequests.useOnTarget;
     SkillTargetSelection.onUseSkillToPos = skillRequests.useOnCell;
-    hotkeys.onAssign = skillRequests.changeHotkey;
 }
 
 export const listSkillWindowHooks = () => [

@@ -13,7 +13,7 @@ import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { ChatRoom, OWNER_ROLE } from '../../../windows/social/ChatRoom/ChatRoom';
-import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
+import { ChatRoomCreate, type WantedRoom } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
 
 const { CZ, ZC } = PACKET;
 
@@ -31,17 +31,11 @@ const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 6
 const wanted = spans.stay.keep(() => ({ title: '', limit: 0, type: 0, password: '' }));
 const creation = new AwaitedAnswer(() => ChatRoomCreate.queryAll('.ok'));
 
-function requestRoom(): void {
-    const { title, limit, type, password, editMode } = ChatRoomCreate;
-    ChatRoomCreate.editMode = false;
-    if (editMode) {
-        chatRoom.learn({ password });
-        ChatRoom.changeChatRoom(title, limit, type, password);
-        return;
-    }
+function requestRoom(room: WantedRoom): void {
+    const { title, limit: size, type, password: passwd } = room;
     creation.ask(() => {
-        Object.assign(wanted, { title, limit, type, password });
-        sendRequest(CZ.CREATE_CHATROOM, { size: limit, type, passwd: password, title });
+        Object.assign(wanted, room);
+        sendRequest(CZ.CREATE_CHATROOM, { size, type, passwd, title });
     });
 }
 

@@ -4,6 +4,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, friends, isFriendOnline } from '../../../player/company/friends';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -11,7 +12,6 @@ import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const { CZ, ZC } = PACKET;
 
@@ -61,8 +61,6 @@ export const FriendsEngine = {
             handle(ZC.ADD_FRIENDS_LIST, onAddFriendsList),
             handle(ZC.DELETE_FRIENDS, (packet) => friends.remove(packet)),
         ]);
-        PartyFriends.onRequestNewFriend = FriendsEngine.addFriend;
-        PartyFriends.onRemoveFriend = FriendsEngine.removeFriend;
         socialRequests.greetFriends = FriendsEngine.sayHi;
     },
 
@@ -74,15 +72,9 @@ export const FriendsEngine = {
 
     isFriend: (name: string): boolean => friends.has(name),
 
-    addFriend(name: string): void {
-        sendRequest(CZ.ADD_FRIENDS, { name });
-    },
+    addFriend: companyRequests.friends.add,
 
-    /** The list changes when the server confirms. */
-    removeFriend(index: number): void {
-        const friend = friends.entries[index];
-        if (friend) sendRequest(CZ.DELETE_FRIENDS, { AID: friend.AID, GID: friend.GID });
-    },
+    removeFriend: companyRequests.friends.remove,
 
     /** 1 accepts, 0 refuses. */
     answerFriendRequest(ReqAID: number, ReqGID: number, Result: number): void {

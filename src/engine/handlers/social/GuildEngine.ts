@@ -8,7 +8,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import type { GradeChange, GuildPosition } from '../../../player/company/GuildRoster';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { guild } from '../../../player/company/guild';
 import { hotkeys } from '../../../player/skills/hotkeys';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
@@ -23,8 +23,6 @@ import { type EmblemCallback, listEmblemHooks, requestGuildEmblem, sendEmblem } 
 const { CZ, ZC } = PACKET;
 
 const SKILLS_INFO = 3;
-/** The notice, which comes after it, is never asked for. */
-const LAST_INFO = 4;
 const MEMBER_INFO_TIMEOUT_MS = 3000;
 
 const INVITATION_RESULTS: Results = {
@@ -46,7 +44,7 @@ const ownIds = () => ({ MyAID: Session.AID, MyGID: Session.GID });
 function onIdentity(packet: PacketOf<typeof ZC.UPDATE_GDID2>): void {
     const { GDID, emblemVersion = 0, right = 0, isMaster, GName } = packet;
     if (GDID === undefined) return;
-    GuildEngine.guild_id = GDID;
+    guild.id = GDID;
     guild.setStanding({ right, isMaster: Boolean(isMaster), name: GName });
     Guild.requestAccessIfUnknown();
     const player = getPlayer();
@@ -66,15 +64,7 @@ function onInvitationAnswer({ answer }: PacketOf<typeof ZC.ACK_REQ_JOIN_GUILD>):
 }
 
 function connectWindows(): void {
-    Guild.onGuildInfoRequest = GuildEngine.requestInfo;
-    Guild.onPositionUpdateRequest = GuildEngine.requestPositionUpdate;
-    Guild.onChangeMemberPosRequest = GuildEngine.requestChangeMemberPos;
-    Guild.onNoticeUpdateRequest = GuildEngine.requestNoticeUpdate;
-    Guild.onRequestLeave = GuildEngine.requestLeave;
-    Guild.onRequestMemberExpel = GuildEngine.requestMemberExpel;
     Guild.onRequestMemberInfo = GuildEngine.requestMemberInfo;
-    Guild.onRequestDeleteRelation = GuildEngine.requestDeleteRelatedGuild;
-    Guild.onRequestAccess = GuildEngine.requestAccess;
     Guild.onRequestGuildEmblem = GuildEngine.requestGuildEmblem;
     Guild.onSendEmblem = GuildEngine.sendEmblem;
     GuildCompanion.onRequestCreateGuild = socialRequests.createGuild = GuildEngine.createGuild;
@@ -85,8 +75,9 @@ function connectWindows(): void {
 
 /** Carries the player's guild over the map connection. */
 export const GuildEngine = {
-    /** -1 until one is known. */
-    guild_id: -1,
+    get guild_id(): number {
+        return guild.id;
+    },
 
     init(): void {
         hookPackets([
@@ -99,19 +90,14 @@ export const GuildEngine = {
         connectWindows();
     },
 
-    /** 0 figures, 1 members, 2 positions, 3 skills, 4 the expelled. */
-    requestInfo(type: number): void {
-        if (type <= LAST_INFO) sendRequest(CZ.REQ_GUILD_MENU, { Type: type });
-    },
+    requestInfo: companyRequests.guild.tell,
 
     requestGuildSkills(): void {
         if (Session.hasGuild) GuildEngine.requestInfo(SKILLS_INFO);
         else stay.areSkillsWanted = true;
     },
 
-    requestAccess(): void {
-        sendRequest(CZ.REQ_GUILD_MENUINTERFACE);
-    },
+    requestAccess: companyRequests.guild.tellAccess,
 
     createGuild(name: string): void {
         founding.ask(() => sendRequest(CZ.REQ_MAKE_GUILD, { GID: Session.GID, GName: name }));
@@ -122,18 +108,11 @@ export const GuildEngine = {
         disbanding.ask(() => sendRequest(CZ.REQ_DISORGANIZE_GUILD, { key }));
     },
 
-    requestPositionUpdate(memberList: GuildPosition[]): void {
-        sendRequest(CZ.REG_CHANGE_GUILD_POSITIONINFO, { memberList });
-    },
+    requestPositionUpdate: companyRequests.guild.setPositions,
 
-    /** Position 0 makes a member the master. */
-    requestChangeMemberPos(memberInfo: GradeChange[]): void {
-        sendRequest(CZ.REQ_CHANGE_MEMBERPOS, { memberInfo });
-    },
+    requestChangeMemberPos: companyRequests.guild.setGrades,
 
-    requestNoticeUpdate(subject: string, notice: string): void {
-        sendRequest(CZ.GUILD_NOTICE, { GDID: GuildEngine.guild_id, subject, notice });
-    },
+    requestNoticeUpdate: companyRequests.guild.setNotice,
 
     requestPlayerInvitation(AID: number): void {
         stay.lastInvitee = EntityManager.get(AID)?.display.name ?? '';
@@ -158,13 +137,9 @@ export const GuildEngine = {
         sendRequest(CZ.REQ_HOSTILE_GUILD, { AID });
     },
 
-    requestLeave(AID: number, GID: number, reasonDesc: string): void {
-        sendRequest(CZ.REQ_LEAVE_GUILD, { GDID: GuildEngine.guild_id, AID, GID, reasonDesc });
-    },
+    requestLeave: companyRequests.guild.leave,
 
-    requestMemberExpel(AID: number, GID: number, reasonDesc: string): void {
-        sendRequest(CZ.REQ_BAN_GUILD, { GDID: GuildEngine.guild_id, AID, GID, reasonDesc });
-    },
+    requestMemberExpel: companyRequests.guild.expel,
 
     requestMemberInfo(AID: number): void {
         sendRequest(CZ.REQ_OPEN_MEMBER_INFO, { AID });
@@ -175,10 +150,7 @@ export const GuildEngine = {
         });
     },
 
-    /** Relation 0 is an alliance, 1 an antagonism. */
-    requestDeleteRelatedGuild(GDID: number, relation: number): void {
-        sendRequest(CZ.REQ_DELETE_RELATED_GUILD, { OpponentGDID: GDID, Relation: relation });
-    },
+    requestDeleteRelatedGuild: companyRequests.guild.endRelation,
 
     requestGuildEmblem(GDID: number, version: number, callback: EmblemCallback, onFailure?: () => void): void {
         requestGuildEmblem(GDID, version, callback, onFailure);
@@ -187,7 +159,4 @@ export const GuildEngine = {
     sendEmblem: (bytes: Uint8Array<ArrayBuffer>): Promise<void> => sendEmblem(bytes),
 };
 
-spans.stay.onEnd(() => {
-    cancelMemberInfoTimeout?.();
-    GuildEngine.guild_id = 0;
-});
+spans.stay.onEnd(() => cancelMemberInfoTimeout?.());

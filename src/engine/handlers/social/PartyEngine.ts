@@ -6,6 +6,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { type PartyMember, party } from '../../../player/company/party';
 import { MapScene } from '../../../scene/MapScene';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -184,15 +185,10 @@ export const PartyEngine = {
             handle(ZC.ACK_MAKE_GROUP, onMakeGroupAck),
             handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => party.setDead(AID, Boolean(isDead))),
         ]);
-        PartyFriends.onExpelMember = PartyEngine.onRequestExpel;
-        PartyFriends.onRequestChangeLeader = PartyEngine.onRequestChangeLeader;
-        PartyFriends.onRequestLeave = PartyEngine.onRequestLeave;
         PartyFriends.onRequestPartyCreation = PartyEngine.onRequestCreation;
         PartyFriends.onRequestAddingMember = PartyEngine.onRequestInvitation;
-        PartyFriends.onRequestSettingUpdate = PartyEngine.onRequestInfoUpdate;
         socialRequests.createParty = PartyEngine.onRequestCreationEasy;
         socialRequests.inviteToParty = (name) => PartyEngine.onRequestInvitation(0, name);
-        socialRequests.leaveParty = PartyEngine.onRequestLeave;
     },
 
     onRequestCreationEasy(groupName: string): void {
@@ -213,19 +209,11 @@ export const PartyEngine = {
         sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
     },
 
-    onRequestLeave(): void {
-        if (Session.hasParty) sendRequest(CZ.REQ_LEAVE_GROUP);
-    },
+    onRequestLeave: companyRequests.party.leave,
 
-    onRequestExpel(AID: number, characterName: string): void {
-        if (party.isLed) sendRequest(CZ.REQ_EXPEL_GROUP_MEMBER, { AID, characterName });
-    },
+    onRequestExpel: companyRequests.party.expel,
 
-    onRequestInfoUpdate(expOption: number, ItemPickupRule: number, ItemDivisionRule: number): void {
-        if (party.isLed) sendRequest(CZ.GROUPINFO_CHANGE_V2, { expOption, ItemPickupRule, ItemDivisionRule });
-    },
+    onRequestInfoUpdate: companyRequests.party.setOptions,
 
-    onRequestChangeLeader(AID: number): void {
-        if (party.isLed) sendRequest(CZ.CHANGE_GROUP_MASTER, { AID });
-    },
+    onRequestChangeLeader: companyRequests.party.changeLeader,
 };

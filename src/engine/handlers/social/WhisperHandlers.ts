@@ -5,8 +5,9 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { friends } from '../../../player/company/friends';
+import { type SentWhisper, unansweredTalk } from '../../../player/company/unansweredTalk';
 import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
-import { ChatBox, type SentWhisper } from '../../../windows/chat/ChatBox/ChatBox';
+import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { escapeHTML, messageToHTML, nicknameToHTML } from '../../../windows/chat/chatMarkup';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
 import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
@@ -63,7 +64,7 @@ function showInChatBox(label: string, name: string, text: string): void {
  * while all of them wait that long, it is the line that is late.
  */
 function takeAnswered(): SentWhisper | undefined {
-    const { whispers } = ChatBox.PrivateMessageStorage;
+    const { whispers } = unansweredTalk;
     const firstRecent = whispers.findIndex(({ sentAt }) => clock.now() - sentAt <= SILENCE_MS);
     if (firstRecent > 0) whispers.splice(0, firstRecent);
     return whispers.shift();
@@ -77,7 +78,7 @@ function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
 }
 
 function onBlockAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_PC>): void {
-    const name = ChatBox.PrivateMessageStorage.blockNicks.shift() ?? '';
+    const name = unansweredTalk.blockNicks.shift() ?? '';
     if (type > 1 || result > 2 || (type === 0 && result === 0)) return;
     tell(name + getMessage(BLOCK_ONE_MESSAGES + 3 * type + result));
 }
@@ -104,7 +105,7 @@ export const WhisperHandlers = {
     },
 
     send(receiver: string, msg: string): void {
-        ChatBox.PrivateMessageStorage.whispers.push({ receiver, msg, sentAt: clock.now() });
+        unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now() });
         sendRequest(CZ.WHISPER, { receiver, msg });
     },
 

@@ -11,10 +11,10 @@ import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { listAccountFields, postForm } from '../../../network/postForm';
 import { sendRequest } from '../../../network/sendRequest';
+import { guild } from '../../../player/company/guild';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { isGif } from '../../../windows/social/Guild/isValidEmblemFile';
 import { packEmblem, unpackEmblem } from './emblemStream';
-import { GuildEngine } from './GuildEngine';
 
 const { CZ, ZC } = PACKET;
 
@@ -122,7 +122,7 @@ async function download(GDID: number): Promise<Emblem | undefined> {
 /** Hands that version of an emblem, or a newer one, to the callback and to the guild's members on the map. */
 export function requestGuildEmblem(GDID: number, version: number, callback: EmblemCallback, onFailure?: () => void) {
     const record = getRecord(GDID);
-    if (isOwnGuild(GDID)) GuildEngine.guild_id = GDID;
+    if (isOwnGuild(GDID)) guild.id = GDID;
     if (version <= record.version && record.emblem) {
         handOut(record, record.emblem, [callback]);
     } else if (!hasFeature('webService')) {
@@ -156,7 +156,7 @@ function onEmblemImage({ GDID, emblemVersion, img }: PacketOf<typeof ZC.GUILD_EM
         (image) => {
             if (record.version !== emblemVersion) return;
             record.emblem = { image };
-            if (GDID === GuildEngine.guild_id && isCurrent(record)) Guild.setEmblem(image);
+            if (GDID === guild.id && isCurrent(record)) Guild.setEmblem(image);
             handOut(record, record.emblem, record.waiting.splice(0));
         },
         (error) => {

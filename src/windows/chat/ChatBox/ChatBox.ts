@@ -4,6 +4,7 @@ import { listen } from '../../../core/listen';
 import { spans } from '../../../core/state/spans';
 import { stripColorCodes } from '../../../core/text/formatText';
 import { formatTimeStamp } from '../../../core/text/formatTimeStamp';
+import { unansweredTalk } from '../../../player/company/unansweredTalk';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
@@ -41,15 +42,6 @@ const HISTORY_PAGE_HEAD =
 const isWithin = ({ target }: Event, selector: string) =>
     target instanceof Element && target.closest(selector) !== null;
 
-/** A whisper whose answer has not come yet. */
-export interface SentWhisper {
-    readonly receiver: string;
-    readonly msg: string;
-    readonly sentAt: number;
-    /** The player has closed the receiver's window meanwhile. */
-    isWindowClosed?: boolean;
-}
-
 class ChatBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override captureKeyEvents = true;
@@ -63,11 +55,7 @@ class ChatBoxWindow extends GUIComponent {
 
     /** Where typed lines go: PUBLIC, PARTY, GUILD or CLAN. */
     sendTo: number = ChatType.PUBLIC;
-    /** What waits for the server's answer, oldest first: whispers, and the names to block or allow. */
-    readonly PrivateMessageStorage = spans.stay.keep(() => ({
-        whispers: [] as SentWhisper[],
-        blockNicks: [] as string[],
-    }));
+    readonly PrivateMessageStorage = unansweredTalk;
     readonly nameHistory = new InputHistory(true);
     /** Sends a typed line; with a name it is a whisper. */
     onRequestTalk: (name: string, text: string, target: number) => void = () => {};

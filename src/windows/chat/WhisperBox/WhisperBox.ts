@@ -1,5 +1,6 @@
 import { spans } from '../../../core/state/spans';
 import { friends } from '../../../player/company/friends';
+import { unansweredTalk } from '../../../player/company/unansweredTalk';
 import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { Sound } from '../../../renderer/audio/Sound';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -26,8 +27,7 @@ function openWindow(name: string): WhisperWindow {
     opened.onHidden(() => {
         WhisperBox.instances.delete(name);
         UIManager.components.delete(opened.name);
-        for (const whisper of ChatBox.PrivateMessageStorage.whispers)
-            whisper.isWindowClosed ||= whisper.receiver === name;
+        for (const whisper of unansweredTalk.whispers) whisper.isWindowClosed ||= whisper.receiver === name;
     });
     opened.query('.title').textContent = `With ${name}${WhisperBox.isFriend(name) ? ' (Friend)' : ''}`;
     const { x, y } = WhisperBox.preferences;

@@ -2,9 +2,10 @@ import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { companyRequests } from '../../../player/company/companyRequests';
+import { unansweredTalk } from '../../../player/company/unansweredTalk';
 import { ChatRoom } from '../../social/ChatRoom/ChatRoom';
 import { ChatRoomCreate } from '../../social/ChatRoomCreate/ChatRoomCreate';
-import { ChatBox } from '../ChatBox/ChatBox';
 import { reply } from './reply';
 import { type CommandTable, command, readRest, withName, withRest } from './SlashCommand';
 
@@ -18,7 +19,6 @@ const NAME_MISSING_MESSAGE = 44;
 export const socialRequests: {
     createParty?(name: string): void;
     inviteToParty?(name: string): void;
-    leaveParty?(): void;
     greetFriends?(): void;
     createGuild?(name: string): void;
     inviteToGuild?(name: string): void;
@@ -32,7 +32,7 @@ export function signLine(text: string): string {
 
 function setWhispersFrom(name: string, type: number): void {
     // The answer does not name anybody.
-    ChatBox.PrivateMessageStorage.blockNicks.push(name);
+    unansweredTalk.blockNicks.push(name);
     sendRequest(CZ.SETTING_WHISPER_PC, { name, type });
 }
 
@@ -58,7 +58,7 @@ function inviteToGuild(text: string): void {
 export const socialCommands: CommandTable = {
     chat: command('Creates a chat room', () => ChatRoomCreate.show()),
     q: command('Leaves a chat room', () => ChatRoom.remove()),
-    leave: command('Allows one to leave a party', () => socialRequests.leaveParty?.()),
+    leave: command('Allows one to leave a party', companyRequests.party.leave),
     invite: command('"<name>" Invite a person to your party. Works across different maps', withName((name) => socialRequests.inviteToParty?.(name))),
     organize: command('Creates a party named <Party Name>', withName((name) => socialRequests.createParty?.(name))),
     hi: command('Sends the specified message to everyone on your friend list', () => socialRequests.greetFriends?.()),

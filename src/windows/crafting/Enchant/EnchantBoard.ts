@@ -2,6 +2,7 @@ import { groupThousands } from '../../../core/text/formatText';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo, getResourceName } from '../../../db/lookups/items/itemInfo';
 import type { EnchantMaterial } from '../../../db/state/itemRecords';
+import { bag } from '../../../player/belongings/bag';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { createElement } from '../../../ui/kit/createElement';
 import { createGameText } from '../../../ui/kit/gameText';
@@ -51,7 +52,7 @@ export class EnchantBoard {
     }
 
     draw(selection: EnchantSelection): void {
-        const entries = selection.sift(Inventory.list);
+        const entries = selection.sift(bag.carried.entries);
         const plan = selection.plan(Inventory);
         const { group, item } = selection;
         const hint = (text: string) => [createElement('div', 'hint', text)];

@@ -19,7 +19,6 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
@@ -119,7 +118,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     open(itemId: number): void {
         this.remove();
-        const tool = Inventory.getItemById(itemId);
+        const tool = bag.carried.findById(itemId);
         if (!tool) return;
         const reformIds = findReformListByItemID(itemId);
         if (!reformIds) {
@@ -128,7 +127,9 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         }
         this.itemId = itemId;
         this.reforms = getAllReformInfos(reformIds);
-        const candidates = this.reforms.flatMap((reform) => Inventory.list.filter((entry) => canReform(reform, entry)));
+        const candidates = this.reforms.flatMap((reform) =>
+            bag.carried.entries.filter((entry) => canReform(reform, entry)),
+        );
         this.query('.available_material_list').replaceChildren(...candidates.map((entry) => this.createRow(entry)));
         if (candidates.length === 0) this.query('.info_msg').textContent = getMessage(MSG_NO_CANDIDATE);
         this.query('.item_text .text').replaceChildren(createMarkup(getItemName(tool)));
@@ -181,7 +182,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     private showPreview(reform: ReformRecord, base: ItemEntry): void {
         const result = previewReform(reform, base);
-        const materials = listReformMaterials(reform, Inventory.list);
+        const materials = listReformMaterials(reform, bag.carried.entries);
         this.resultItem = result;
         this.query('.information_details').hidden = false;
         this.query('.result_item').replaceChildren(this.createNamedCell(result));

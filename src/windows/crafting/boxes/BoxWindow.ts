@@ -15,7 +15,6 @@ import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/It
 import { createItemCell } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
@@ -95,7 +94,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
             layout: 'rows',
             createCell: (candidate) => this.createRow(candidate),
             onClick: ({ index, isUnselectable }) => {
-                if (!isUnselectable && Inventory.getItemByIndex(index)) this.select(index);
+                if (!isUnselectable && bag.carried.get(index)) this.select(index);
             },
             onUse: (candidate) => this.offer(this.selectedIndex ?? candidate.index, candidate),
         }).attach(list);
@@ -148,11 +147,11 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         kinds: readonly { id: number }[],
         isListed?: (entry: ItemEntry) => boolean,
     ): void {
-        const box = Inventory.getItemById(boxId);
+        const box = bag.carried.findById(boxId);
         this.query('.item_text .text').replaceChildren(createMarkup(box ? getItemName(box) : ''));
         this.query('.mat_info_list').replaceChildren(createGameText(box ? requirement : ''));
         this.query('.mat_count_needed').textContent = box ? String(this.needCount) : '';
-        for (const entry of kinds.flatMap(({ id }) => Inventory.list.filter(({ ITID }) => ITID === id))) {
+        for (const entry of kinds.flatMap(({ id }) => bag.carried.entries.filter(({ ITID }) => ITID === id))) {
             const candidate = this.toCandidate(entry);
             if (candidate && (isListed?.(entry) ?? true)) this.candidates.set(candidate);
         }
@@ -179,7 +178,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
     }
 
     private offer(index: number | undefined, clicked?: Candidate): void {
-        const entry = index !== undefined && Inventory.getItemByIndex(index);
+        const entry = index !== undefined && bag.carried.get(index);
         const isFull = this.submitted.entries.length >= this.needCount;
         if (!entry || isFull || this.submitted.get(index) || !this.toCandidate(entry)) return;
         this.submit(entry, clicked);
@@ -199,7 +198,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
 
     private takeBack(index: number): void {
         if (!this.submitted.delete(index)) return;
-        const entry = Inventory.getItemByIndex(index);
+        const entry = bag.carried.get(index);
         const candidate = entry && this.toCandidate(entry);
         if (candidate) this.putCandidate(candidate);
     }
@@ -247,11 +246,11 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
             labelOffset: { dx: 0, dy: 2 },
             createLabel: (entry) => this.createName(entry),
             getPayload: ({ index, isUnselectable }) => {
-                const data = Inventory.getItemByIndex(index);
+                const data = bag.carried.get(index);
                 return data && !isUnselectable ? { type: 'item', from: this.name, data } : undefined;
             },
             onDetails: ({ index }) => {
-                const entry = Inventory.getItemByIndex(index);
+                const entry = bag.carried.get(index);
                 if (entry) toggleItemDetails(entry, { compare: true });
             },
         };

@@ -5,13 +5,12 @@ import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { CANCELLED, type Choice, ChoiceWindow } from './ChoiceWindow';
 
 const SHORT_NAME = { showItemGrade: false, showItemSlots: false, showItemOptions: false };
 
 function describeItem(key: number): Choice | [] {
-    const entry = Inventory.getItemByIndex(key);
+    const entry = bag.carried.get(key);
     return entry ? { key, icon: getResourceName(entry), label: getItemName(entry, SHORT_NAME) } : [];
 }
 

@@ -2,6 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
+import { bag } from '../../../player/belongings/bag';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
@@ -74,7 +75,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
 
     /** Takes one piece of an inventory entry, if it may go into the item. */
     addMaterial(index: number): void {
-        const entry = Inventory.getItemByIndex(index);
+        const entry = bag.carried.get(index);
         if (!entry || !canAddMaterial(this.material, entry)) return;
         this.material.push({ ...entry, count: 1 });
         Inventory.removeItem(index, 1);

@@ -78,7 +78,7 @@ export function attachDetails(root: HTMLElement): void {
     root.addEventListener('contextmenu', (event) => {
         event.preventDefault();
         const { itemId, index } = (event.target as Element).closest<HTMLElement>('.icon')?.dataset ?? {};
-        const entry = itemId ? Inventory.getItemById(Number(itemId)) : Inventory.getItemByIndex(Number(index));
+        const entry = itemId ? bag.carried.findById(Number(itemId)) : bag.carried.get(Number(index));
         if (entry) toggleItemDetails(entry, { compare: true });
     });
 }

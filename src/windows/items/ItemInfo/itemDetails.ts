@@ -1,6 +1,6 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
+import { bag } from '../../../player/belongings/bag';
 import { Equipment } from '../Equipment/Equipment';
-import { Inventory } from '../Inventory/Inventory';
 import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
@@ -15,7 +15,7 @@ export function showItemDetails(item: BareItem, { compare = false }: DetailsOpti
     ItemInfo.append();
     ItemInfo.uid = Number(item.ITID);
     ItemInfo.setItem(item);
-    const worn = compare && Inventory.getUI()?.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
+    const worn = compare && bag.locks.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
     if (!worn) return;
     ItemCompare.append();
     ItemCompare.uid = worn.ITID;

@@ -1,3 +1,4 @@
+import { STATS } from '../../../player/status/stats';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Figure } from '../../kit/Figure';
 import { onPress } from '../loginScreen';
@@ -7,7 +8,6 @@ import {
     createStats,
     listCorners,
     raiseStat,
-    STATS,
     type Stats,
     stepWithin,
 } from './creationRules';

@@ -1,4 +1,4 @@
-import { STATS } from './creationRules';
+import { STATS } from '../../../player/status/stats';
 
 const CELLS_OF_A_GRID = 24;
 const HAIR_COLOURS = 9;

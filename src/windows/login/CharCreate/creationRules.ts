@@ -1,3 +1,5 @@
+import type { Stat } from '../../../player/status/stats';
+
 export const CharCreateRace = { HUMAN: 0, DORAM: 4218 } as const;
 export const CharCreateSex = { FEMALE: 0, MALE: 1 } as const;
 export const CharCreateTurn = { LEFT: 1, RIGHT: -1 } as const;
@@ -30,9 +32,6 @@ export function stepWithin(value: number, step: number, [min, max]: readonly [nu
     return next < min ? max : next;
 }
 
-/** In the order of the creation request. */
-export const STATS = ['str', 'agi', 'vit', 'int', 'dex', 'luk'] as const;
-export type Stat = (typeof STATS)[number];
 export type Stats = Record<Stat, number>;
 
 const HIGHEST_STAT = 9;

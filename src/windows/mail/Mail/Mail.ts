@@ -334,7 +334,7 @@ class MailWindow extends GUIComponent {
 
     /** The stack is looked up anew: it may have changed while the player typed the amount. */
     private attach(index: number, amount: number): void {
-        const stack = Inventory.getItemByIndex(index);
+        const stack = bag.carried.get(index);
         if (!stack || !(amount > 0)) return;
         const entry = { ...stack, count: Math.min(amount, countOf(stack)) };
         this.parseMailWinopen(MAIL_RESET.ITEM);

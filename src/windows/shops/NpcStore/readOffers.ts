@@ -1,5 +1,5 @@
 import { countOf } from '../../../db/lookups/items/ItemEntry';
-import { Inventory } from '../../items/Inventory/Inventory';
+import { bag } from '../../../player/belongings/bag';
 import { type StoreEntry, UNLIMITED } from './Basket';
 
 /** A record of a shop's packet. */
@@ -19,14 +19,14 @@ export const readGoods = (list: readonly ListedItem[]): StoreEntry[] =>
 /** The player's items that a dealer names by their inventory indexes, but for locked favourites. */
 export const readSellable = (list: readonly ListedItem[]): StoreEntry[] =>
     list.flatMap(({ index = -1, price, overchargeprice }) => {
-        const item = Inventory.getItemByIndex(index);
-        if (!item || (Inventory.npcsalelock && item.PlaceETCTab)) return [];
+        const item = bag.carried.get(index);
+        if (!item || (bag.locks.npcsalelock && item.PlaceETCTab)) return [];
         return { ...item, price, overchargeprice, count: countOf(item) };
     });
 
 /** The player's items that a buying store wants. */
 export const readWanted = (list: readonly ListedItem[]): StoreEntry[] =>
     list.flatMap(({ ITID = 0, price, count }) => {
-        const item = Inventory.getItemById(ITID);
+        const item = bag.carried.findById(ITID);
         return item ? { ...item, price, count: countOf(item), maxCount: count ?? 0 } : [];
     });

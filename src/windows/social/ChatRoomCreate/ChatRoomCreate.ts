@@ -1,9 +1,11 @@
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import { ChatRoom } from '../ChatRoom/ChatRoom';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoomCreate.css?raw';
 import markup from './ChatRoomCreate.html?raw';
@@ -12,6 +14,13 @@ const DEFAULT_LIMIT = 20;
 const PUBLIC = 1;
 const NO_TITLE_MESSAGE = 13;
 const MESSAGE_BOX_HEIGHT = 120;
+
+export interface WantedRoom {
+    readonly title: string;
+    readonly limit: number;
+    readonly type: number;
+    readonly password: string;
+}
 
 class ChatRoomCreateWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false }, close: () => this.hide() });
@@ -26,8 +35,8 @@ class ChatRoomCreateWindow extends GUIComponent {
     keptPassword = '';
     /** The next submit changes the player's room instead of creating one. */
     editMode = false;
-    /** Filled by the handlers, which read the fields. */
-    requestRoom: () => void = () => {};
+    /** Asks for a new room. Filled by the handlers, which wait for the answer. */
+    requestRoom: (wanted: WantedRoom) => void = () => {};
 
     /** The box that asks for what is missing, with its overlay. */
     private complaint: GUIComponent | undefined;
@@ -105,7 +114,13 @@ class ChatRoomCreateWindow extends GUIComponent {
             this.complain('A private room needs a password.');
             return;
         }
-        this.requestRoom();
+        const { title, limit, type, password } = this;
+        if (this.editMode) {
+            chatRoom.learn({ password });
+            ChatRoom.changeChatRoom(title, limit, type, password);
+        } else {
+            this.requestRoom({ title, limit, type, password });
+        }
         this.hide();
     }
 

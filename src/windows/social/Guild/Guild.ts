@@ -1,5 +1,6 @@
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { companyRequests } from '../../../player/company/companyRequests';
 import type {
     GradeChange,
     GuildMember,
@@ -55,16 +56,17 @@ const TOLD: readonly GuildChange[] = [
 export class GuildWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
 
-    // The requests, filled by the handlers.
-    onGuildInfoRequest: (flag: number) => void = () => {};
-    onRequestAccess: () => void = () => {};
-    onChangeMemberPosRequest: (changes: GradeChange[]) => void = () => {};
-    onPositionUpdateRequest: (positions: GuildPosition[]) => void = () => {};
-    onNoticeUpdateRequest: (subject: string, body: string) => void = () => {};
+    onGuildInfoRequest = companyRequests.guild.tell;
+    onRequestAccess = companyRequests.guild.tellAccess;
+    onChangeMemberPosRequest = companyRequests.guild.setGrades;
+    onPositionUpdateRequest = companyRequests.guild.setPositions;
+    onNoticeUpdateRequest = companyRequests.guild.setNotice;
+    onRequestLeave = companyRequests.guild.leave;
+    onRequestMemberExpel = companyRequests.guild.expel;
+    onRequestDeleteRelation = companyRequests.guild.endRelation;
+
+    // Filled by the handlers, which wait for the answer.
     onRequestMemberInfo: (AID: number) => void = () => {};
-    onRequestLeave: (AID: number, GID: number, reason: string) => void = () => {};
-    onRequestMemberExpel: (AID: number, GID: number, reason: string) => void = () => {};
-    onRequestDeleteRelation: (GDID: number, relation: number) => void = () => {};
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
     onSendEmblem: (bytes: Uint8Array<ArrayBuffer>) => void = () => {};
 

@@ -1,5 +1,6 @@
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, type FriendChange, friends } from '../../../player/company/friends';
 import { type PartyChange, type PartyMember, type PartyOptions, party } from '../../../player/company/party';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -45,15 +46,16 @@ export class PartyFriendsWindow extends GUIComponent {
         (member) => this.createPartyRow(member),
     );
 
-    // The requests, filled by the party and friends engines.
+    // Filled by the party's handlers, which add a line or wait for the answer.
     onRequestPartyCreation: (name: string, itemPickupRule: number, itemDivisionRule: number) => void = () => {};
     onRequestAddingMember: (AID: number, characterName: string) => void = () => {};
-    onRequestLeave: () => void = () => {};
-    onRequestChangeLeader: (AID: number) => void = () => {};
-    onExpelMember: (AID: number, characterName: string) => void = () => {};
-    onRequestSettingUpdate: (expOption: number, itemPickupRule: number, itemDivisionRule: number) => void = () => {};
-    onRemoveFriend: (index: number) => void = () => {};
-    onRequestNewFriend: (name: string) => void = () => {};
+
+    onRequestLeave = companyRequests.party.leave;
+    onRequestChangeLeader = companyRequests.party.changeLeader;
+    onExpelMember = companyRequests.party.expel;
+    onRequestSettingUpdate = companyRequests.party.setOptions;
+    onRemoveFriend = companyRequests.friends.remove;
+    onRequestNewFriend = companyRequests.friends.add;
 
     private detached: DetachedFrames | undefined;
 
