@@ -196,6 +196,17 @@ test('upright, a window that takes items stands clear of the inventory for as lo
     await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
 });
 
+test("a window measures its controls in the phone's size from its first opening on", () => {
+    const shop = new GUIComponent('NpcStore', '.titlebar { height: 17px; }');
+    shop.render = () => '<div class="ui-window"><ui-titlebar>Goods</ui-titlebar></div>';
+    let measured = 0;
+    shop.init = () => {
+        measured = shop.query('.titlebar').offsetHeight;
+    };
+    UIManager.addComponent(shop).append();
+    expect(measured).toBe(36);
+});
+
 test('an ordinary list window is limited in size and comes back into the screen', async () => {
     const list = showWindow('StatusV9', '', ':host { width: 400px; height: 200px; }');
     Object.assign(list._host!.style, { left: '250px', top: '-80px' });

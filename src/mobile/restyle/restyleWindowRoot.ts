@@ -1,12 +1,28 @@
 import inputStyles from '../../ui/boxes/InputBox/InputBox.phone.css?raw';
 import popupStyles from '../../ui/boxes/WinPopup/WinPopup.phone.css?raw';
+import shortCutsStyles from '../../windows/chat/ShortCuts/ShortCuts.phone.css?raw';
+import companionStyles from '../../windows/companions/companions.phone.css?raw';
+import choiceStyles from '../../windows/crafting/choices/ChoiceWindow.phone.css?raw';
+import enchantStyles from '../../windows/crafting/Enchant/Enchant.phone.css?raw';
+import gradeStyles from '../../windows/crafting/EnchantGrade/EnchantGrade.phone.css?raw';
+import exchangeStyles from '../../windows/crafting/exchange/ExchangeWindow.phone.css?raw';
+import refineStyles from '../../windows/crafting/Refine/Refine.phone.css?raw';
+import recipeStyles from '../../windows/crafting/recipeFrame.phone.css?raw';
+import captchaStyles from '../../windows/events/captcha/captcha.phone.css?raw';
+import storageStyles from '../../windows/items/Storage/Storage.phone.css?raw';
+import storageFilterStyles from '../../windows/items/Storage/StorageFilter.phone.css?raw';
 import switchStyles from '../../windows/items/SwitchEquip/SwitchEquip.phone.css?raw';
 import mailStyles from '../../windows/mail/classicMail.phone.css?raw';
 import wodexStyles from '../../windows/mail/Wodex/Wodex.phone.css?raw';
 import letterStyles from '../../windows/mail/wodexLetter.phone.css?raw';
 import worldMapStyles from '../../windows/navigation/WorldMap/WorldMap.phone.css?raw';
+import keyStyles from '../../windows/options/ShortCutOption/ShortCutOption.phone.css?raw';
 import questStyles from '../../windows/quests/Quest/Quest.phone.css?raw';
+import reputationStyles from '../../windows/quests/Reputation/Reputation.phone.css?raw';
 import bankStyles from '../../windows/shops/Bank/Bank.phone.css?raw';
+import cashShopStyles from '../../windows/shops/CashShop/CashShop.phone.css?raw';
+import shopStyles from '../../windows/shops/shop.phone.css?raw';
+import roomStyles from '../../windows/social/ChatRoomCreate/ChatRoomCreate.phone.css?raw';
 import guildStyles from '../../windows/social/Guild/Guild.phone.css?raw';
 import { hideRootScrollbars } from './hideRootScrollbars';
 import { installReferenceLayer } from './installReferenceLayer';
@@ -15,7 +31,7 @@ import thumbStyles from './thumbControls.css?raw';
 import { addStyle, whenRendered } from './windowRoots';
 
 const WORLD_MAP_STYLE = 'hvl-worldmap-style';
-/** Of windows that keep their form, by name. */
+/** Of windows that keep their form, by name. Those that are told apart by a number at its end share one. */
 const SHEETS = new Map([
     ['InputBox', inputStyles],
     ['WinMSG', popupStyles],
@@ -31,6 +47,36 @@ const SHEETS = new Map([
     ['Wodex', thumbStyles + wodexStyles],
     ['ReadWodex', thumbStyles + letterStyles],
     ['WriteWodex', thumbStyles + letterStyles],
+    ['Storage', thumbStyles + storageStyles],
+    ['StorageFilter', thumbStyles + storageFilterStyles],
+    ['CashShop', thumbStyles + cashShopStyles],
+    ['NpcStore', thumbStyles + shopStyles],
+    ['Vending', thumbStyles + shopStyles],
+    ['VendingReport', thumbStyles],
+    ['VendingShop', thumbStyles],
+    ['Reputation', thumbStyles + reputationStyles],
+    ['Enchant', thumbStyles + enchantStyles],
+    ['EnchantGrade', gradeStyles],
+    ['LaphineSys', thumbStyles + recipeStyles],
+    ['LaphineUpg', thumbStyles + recipeStyles],
+    ['ItemReform', thumbStyles + recipeStyles],
+    ['ConvertItems', thumbStyles + exchangeStyles],
+    ['ItemListWindowSelection', thumbStyles + exchangeStyles],
+    ['Refine', thumbStyles + refineStyles],
+    ['ChatRoomCreate', thumbStyles + roomStyles],
+    ['CaptchaAnswer', thumbStyles + captchaStyles],
+    ['CaptchaPreview', thumbStyles + captchaStyles],
+    ['CaptchaSelector', thumbStyles + captchaStyles],
+    ['CaptchaUpload', thumbStyles + captchaStyles],
+    ['ShortCuts', thumbStyles + shortCutsStyles],
+    ['ShortCutOption', thumbStyles + keyStyles],
+    ['ItemSelection', thumbStyles + choiceStyles],
+    ['MakeArrowSelection', thumbStyles + choiceStyles],
+    ['MakeItemSelection', thumbStyles + choiceStyles],
+    ['RefineWeaponSelection', thumbStyles + choiceStyles],
+    ['PetInformations', thumbStyles + companionStyles],
+    ['HomunInformations', thumbStyles + companionStyles],
+    ['MercenaryInformations', thumbStyles + companionStyles],
     ['SwitchEquip', switchStyles],
 ]);
 
@@ -47,9 +93,13 @@ function restyleWorldMap(root: ShadowRoot): void {
     });
 }
 
-function addSheet(root: ShadowRoot): void {
-    const sheet = SHEETS.get(root.host.id);
-    if (sheet) whenRendered(root, '.ui-component-root > *', () => addStyle(root, sheet));
+/** Adopted sheets stand above the window's own, which are still to come, and hold when it first measures itself. */
+function adoptSheet(root: ShadowRoot): void {
+    const text = SHEETS.get(root.host.id.replace(/_\d+$/, ''));
+    if (!text) return;
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync(text);
+    root.adoptedStyleSheets.push(sheet);
 }
 
 /** Fits a window to a phone without a change to its code. Gets every window's root while that is still empty. */
@@ -57,5 +107,5 @@ export function restyleWindowRoot(root: ShadowRoot): void {
     hideRootScrollbars(root);
     restyleReferencePanel(root);
     restyleWorldMap(root);
-    addSheet(root);
+    adoptSheet(root);
 }
