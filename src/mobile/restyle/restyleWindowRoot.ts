@@ -1,3 +1,4 @@
+import menuStyles from '../../ui/boxes/ContextMenu/ContextMenu.phone.css?raw';
 import inputStyles from '../../ui/boxes/InputBox/InputBox.phone.css?raw';
 import popupStyles from '../../ui/boxes/WinPopup/WinPopup.phone.css?raw';
 import shortCutsStyles from '../../windows/chat/ShortCuts/ShortCuts.phone.css?raw';
@@ -33,6 +34,7 @@ import { addStyle, whenRendered } from './windowRoots';
 const WORLD_MAP_STYLE = 'hvl-worldmap-style';
 /** Of windows that keep their form, by name. Those that are told apart by a number at its end share one. */
 const SHEETS = new Map([
+    ['ContextMenu', menuStyles],
     ['InputBox', inputStyles],
     ['WinMSG', popupStyles],
     ['WinPrompt', popupStyles],
