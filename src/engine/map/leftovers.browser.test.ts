@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createChance } from '../../../tools/stories/hardUse/createChance';
 import {
     ENDS_THE_STAY,
@@ -211,6 +211,10 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
     'after $name the next character finds nothing of the last one',
     async ({ name, seed }) => {
         const leave = WAYS[name];
+        // The pointer is where the test before this one has left it, and must hover over nothing.
+        const shield = document.body.appendChild(document.createElement('div'));
+        shield.style.cssText = `position: fixed; inset: 0; z-index: ${2 ** 31 - 1}`;
+        onTestFinished(() => shield.remove());
         // What is made at its first use, and stays.
         getAudioContext();
         Hud.message('');
