@@ -47,8 +47,9 @@ function printRows(date: number, lengths: Lengths): string[] {
         nextId = id + 1;
     }
     const lines = rows.map(([id, ...run]) => `[0x${id.toString(16).padStart(4, '0')}, ${run.join(', ')}]`);
-    if (lines.length === 1) return [`    ${date}: [${lines}],`];
-    return [`    ${date}: [`, ...lines.map((line) => `        ${line},`), '    ],'];
+    const key = String(date).replace(/\B(?=(\d{3})+$)/g, '_');
+    if (lines.length === 1) return [`    ${key}: [${lines}],`];
+    return [`    ${key}: [`, ...lines.map((line) => `        ${line},`), '    ],'];
 }
 
 /**
