@@ -16,6 +16,11 @@ const IDLE_MS = 60_000;
 const HEAP_SLACK_KB = 5000;
 /** Of the heap without that code: the engine's notes about shapes, and lists that are kept up to a limit. */
 const DATA_SLACK_KB = 300;
+/**
+ * Of each kind, for what is first made late in a long run: the texts of a card that is seldom shown, the part that the
+ * browser gives an image once it has nothing to show, the picture of a rare pose. A leak makes one at each change.
+ */
+const LATE_COMERS = runSize(0, 5);
 const SETTLE_MS = 250;
 const MOST_RECOUNTS = runSize(3, 20);
 /** After the short runs' brief start some things are still made for the first time. A leak grows in every lap. */
@@ -127,8 +132,8 @@ export async function settle(visitor: Visitor, lowest?: Counts): Promise<Counts>
 }
 
 function findGrown(before: Counts, after: Counts): string[] {
-    const most: Counts = { ...before, heapKb: before.heapKb + HEAP_SLACK_KB };
-    return Object.keys(after).filter((kind) => after[kind] > (most[kind] ?? 0));
+    const slackOf = (kind: string) => (kind === 'heapKb' ? HEAP_SLACK_KB : LATE_COMERS);
+    return Object.keys(after).filter((kind) => after[kind] > (before[kind] ?? 0) + slackOf(kind));
 }
 
 /** Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. */
