@@ -219,14 +219,15 @@ test('players whom the player does not want to see are hidden with their labels'
     Object.assign(Session, { Entity: addEntity(TYPE_PC, 1) });
     const friend = addEntity(TYPE_PC, 2);
     friend.display.name = 'Ann';
+    friend.display.overlay.place(7, 9);
     addEntity(TYPE_PC, 3);
     addEntity(TYPE_NPC, 4);
     graphicsSettings.mobilePlayerVisibility = 'party';
     expect(cullPass()).toEqual([1, 4]);
-    expect(friend.display.canvas.style.display).toBe('none');
+    expect(friend.display.overlay.isShown).toBe(false);
     party.add({ AID: 2, characterName: 'Ann', mapName: '', role: 1, state: 0 });
     expect(cullPass()).toEqual([1, 2, 4]);
-    expect(friend.display.canvas.style.display).toBe('');
+    expect(friend.display.overlay.isShown).toBe(true);
 });
 
 test('whoever is hidden walks on, monsters too', () => {

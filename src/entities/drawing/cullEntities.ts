@@ -40,12 +40,8 @@ function keepIfNear(entity: Entity, player: Entity): void {
 function hideOverlays(entity: Entity, areHidden: boolean): void {
     if (entity.areOverlaysHidden === areHidden) return;
     entity.areOverlaysHidden = areHidden;
-    const display = areHidden ? 'none' : '';
-    entity.life.canvas.style.display = display;
-    entity.emblem.canvas.style.display = display;
-    entity.display.canvas.style.display = display;
-    entity.dialog.canvas.style.display = display;
-    entity.cast.canvas.style.display = display;
+    const { life, emblem, display, dialog, cast } = entity;
+    for (const { overlay } of [life, emblem, display, dialog, cast]) overlay.setHidden(areHidden);
     entity.room.setHidden(areHidden);
 }
 

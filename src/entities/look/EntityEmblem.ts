@@ -11,7 +11,7 @@ export class EntityEmblem {
     readonly entity: Entity;
     emblem: CanvasImageSource | null = null;
     display = false;
-    private readonly overlay = new OverlayCanvas('entity-emblem');
+    readonly overlay = new OverlayCanvas('entity-emblem');
     readonly canvas = this.overlay.canvas;
 
     constructor(entity: Entity) {
@@ -36,7 +36,7 @@ export class EntityEmblem {
 
     remove(): void {
         this.display = false;
-        this.canvas.remove();
+        this.overlay.remove();
     }
 
     clean(): void {

@@ -29,13 +29,13 @@ test('the bar fills with the cast, and its end is told once', () => {
     };
     now += 1000;
     cast.render(MATRIX);
-    expect([countFilled(cast), cast.canvas.isConnected, completed]).toEqual([29, true, []]);
+    expect([countFilled(cast), cast.overlay.isShown, completed]).toEqual([29, true, []]);
     now += 999;
     cast.render(MATRIX);
     expect([countFilled(cast), completed]).toEqual([58, []]);
     now += 1;
     cast.render(MATRIX);
-    expect([completed, cast.display, cast.canvas.isConnected]).toEqual([[false], true, false]);
+    expect([completed, cast.display, cast.overlay.isShown]).toEqual([[false], true, false]);
     now += 500;
     cast.render(MATRIX);
     expect([completed.length, cast.display]).toEqual([1, false]);

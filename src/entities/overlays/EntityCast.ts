@@ -20,7 +20,7 @@ export class EntityCast {
     color = DEFAULT_COLOR;
     /** Runs once when the cast has reached its end. */
     onComplete: (() => void) | null = null;
-    private readonly overlay = new OverlayCanvas('entity-cast');
+    readonly overlay = new OverlayCanvas('entity-cast');
     readonly canvas = this.overlay.canvas;
 
     set(delayMs: number, color = DEFAULT_COLOR): void {
@@ -36,7 +36,7 @@ export class EntityCast {
         this.percent = -1;
         this.display = false;
         this.onComplete = null;
-        this.canvas.remove();
+        this.overlay.remove();
     }
 
     clean(): void {

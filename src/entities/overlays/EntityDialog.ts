@@ -23,6 +23,17 @@ const SHOWN_MS = 5000;
  */
 let sheet: CanvasRenderingContext2D | undefined;
 
+interface Bubble {
+    readonly text: string;
+    readonly color: string;
+    /** In page pixels. */
+    readonly width: number;
+    readonly height: number;
+}
+
+/** What the sheet shows: in a fight many shout the same. */
+let painted: Bubble | undefined;
+
 /** Empty, and of at least this size in canvas pixels. */
 function clearSheet(width = 0, height = 0): CanvasRenderingContext2D {
     sheet ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
@@ -84,6 +95,28 @@ function traceRoundedBox(context: CanvasRenderingContext2D, width: number, heigh
     context.closePath();
 }
 
+function paintSheet(text: string, color: string): Bubble {
+    const lines = wrapText(text);
+    const width = Math.floor(2 * PADDING_X + Math.max(0, ...lines.map(measure)));
+    const height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
+    const { pixelRatio } = getLabelDevice();
+    const context = clearSheet(Math.floor(width * pixelRatio), Math.floor(height * pixelRatio));
+    context.fillStyle = 'rgba(0,0,0,0.4)';
+    context.fillRect(0, 0, width, height);
+    context.strokeStyle = '#525252';
+    traceRoundedBox(context, width - 1, height - 1);
+    context.stroke();
+
+    lines.forEach((line, i) => {
+        const y = BASELINE + LINE_HEIGHT * i;
+        context.fillStyle = 'black';
+        context.fillText(line, PADDING_X + 1, y + 1);
+        context.fillStyle = color;
+        context.fillText(line, PADDING_X, y);
+    });
+    return { text, color, width, height };
+}
+
 /** The bubble with what an entity says. */
 export class EntityDialog {
     text = '';
@@ -91,7 +124,7 @@ export class EntityDialog {
     /** The timer that ends it. */
     timeout: number | null = null;
     display = false;
-    private readonly overlay = new OverlayCanvas('entity-dialog');
+    readonly overlay = new OverlayCanvas('entity-dialog');
     readonly canvas = this.overlay.canvas;
     // The bubble on the page, in pixels.
     private left = 0;
@@ -112,7 +145,7 @@ export class EntityDialog {
         this.stopTimer();
         this.display = false;
         this.text = '';
-        this.canvas.remove();
+        this.overlay.remove();
     }
 
     clean(): void {
@@ -133,32 +166,14 @@ export class EntityDialog {
     }
 
     private draw(color: string): void {
-        const lines = wrapText(this.text);
-        const textWidth = Math.max(0, ...lines.map(measure));
-        this.width = Math.floor(2 * PADDING_X + textWidth);
-        this.height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
+        if (painted?.text !== this.text || painted.color !== color) painted = paintSheet(this.text, color);
         const { pixelRatio } = getLabelDevice();
-        const [pixelWidth, pixelHeight] = [this.width, this.height].map((side) => Math.floor(side * pixelRatio));
-        const context = clearSheet(pixelWidth, pixelHeight);
-        context.fillStyle = 'rgba(0,0,0,0.4)';
-        context.fillRect(0, 0, this.width, this.height);
-        context.strokeStyle = '#525252';
-        traceRoundedBox(context, this.width - 1, this.height - 1);
-        context.stroke();
-
-        lines.forEach((line, i) => {
-            const y = BASELINE + LINE_HEIGHT * i;
-            context.fillStyle = 'black';
-            context.fillText(line, PADDING_X + 1, y + 1);
-            context.fillStyle = color;
-            context.fillText(line, PADDING_X, y);
-        });
-        const { canvas } = this;
-        canvas.width = pixelWidth;
-        canvas.height = pixelHeight;
-        canvas.style.width = `${this.width}px`;
-        canvas.style.height = `${this.height}px`;
-        this.overlay.getContext().drawImage(context.canvas, 0, 0);
+        this.width = painted.width;
+        this.height = painted.height;
+        this.canvas.width = Math.floor(this.width * pixelRatio);
+        this.canvas.height = Math.floor(this.height * pixelRatio);
+        this.overlay.pixelRatio = pixelRatio;
+        if (sheet) this.overlay.getContext().drawImage(sheet.canvas, 0, 0);
     }
 
     private stopTimer(): void {

@@ -84,7 +84,7 @@ export class EntityDisplay {
     /** The emblem's top in the canvas. */
     emblemY = 0;
     display = false;
-    private readonly overlay = new OverlayCanvas('entity-display');
+    readonly overlay = new OverlayCanvas('entity-display');
     readonly canvas = this.overlay.canvas;
     private hasEmblem = false;
     /** The frame of the animated emblem that the canvas shows. */
@@ -105,7 +105,7 @@ export class EntityDisplay {
 
     remove(): void {
         this.display = false;
-        this.canvas.remove();
+        this.overlay.remove();
     }
 
     clean(): void {
@@ -137,8 +137,7 @@ export class EntityDisplay {
         const textWidth = Math.max(context.measureText(first).width, context.measureText(second).width);
         canvas.width = textWidth + left + PADDING * pixelRatio;
         canvas.height = fontSize * 3 * lineCount + top;
-        canvas.style.width = `${canvas.width / pixelRatio}px`;
-        canvas.style.height = `${canvas.height / pixelRatio}px`;
+        this.overlay.pixelRatio = pixelRatio;
 
         const emblemSize = EMBLEM_SIZE * pixelRatio;
         const emblemBox = Math.max((fontSize + 2 * pixelRatio) * lineCount + 6 * pixelRatio, emblemSize);

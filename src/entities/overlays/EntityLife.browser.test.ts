@@ -75,15 +75,14 @@ test('the bar follows the feet, comes back after a removal, and stays away while
     // One unit is 10 pixels, and the feet are in the middle of the page.
     const clipMatrix = mat4.fromScaling(mat4.create(), [1 / 20, 1 / 15, 1]);
     life.render(clipMatrix);
-    const { style } = life.canvas;
-    expect([style.left, style.top, life.canvas.parentElement?.className]).toEqual(['170px', '155px', 'entity-overlay']);
+    expect(life.overlay).toMatchObject({ left: 170, top: 155, isShown: true });
     VerticalFlip.setActive(true);
     life.render(clipMatrix);
     VerticalFlip.setActive(false);
-    expect(style.top).toBe('145px');
+    expect(life.overlay.top).toBe(145);
 
     life.clean();
-    expect([life.display, life.hp, life.canvas.parentElement]).toEqual([false, 50, null]);
+    expect([life.display, life.hp, life.overlay.isShown]).toEqual([false, 50, false]);
     life.update();
     expect(life.display).toBe(true);
     life.hp_max = -1;
@@ -96,5 +95,5 @@ test('what is behind the camera is not mirrored into the view', () => {
     const behind = mat4.create();
     behind[15] = -5;
     life.render(behind);
-    expect(Number.parseInt(life.canvas.style.left, 10)).toBeLessThan(-1000);
+    expect(life.overlay.left).toBeLessThan(-1000);
 });

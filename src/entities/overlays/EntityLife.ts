@@ -56,7 +56,7 @@ export class EntityLife {
     intimacy = -1;
     display = false;
     readonly entity: Entity;
-    private readonly overlay = new OverlayCanvas('entity-life');
+    readonly overlay = new OverlayCanvas('entity-life');
     readonly canvas = this.overlay.canvas;
     /** What the canvas shows. Many a blow takes less than a pixel off the bar. */
     private drawn = '';
@@ -104,7 +104,7 @@ export class EntityLife {
     remove(): void {
         this.display = false;
         this.drawn = '';
-        this.canvas.remove();
+        this.overlay.remove();
     }
 
     clean(): void {
@@ -126,7 +126,7 @@ export class EntityLife {
         if (isKnown(this.hunger, this.hunger_max)) height += ROW_HEIGHT;
         // A size costs new memory even when it is the old one, and the frame covers all that was drawn before.
         if (canvas.width !== WIDTH || canvas.height !== height) Object.assign(canvas, { width: WIDTH, height });
-        canvas.style.zIndex = entity.objecttype === ObjectTypes.TYPE_PC ? '2' : '1';
+        this.overlay.isOnTop = entity.objecttype === ObjectTypes.TYPE_PC;
         this.fill(0, 0, WIDTH, height, FRAME_COLOR);
         this.fill(1, 1, INNER_WIDTH, height - 2, BACKGROUND_COLOR);
     }

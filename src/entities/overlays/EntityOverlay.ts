@@ -1,4 +1,10 @@
+import { getLabelDevice } from './drawLabelLine';
+import type { OverlayCanvas } from './OverlayCanvas';
+
 let layer: HTMLElement | undefined;
+let surface: CanvasRenderingContext2D | undefined;
+const shown = new Set<OverlayCanvas>();
+let isRedrawDue = false;
 
 function createLayer(): HTMLElement {
     const element = document.createElement('div');
@@ -17,7 +23,33 @@ function createLayer(): HTMLElement {
     return element;
 }
 
-/** The layer over the scene for the canvases that hover over entities. */
+/** The cleared canvas that fills the layer. */
+function clearSurface(pixelRatio: number): CanvasRenderingContext2D {
+    surface ??= document.createElement('canvas').getContext('2d')!;
+    const { canvas } = surface;
+    if (!canvas.isConnected) EntityOverlay.getLayer().append(canvas);
+    const [width, height] = [innerWidth, innerHeight].map((side) => Math.floor(side * pixelRatio));
+    if (canvas.width !== width || canvas.height !== height) {
+        Object.assign(canvas, { width, height });
+        Object.assign(canvas.style, { width: `${innerWidth}px`, height: `${innerHeight}px` });
+    }
+    surface.clearRect(0, 0, width, height);
+    return surface;
+}
+
+function redraw(): void {
+    isRedrawDue = false;
+    const { pixelRatio } = getLabelDevice();
+    const context = clearSurface(pixelRatio);
+    for (const isOnTop of [false, true]) {
+        for (const picture of shown) if (picture.isOnTop === isOnTop) picture.drawOn(context, pixelRatio);
+    }
+}
+
+/**
+ * The layer over the scene for what hovers over entities. All of it is one canvas: a hundred of them, each a layer of
+ * its own to the browser, took a crowd's frame longer than everything else on it.
+ */
 export const EntityOverlay = {
     getLayer(): HTMLElement {
         layer ??= createLayer();
@@ -25,8 +57,20 @@ export const EntityOverlay = {
         return layer;
     },
 
-    append(canvas: HTMLCanvasElement): void {
-        const parent = EntityOverlay.getLayer();
-        if (canvas.parentNode !== parent) parent.append(canvas);
+    has: (picture: OverlayCanvas): boolean => shown.has(picture),
+
+    append(picture: OverlayCanvas): void {
+        shown.add(picture);
+        EntityOverlay.update();
+    },
+
+    remove(picture: OverlayCanvas): void {
+        if (shown.delete(picture)) EntityOverlay.update();
+    },
+
+    /** Draws the layer anew before the page is seen again, however much changes until then. */
+    update(): void {
+        if (!isRedrawDue) queueMicrotask(redraw);
+        isRedrawDue = true;
     },
 };

@@ -97,7 +97,9 @@ test('what the owner says stands over the sign, unless there is room below it', 
         const clipMatrix = mat4.fromScaling(mat4.create(), [pixelsPerUnit / 200, pixelsPerUnit / 300, 1]);
         dialog.render(clipMatrix);
         room.render(clipMatrix);
-        return [dialog.canvas, room.node!._host!].map((element) => element.getBoundingClientRect());
+        const { overlay, canvas } = dialog;
+        const bubble = { top: overlay.top, bottom: overlay.top + canvas.height / overlay.pixelRatio };
+        return [bubble, room.node!._host!.getBoundingClientRect()];
     };
     const [bubble, sign] = place(30);
     expect(bubble.bottom).toBeLessThanOrEqual(sign.top);

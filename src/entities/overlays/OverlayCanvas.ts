@@ -1,27 +1,63 @@
 import { EntityOverlay } from './EntityOverlay';
-import { ScreenPlace } from './ScreenPlace';
 
-/** A canvas that hovers over an entity. */
+/** A picture that hovers over an entity. */
 export class OverlayCanvas {
     readonly canvas = document.createElement('canvas');
-    private readonly screenPlace = new ScreenPlace();
+    /** Canvas pixels for each page pixel. */
+    pixelRatio = 1;
+    /** Over those that are not. */
+    isOnTop = false;
+    /** In pixels of the page. */
+    left = 0;
+    top = 0;
+    private isHidden = false;
 
     constructor(className: string) {
         this.canvas.className = className;
-        this.canvas.style.position = 'absolute';
-        this.canvas.style.zIndex = '1';
     }
 
-    /** Most entities never show most of their canvases, so the memory behind one is taken with its first drawing. */
+    get isShown(): boolean {
+        return EntityOverlay.has(this) && !this.isHidden;
+    }
+
+    /** For drawing. Most entities never show most of their canvases, so the memory behind one is taken with the first. */
     getContext(): CanvasRenderingContext2D {
         const context = this.canvas.getContext('2d');
         if (!context) throw new Error('OverlayCanvas::getContext() - No 2D canvas context');
+        if (this.isShown) EntityOverlay.update();
         return context;
     }
 
-    /** In pixels of the page; fractions are cut off. */
+    /** Shows it at a place in pixels of the page; fractions are cut off. */
     place(left: number, top: number): void {
-        this.screenPlace.move(this.canvas, left, top);
-        EntityOverlay.append(this.canvas);
+        const [x, y] = [Math.trunc(left), Math.trunc(top)];
+        if (x === this.left && y === this.top && EntityOverlay.has(this)) return;
+        this.left = x;
+        this.top = y;
+        EntityOverlay.append(this);
+    }
+
+    remove(): void {
+        EntityOverlay.remove(this);
+    }
+
+    /** Keeps it out of sight, wherever it is placed meanwhile. */
+    setHidden(isHidden: boolean): void {
+        this.isHidden = isHidden;
+        if (EntityOverlay.has(this)) EntityOverlay.update();
+    }
+
+    drawOn(context: CanvasRenderingContext2D, pixelRatio: number): void {
+        const { canvas, left, top } = this;
+        const { width, height } = canvas;
+        if (this.isHidden || width === 0 || height === 0) return;
+        const scale = pixelRatio / this.pixelRatio;
+        context.drawImage(
+            canvas,
+            Math.round(left * pixelRatio),
+            Math.round(top * pixelRatio),
+            width * scale,
+            height * scale,
+        );
     }
 }

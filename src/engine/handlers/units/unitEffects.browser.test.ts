@@ -159,20 +159,16 @@ test('who hides, or is left out of a crowd, shows neither aura nor spheres nor w
     const rogue = stay.addUnit(OTHER, { objecttype: Entity.TYPE_PC, clevel: 99 });
     stay.receive(ZC.SPIRITS, { AID: OTHER, num: 3 });
     const { HIDE, FALCON } = StateConsts.EffectState;
-    const look = () => [
-        watch(20),
-        rogue.falcon?.culled,
-        rogue.life.canvas.style.display,
-        rogue.emblem.canvas.style.display,
-    ];
+    const look = () => [watch(20), rogue.falcon?.culled, rogue.life.overlay.isShown, rogue.emblem.overlay.isShown];
+    for (const { overlay } of [rogue.life, rogue.emblem]) overlay.place(7, 9);
     setState(OTHER, FALCON);
-    expect(look()).toEqual([['202', '228'], false, '', '']);
+    expect(look()).toEqual([['202', '228'], false, true, true]);
     setState(OTHER, FALCON | HIDE);
-    expect(look()).toEqual([[], true, 'none', 'none']);
+    expect(look()).toEqual([[], true, false, false]);
     setState(OTHER, FALCON);
-    expect(look()).toEqual([['202', '228'], false, '', '']);
+    expect(look()).toEqual([['202', '228'], false, true, true]);
     graphicsSettings.mobilePlayerVisibility = 'self';
-    expect(look()).toEqual([[], true, 'none', 'none']);
+    expect(look()).toEqual([[], true, false, false]);
     graphicsSettings.mobilePlayerVisibility = undefined;
 });
 

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { EntityOverlay } from './EntityOverlay';
+import { OverlayCanvas } from './OverlayCanvas';
+
+function place(color: string, left: number): OverlayCanvas {
+    const picture = new OverlayCanvas(color);
+    Object.assign(picture.canvas, { width: 4, height: 4 });
+    const context = picture.getContext();
+    context.fillStyle = color;
+    context.fillRect(0, 0, 4, 4);
+    picture.place(left, 5);
+    return picture;
+}
+
+/** The colours along the row of the pictures, once all that is due has been drawn. */
+async function readRow(): Promise<string> {
+    await Promise.resolve();
+    const { data } = EntityOverlay.getLayer().querySelector('canvas')!.getContext('2d')!.getImageData(0, 6, 12, 1);
+    const names = ['red', 'green', 'blue'];
+    return Array.from({ length: 12 }, (_, x) => {
+        const strongest = names.findIndex((_name, channel) => data[x * 4 + channel] > 100);
+        return names[strongest]?.[0] ?? '.';
+    }).join('');
+}
+
+test('the layer shows each picture at its place, in its order, until it is hidden or gone', async () => {
+    const red = place('red', 1);
+    const blue = place('blue', 3);
+    expect(await readRow()).toBe('.rrbbbb.....');
+    red.isOnTop = true;
+    blue.place(4, 5);
+    expect(await readRow()).toBe('.rrrrbbb....');
+    red.setHidden(true);
+    red.place(6, 5);
+    expect(await readRow()).toBe('....bbbb....');
+    red.setHidden(false);
+    blue.remove();
+    expect(await readRow()).toBe('......rrrr..');
+    red.getContext().clearRect(0, 0, 2, 4);
+    expect(await readRow()).toBe('........rr..');
+    red.remove();
+    expect(await readRow()).toBe('............');
+});
