@@ -1,5 +1,6 @@
 import { Emitter } from '../core/Emitter';
-import { revokeAddress } from '../core/files/revokeAddress';
+import { listMapImages } from '../core/files/listMapImages';
+import { releaseImage } from '../core/files/releaseImage';
 import { Thread } from '../core/files/Thread';
 import type {
     AltitudeData,
@@ -44,7 +45,6 @@ import { AmbientSounds } from './AmbientSounds';
 import { applyMapRecord } from './applyMapRecord';
 import { MapEffectEmitters } from './MapEffectEmitters';
 import { registerPostProcessChain } from './registerPostProcessChain';
-import { releaseMapImages } from './releaseMapImages';
 import { renderMapFrame } from './renderMapFrame';
 import { SignboardManager } from './SignboardManager';
 
@@ -99,6 +99,9 @@ class MapSceneController {
     private readonly entering = new Emitter();
     /** Tells that a map is about to be shown, or shown anew; before `onLoad`. */
     readonly onEntering = this.entering.on;
+    private readonly uncovered = new Emitter();
+    /** Tells that the loading screen makes way, while all is still black. From now on the map takes presses. */
+    readonly onUncovered = this.uncovered.on;
 
     readonly onRender = (tick: number, gl: WebGL2RenderingContext): void => renderMapFrame(tick, gl);
 
@@ -322,7 +325,7 @@ class MapSceneController {
         }
         OccluderFade.free(gl);
         // A load that was left between two of its pieces has handed them to nobody.
-        for (const image of this.water?.images ?? []) revokeAddress(image);
+        for (const image of this.water?.images ?? []) releaseImage(image);
         this.water = null;
     }
 
@@ -338,7 +341,7 @@ class MapSceneController {
     private hook<Type extends keyof MapEvents>(type: Type, handler: (data: MapEvents[Type]) => void): void {
         Thread.hook(type, (data, request) => {
             if (this.isExpected(request)) handler(data as MapEvents[Type]);
-            else releaseMapImages(type, data as MapEvents[Type]);
+            else listMapImages(type, data as MapEvents[Type]).forEach(releaseImage);
         });
     }
 
@@ -365,7 +368,7 @@ class MapSceneController {
             this.onLoad();
             SkyRenderer.setUpCloudData();
             Renderer.render(this.onRender);
-            MouseState.intersect = true;
+            this.uncover();
         });
     }
 
@@ -397,10 +400,16 @@ class MapSceneController {
 
     private endFade(): void {
         this.isFading = false;
-        MouseState.intersect = true;
         const next = this.pendingMap;
         this.pendingMap = undefined;
-        if (next !== undefined) this.setMap(next);
+        if (next === undefined) this.uncover();
+        else this.setMap(next);
+    }
+
+    private uncover(): void {
+        // First, since a window may take the presses away again.
+        MouseState.intersect = true;
+        this.uncovered.emit();
     }
 
     private placeSounds({ width, height }: GroundData): void {

@@ -1,6 +1,6 @@
 import { GraphicsDevice } from '../gl/GraphicsDevice';
 import { type ErrorListener, type LoadListener, MemoryItem } from './MemoryItem';
-import { revokeAddress } from './revokeAddress';
+import { releaseImage } from './releaseImage';
 
 const SMALL_DEVICE_GIGABYTES = 4;
 const SMALL_DEVICE_IDLE_MS = 15_000;
@@ -102,7 +102,7 @@ function freeContent(gl: WebGL2RenderingContext | undefined, name: string, conte
             loaded.isFreed = true;
             break;
         default:
-            revokeAddress(content);
+            releaseImage(content);
     }
 }
 

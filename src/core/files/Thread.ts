@@ -26,6 +26,14 @@ let requestCount = 0;
 let post: ((message: unknown) => void) | undefined;
 let delegated: { readonly target: Window; readonly origin: string } | undefined;
 let listening = false;
+/** Started by `preload`, and what it has said since. */
+let waiting: { readonly worker: Worker; readonly messages: MessageEvent[] } | undefined;
+
+function startWorker(onMessage: (event: MessageEvent) => void): Worker {
+    const worker = new Worker(new URL('../../worker/fileWorker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = onMessage;
+    return worker;
+}
 
 /** The page's side of the messages to the file worker. */
 export const Thread = {
@@ -58,8 +66,17 @@ export const Thread = {
 
     /** Makes another window answer in the worker's place; only what it sends from that origin is heard. */
     delegate(target: Window, origin: string): void {
+        waiting?.worker.terminate();
+        waiting = undefined;
         delegated = { target, origin };
         post = (message) => target.postMessage(message, origin);
+    },
+
+    /** Lets the file worker start before it is needed. What it says is heard once `init` asks for it. */
+    preload(): void {
+        if (listening || waiting || delegated) return;
+        const messages: MessageEvent[] = [];
+        waiting = { worker: startWorker((event) => messages.push(event)), messages };
     },
 
     /** Starts the file worker, unless it runs or a window stands in for it. */
@@ -74,8 +91,11 @@ export const Thread = {
             delegated.target.postMessage({ type: 'SYNC' }, delegated.origin);
             return;
         }
-        const worker = new Worker(new URL('../../worker/fileWorker.ts', import.meta.url), { type: 'module' });
-        worker.addEventListener('message', (event) => Thread.receive(event.data));
+        const hear = ({ data }: MessageEvent) => Thread.receive(data);
+        const worker = waiting?.worker ?? startWorker(hear);
+        worker.onmessage = hear;
         post = (message) => worker.postMessage(message);
+        waiting?.messages.forEach(hear);
+        waiting = undefined;
     },
 };

@@ -8,8 +8,11 @@ export const MISSING_ASSET = 'Missing game asset: ';
 /** The same for a file that a patch took away. */
 export const REMOVED_ASSET = 'This resource was removed by a game update';
 
-/** A texture as the worker hands it over: a "blob:" address that the page owns, the bytes of a TGA, null if it failed. */
-export type LoadedTexture = RawFile | null;
+/**
+ * A texture as the worker hands it over, null if it failed: decoded, or where it can't do that, the bytes of a TGA and the
+ * "blob:" address of another image. The page owns it and releases it.
+ */
+export type LoadedTexture = RawFile | ImageBitmap | null;
 
 export type Vector3 = [number, number, number];
 
@@ -38,6 +41,8 @@ export interface LoadFileOptions {
     readonly texturePath?: string;
     /** Make a bitmap's magenta transparent, if the worker can. Its address is then a text, which nobody has to revoke. */
     readonly keyOut?: boolean;
+    /** Decode a picture, if the worker can. */
+    readonly isTexture?: boolean;
 }
 
 export interface FileRequest {

@@ -1,4 +1,4 @@
-import { ImageLoader, type ImageSource } from '../images/ImageLoader';
+import { ImageLoader, type ImageSource, type Picture } from '../images/ImageLoader';
 import { ConfigStore } from '../state/ConfigStore';
 import type { ShaderProgram } from './ShaderProgram';
 import { toPowerOfTwo } from './toPowerOfTwo';
@@ -92,15 +92,21 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
     }
 }
 
-function createTexture(gl: WebGL2RenderingContext, image: HTMLCanvasElement): WebGLTexture {
-    const canvas = document.createElement('canvas');
-    canvas.width = toPowerOfTwo(image.width);
-    canvas.height = toPowerOfTwo(image.height);
+function stretchToPowersOfTwo(picture: Picture): Picture {
+    const [width, height] = [toPowerOfTwo(picture.width), toPowerOfTwo(picture.height)];
+    if (width === picture.width && height === picture.height) return picture;
+    const canvas = Object.assign(document.createElement('canvas'), { width, height });
     const context = canvas.getContext('2d');
     if (!context) throw new Error('No 2D canvas context');
-    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+    context.drawImage(picture, 0, 0, width, height);
+    return canvas;
+}
 
-    return uploadTexture(gl, canvas, { filter: gl.LINEAR, hasMipmaps: ConfigStore.get('enableMipmap', false) });
+function createTexture(gl: WebGL2RenderingContext, picture: Picture): WebGLTexture {
+    return uploadTexture(gl, stretchToPowersOfTwo(picture), {
+        filter: gl.LINEAR,
+        hasMipmaps: ConfigStore.get('enableMipmap', false),
+    });
 }
 
 /** Contexts, shader programs and textures from images. */
@@ -118,18 +124,18 @@ export const WebGL = {
     /** Makes a texture of an image; a source that can't be loaded never calls back. The caller frees the texture. */
     texture<Extra extends unknown[]>(
         gl: WebGL2RenderingContext,
-        source: ImageSource,
+        source: ImageSource | ImageBitmap,
         callback: (texture: WebGLTexture, ...extra: Extra) => void,
         ...extra: Extra
     ): void {
-        ImageLoader.load(source, function (isLoaded) {
-            if (!isLoaded) return;
+        ImageLoader.loadTexture(source, (picture) => {
+            if (!picture) return;
             if (gl.isContextLost()) {
                 console.warn('WebGL::texture - context lost, skipping texture creation');
                 return;
             }
             try {
-                callback(createTexture(gl, this), ...extra);
+                callback(createTexture(gl, picture), ...extra);
             } catch (error) {
                 console.error('WebGL::texture creation error:', error);
             }

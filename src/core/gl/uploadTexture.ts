@@ -1,8 +1,8 @@
-/** Bytes from the top row down: one a texel for palette indices, four for red, green, blue, alpha. */
+/** Bytes from the top row down: one a texel for palette indices, four for red, green, blue, alpha; null for a blank. */
 export interface Texels {
     readonly width: number;
     readonly height: number;
-    readonly data: Uint8Array;
+    readonly data: Uint8Array | null;
 }
 
 interface TextureSettings {
@@ -31,7 +31,7 @@ function upload(gl: WebGL2RenderingContext, source: Texels | TexImageSource): vo
         return;
     }
     const { width, height, data } = source;
-    const [internalFormat, format] = data.length === width * height ? [gl.R8, gl.RED] : [gl.RGBA, gl.RGBA];
+    const [internalFormat, format] = data?.length === width * height ? [gl.R8, gl.RED] : [gl.RGBA, gl.RGBA];
     gl.texImage2D(gl.TEXTURE_2D, 0, internalFormat, width, height, 0, format, gl.UNSIGNED_BYTE, data);
 }
 

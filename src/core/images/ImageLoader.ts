@@ -6,6 +6,9 @@ import { Targa } from './Targa';
 /** Raw TGA bytes, or the address of an image that the browser decodes. */
 export type ImageSource = Uint8Array | ArrayBuffer | string | null | undefined;
 
+/** Something that can be drawn and uploaded. */
+export type Picture = HTMLCanvasElement | ImageBitmap;
+
 /** Called with the canvas as `this`, which is there only when `isLoaded` is true. */
 type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = (
     this: Canvas,
@@ -69,6 +72,15 @@ export const ImageLoader = {
             }
             callback.call(canvas, true, ...extra);
         }
+    },
+
+    /** The same for a texture, which the file worker may have decoded; nothing of one that can't be read. */
+    loadTexture(source: ImageSource | ImageBitmap, callback: (picture: Picture | undefined) => void): void {
+        if (source instanceof ImageBitmap) callback(source);
+        else
+            ImageLoader.load(source, function (isLoaded) {
+                callback(isLoaded ? this : undefined);
+            });
     },
 
     /** Lays the frames of an animated GIF out on one canvas. */

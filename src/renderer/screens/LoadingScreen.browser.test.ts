@@ -88,17 +88,18 @@ test('a fade that is replaced lowers the screen again, for the next picture and 
     expect(canvas().style.zIndex).toBe('1');
 });
 
-test('the progress bar grows with the percentage, survives a resize and goes with the next picture', async () => {
+test('the progress bar grows with the percentage, keeps its place on a resize and goes with the next picture', async () => {
     await setImage('first.jpg');
-    const isBlue = (x: number, y: number) => canvas().getContext('2d')!.getImageData(x, y, 1, 1).data.join() === BAR;
+    const isBlue = (x: number) => canvas().getContext('2d')!.getImageData(x, 5, 1, 1).data.join() === BAR;
     const BAR = '66,99,165,255';
     LoadingScreen.setPercent(37.8);
-    // The bar starts at 482 and is 89 pixels long.
-    expect([isBlue(482, 680), isBlue(570, 680), isBlue(571, 680)]).toEqual([true, true, false]);
+    // The bar begins two pixels from the edge and is 89 pixels long.
+    const findBar = () => [canvas().offsetLeft, canvas().offsetTop, isBlue(2), isBlue(90), isBlue(91)];
+    expect(findBar()).toEqual([480, 675, true, true, false]);
     LoadingScreen.resize(600, 400);
-    expect([isBlue(182, 305), isBlue(268, 305), isBlue(269, 305)]).toEqual([true, true, false]);
+    expect(findBar()).toEqual([180, 300, true, true, false]);
     LoadingScreen.setImage('second.jpg');
-    expect(isBlue(182, 305)).toBe(false);
+    expect(isBlue(2)).toBe(false);
 });
 
 test.each([

@@ -60,7 +60,8 @@ function getElements(): PageElements {
         const overlay = createBlock(OVERLAY_HEIGHT);
         // The player goes on while it clears.
         Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none' });
-        const canvas = document.createElement('canvas');
+        // No larger than the bar: each change is copied to the screen as a whole.
+        const canvas = Object.assign(document.createElement('canvas'), PROGRESS_BAR);
         Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
         // For a bar alone, a surface on the GPU would take longer to make than to do without.
         const context = canvas.getContext('2d', { willReadFrequently: true })!;
@@ -152,13 +153,12 @@ class LoadingLayer {
 
     resize(width: number, height: number): void {
         const { overlay, background, canvas } = getElements();
-        canvas.width = width;
-        canvas.height = height;
+        canvas.style.left = `${Math.floor((width - PROGRESS_BAR.width) / 2)}px`;
+        canvas.style.top = `${Math.floor(height * BAR_TOP)}px`;
         for (const { style } of [overlay, background]) {
             style.width = `${width}px`;
             style.height = `${height}px`;
         }
-        if (this._progress !== -1) this.setPercent(this._progress);
     }
 
     /** While no picture is up: the next one comes out of the black at once. */
@@ -248,11 +248,8 @@ class LoadingLayer {
     }
 
     setPercent(percent: number): void {
-        const { canvas, context } = getElements();
-        const x = Math.floor((canvas.width - PROGRESS_BAR.width) / 2);
-        const y = Math.floor(canvas.height * BAR_TOP);
         this._progress = Math.min(Math.floor(percent), 100);
-        drawProgressBar(context, x, y, percent, BAR_TEXT_BASELINE);
+        drawProgressBar(getElements().context, 0, 0, percent, BAR_TEXT_BASELINE);
     }
 
     private setHeights(background: string | number, canvas: string | number): void {

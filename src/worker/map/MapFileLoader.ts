@@ -1,4 +1,4 @@
-import { revokeAddress } from '../../core/files/revokeAddress';
+import { releaseImage } from '../../core/files/releaseImage';
 import type { LoadedTexture, MapEvents, ModelRun, WaterData } from '../../core/files/ThreadMessages';
 import type { GAT } from '../../Loaders/map/GAT';
 import type { GND } from '../../Loaders/map/GND';
@@ -65,7 +65,7 @@ export class MapFileLoader {
             await this.loadPieces(worldName);
         } finally {
             this.requests.close();
-            for (const content of this.unsent) revokeAddress(content);
+            for (const content of this.unsent) releaseImage(content);
         }
     }
 

@@ -1,4 +1,4 @@
-import { revokeAddress } from '../../core/files/revokeAddress';
+import { releaseImage } from '../../core/files/releaseImage';
 import { AssetStore } from '../store/AssetStore';
 
 interface PoolEntry {
@@ -64,7 +64,7 @@ export class RequestPool {
         this.early.length = 0;
         for (const entry of this.files.values()) {
             entry.dropped = true;
-            if (entry.done) revokeAddress(entry.data);
+            if (entry.done) releaseImage(entry.data);
         }
         this.files.clear();
     }
@@ -74,7 +74,7 @@ export class RequestPool {
             const entry = this.needed.shift() ?? this.early.shift();
             if (!entry) return;
             this.running++;
-            AssetStore.load(entry.filename, (data) => this.finish(entry, data));
+            AssetStore.load(entry.filename, (data) => this.finish(entry, data), { isTexture: true });
         }
     }
 
@@ -82,7 +82,7 @@ export class RequestPool {
         this.running--;
         entry.done = true;
         entry.data = data;
-        if (entry.dropped) revokeAddress(data);
+        if (entry.dropped) releaseImage(data);
         entry.resolve(data);
         this.run();
     }

@@ -1,5 +1,12 @@
 import { errorText } from '../../core/errorText';
-import type { MapEvents, ThreadEvent, ThreadReply, ThreadRequest } from '../../core/files/ThreadMessages';
+import { listMapImages } from '../../core/files/listMapImages';
+import type {
+    LoadedTexture,
+    MapEvents,
+    ThreadEvent,
+    ThreadReply,
+    ThreadRequest,
+} from '../../core/files/ThreadMessages';
 import { MapFileLoader } from './MapFileLoader';
 
 const NOT_PREPARED = 'Could not prepare the map. Return to the menu and reconnect.';
@@ -10,13 +17,16 @@ export type Send = (message: ThreadReply | ThreadEvent, transfer?: Transferable[
 type MapRequest = Extract<ThreadRequest, { type: 'LOAD_MAP' }>;
 
 const bufferOf = (view: ArrayBufferView): ArrayBuffer => view.buffer as ArrayBuffer;
+const isBitmap = (image: LoadedTexture): image is ImageBitmap =>
+    'ImageBitmap' in globalThis && image instanceof ImageBitmap;
 
-/** The buffers that a map event hands over: those that are large. */
-function mapBuffers<Type extends keyof MapEvents>(type: Type, payload: MapEvents[Type]): ArrayBuffer[] {
-    if (type === 'MAP_MODELS') return [bufferOf((payload as MapEvents['MAP_MODELS']).buffer)];
-    if (type !== 'MAP_GROUND') return [];
+/** What a map event hands over, because it is large. */
+function listLargeParts<Type extends keyof MapEvents>(type: Type, payload: MapEvents[Type]): Transferable[] {
+    const images = new Set(listMapImages(type, payload).filter(isBitmap));
+    if (type === 'MAP_MODELS') return [bufferOf((payload as MapEvents['MAP_MODELS']).buffer), ...images];
+    if (type !== 'MAP_GROUND') return [...images];
     const { lightmap, tileColor, shadowMap, mesh, waterMesh } = payload as MapEvents['MAP_GROUND'];
-    return [...new Set([lightmap, tileColor, shadowMap, mesh, waterMesh].map(bufferOf))];
+    return [...new Set([lightmap, tileColor, shadowMap, mesh, waterMesh].map(bufferOf)), ...images];
 }
 
 /** Sends what a map loader has to say, up to its first word of success or failure. */
@@ -33,7 +43,7 @@ function bindMapLoader(loader: MapFileLoader, { uid, data }: MapRequest, send: S
     loader.ondata = (type, payload) => {
         if (hasEnded) return false;
         try {
-            send({ type, data: payload, request: uid } as ThreadEvent, mapBuffers(type, payload));
+            send({ type, data: payload, request: uid } as ThreadEvent, listLargeParts(type, payload));
             return true;
         } catch (error) {
             send({ type: 'THREAD_ERROR', data: [`[Thread] ${errorText(error)} (${data})`] });

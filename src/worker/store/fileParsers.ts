@@ -6,13 +6,26 @@ import { ACT } from '../../Loaders/sprites/ACT';
 import { SPR } from '../../Loaders/sprites/SPR';
 import { STR } from '../../Loaders/sprites/STR';
 import type { FileParser } from './AssetStore';
-import { keyOutBitmap } from './keyOutBitmap';
+import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
 
 /** The receiver owns the address and revokes it. */
 const addressOf =
     (mediaType: string): FileParser =>
     (bytes) =>
         URL.createObjectURL(new Blob([bytes], { type: mediaType }));
+
+const canDraw = () => 'OffscreenCanvas' in globalThis;
+
+const pictureOf =
+    (mediaType: string): FileParser =>
+    (bytes, options) =>
+        options?.isTexture && canDraw() ? decodeTexture(bytes, mediaType) : addressOf(mediaType)(bytes, options);
+
+const bitmapOf: FileParser = (bytes, options) =>
+    options?.keyOut && canDraw() ? keyOutBitmap(bytes) : pictureOf('image/bmp')(bytes, options);
+
+/** Where it isn't a texture, the page decodes it. */
+const targaOf: FileParser = (bytes, options) => (options?.isTexture && canDraw() ? decodeTarga(bytes) : bytes);
 
 const bytesOf: FileParser = (bytes) => new Uint8Array(bytes);
 
@@ -24,16 +37,14 @@ const spriteOf: FileParser = (bytes, options) => {
 
 const modelOf: FileParser = (bytes) => new RsmModel(bytes);
 
-/** What each kind of game file becomes. A TGA is decoded on the page, so it has no row. */
+/** What each kind of game file becomes. */
 export const fileParsers: Readonly<Record<string, FileParser>> = {
-    jpg: addressOf('image/jpg'),
-    jpeg: addressOf('image/jpeg'),
-    bmp: (bytes, options) =>
-        options?.keyOut && 'OffscreenCanvas' in globalThis
-            ? keyOutBitmap(bytes)
-            : addressOf('image/bmp')(bytes, options),
+    jpg: pictureOf('image/jpg'),
+    jpeg: pictureOf('image/jpeg'),
+    bmp: bitmapOf,
+    tga: targaOf,
     gif: addressOf('image/gif'),
-    png: addressOf('image/png'),
+    png: pictureOf('image/png'),
     wav: addressOf('audio/wav'),
     mp3: addressOf('audio/mp3'),
     ogg: addressOf('audio/ogg'),

@@ -1,11 +1,11 @@
 import type { ReadonlyMat3, ReadonlyMat4 } from 'gl-matrix';
 import { Disposables } from '../../../core/Disposables';
-import { revokeAddress } from '../../../core/files/revokeAddress';
+import { releaseImage } from '../../../core/files/releaseImage';
 import type { GroundData, LoadedTexture } from '../../../core/files/ThreadMessages';
 import type { ShaderProgram } from '../../../core/gl/ShaderProgram';
 import { uploadTexture } from '../../../core/gl/uploadTexture';
 import { WebGL } from '../../../core/gl/WebGL';
-import { ImageLoader } from '../../../core/images/ImageLoader';
+import { ImageLoader, type Picture } from '../../../core/images/ImageLoader';
 import { atlasGrid } from '../../../Loaders/map/atlasGrid';
 import { MapPreferences } from '../../../preferences/MapPreferences';
 import type { MapFog, MapLight } from '../mapState';
@@ -16,7 +16,6 @@ import { FRAGMENT_SHADER, VERTEX_SHADER } from './GroundRenderer.glsl';
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aLightmapCoord: 2, aTileColorCoord: 2 };
 /** A texture of 256 texels with a border, which keeps its neighbours from shining through. */
 const SLOT_SIZE = 258;
-const TEXTURE_SIZE = 256;
 const LIGHTMAP_SIZE = 8;
 const SHADOWS_PER_CELL = 4;
 const SHADOWS_PER_TILE = 8;
@@ -28,7 +27,6 @@ const owned = new Disposables();
 /** Counts the maps, so that an atlas that comes too late is recognised. */
 let generation = 0;
 let program: ShaderProgram | undefined;
-let surface: HTMLCanvasElement | undefined;
 
 let vertexCount = 0;
 let vertexArray: WebGLVertexArrayObject | null = null;
@@ -38,42 +36,50 @@ let tileColor: WebGLTexture | null = null;
 let shadowMap: Uint8Array | undefined;
 let shadowWidth = 0;
 
-/** The empty drawing surface that all atlases share. */
-function clearSurface(width: number, height: number): CanvasRenderingContext2D {
-    surface ??= document.createElement('canvas');
-    if (surface.width !== width) surface.width = width;
-    if (surface.height !== height) surface.height = height;
-    const context = surface.getContext('2d');
-    if (!context) throw new Error('GroundRenderer::init() - No 2D canvas context');
-    context.clearRect(0, 0, width, height);
-    return context;
-}
-
-/** Draws the textures side by side as they arrive, and hands over the picture when all have ended. */
-function buildAtlas(textures: readonly LoadedTexture[], onBuilt: (atlas: HTMLCanvasElement) => void): void {
-    const { columns, width, height } = atlasGrid(textures.length, SLOT_SIZE);
-    const context = clearSurface(width, height);
-    const built = generation;
-    let waiting = textures.length;
-    textures.forEach((texture, slot) => {
-        ImageLoader.load(texture, function (isLoaded) {
-            revokeAddress(texture);
-            if (built !== generation) return;
-            if (isLoaded) {
-                const left = (slot % columns) * SLOT_SIZE;
-                const top = Math.floor(slot / columns) * SLOT_SIZE;
-                context.drawImage(this, left, top, SLOT_SIZE, SLOT_SIZE);
-                context.drawImage(this, left + 1, top + 1, TEXTURE_SIZE, TEXTURE_SIZE);
-            }
-            if (--waiting === 0) onBuilt(context.canvas);
-        });
-    });
-}
-
 function ownTexture(gl: WebGL2RenderingContext, source: Parameters<typeof uploadTexture>[1]): WebGLTexture {
     const texture = uploadTexture(gl, source, { filter: gl.LINEAR });
     owned.add(() => gl.deleteTexture(texture));
     return texture;
+}
+
+/** Copies the textures side by side as they arrive, each with a border around it, without asking the GPU for anything. */
+function fillAtlas(gl: WebGL2RenderingContext, target: WebGLTexture, textures: readonly LoadedTexture[]): void {
+    const { columns } = atlasGrid(textures.length, SLOT_SIZE);
+    const filled = generation;
+    const frames = [gl.READ_FRAMEBUFFER, gl.DRAW_FRAMEBUFFER].map((point) => ({
+        point,
+        frame: gl.createFramebuffer(),
+    }));
+    owned.add(() => {
+        for (const { frame } of frames) gl.deleteFramebuffer(frame);
+    });
+    const copy = (picture: Picture, left: number, top: number) => {
+        const { width, height } = picture;
+        const source = uploadTexture(gl, picture, { filter: gl.LINEAR });
+        frames.forEach(({ point, frame }, at) => {
+            gl.bindFramebuffer(point, frame);
+            gl.framebufferTexture2D(point, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, at === 0 ? source : target, 0);
+        });
+        for (const border of [0, 1]) {
+            const [x, y, right, bottom] = [
+                left + border,
+                top + border,
+                left + SLOT_SIZE - border,
+                top + SLOT_SIZE - border,
+            ];
+            gl.blitFramebuffer(0, 0, width, height, x, y, right, bottom, gl.COLOR_BUFFER_BIT, gl.LINEAR);
+        }
+        gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+        gl.deleteTexture(source);
+    };
+    textures.forEach((texture, slot) => {
+        ImageLoader.loadTexture(texture, (picture) => {
+            if (picture && filled === generation) {
+                copy(picture, (slot % columns) * SLOT_SIZE, Math.floor(slot / columns) * SLOT_SIZE);
+            }
+            releaseImage(texture);
+        });
+    });
 }
 
 function bindTexture(gl: WebGL2RenderingContext, unit: number, texture: WebGLTexture | null): void {
@@ -99,12 +105,11 @@ export const GroundRenderer = {
         vertexArray = uploadVertices(gl, prepare(gl), ground.mesh, LAYOUT, owned);
         lightmap = ownTexture(gl, { ...atlasGrid(ground.lightmapSize, LIGHTMAP_SIZE), data: ground.lightmap });
         tileColor = ownTexture(gl, { width: ground.width, height: ground.height, data: ground.tileColor });
-        buildAtlas(ground.textures, (picture) => {
-            atlas = ownTexture(gl, picture);
-        });
+        atlas = ownTexture(gl, { ...atlasGrid(ground.textures.length, SLOT_SIZE), data: null });
+        fillAtlas(gl, atlas, ground.textures);
     },
 
-    /** The program and the drawing surface stay for the next map. */
+    /** The program stays for the next map. */
     free(_gl: WebGL2RenderingContext): void {
         generation++;
         owned.dispose();

@@ -1,6 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { Disposables } from '../../../core/Disposables';
-import { revokeAddress } from '../../../core/files/revokeAddress';
+import { releaseImage } from '../../../core/files/releaseImage';
 import type { LoadedTexture, WaterData } from '../../../core/files/ThreadMessages';
 import type { ShaderProgram } from '../../../core/gl/ShaderProgram';
 import { WebGL } from '../../../core/gl/WebGL';
@@ -37,8 +37,9 @@ let shownFrame: WebGLTexture | undefined;
 function loadFrames(gl: WebGL2RenderingContext, images: readonly LoadedTexture[]): void {
     const loaded = generation;
     images.forEach((image, frame) => {
-        owned.add(() => revokeAddress(image));
+        owned.add(() => releaseImage(image));
         WebGL.texture(gl, image, (texture) => {
+            releaseImage(image);
             if (loaded !== generation) {
                 gl.deleteTexture(texture);
                 return;

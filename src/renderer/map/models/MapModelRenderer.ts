@@ -1,6 +1,6 @@
 import type { ReadonlyMat3, ReadonlyMat4 } from 'gl-matrix';
 import { Disposables } from '../../../core/Disposables';
-import { revokeAddress } from '../../../core/files/revokeAddress';
+import { releaseImage } from '../../../core/files/releaseImage';
 import type { LoadedTexture, StaticModelsData } from '../../../core/files/ThreadMessages';
 import type { ShaderProgram } from '../../../core/gl/ShaderProgram';
 import { WebGL } from '../../../core/gl/WebGL';
@@ -32,9 +32,9 @@ let drawModels = () => {};
 function loadTexture(gl: WebGL2RenderingContext, image: LoadedTexture, users: readonly TexturedRun[]): void {
     const loaded = generation;
     // An image that can't be read never calls back.
-    if (typeof image === 'string') owned.add(() => revokeAddress(image));
+    if (typeof image === 'string') owned.add(() => releaseImage(image));
     WebGL.texture(gl, image, (texture) => {
-        revokeAddress(image);
+        releaseImage(image);
         if (loaded !== generation) {
             gl.deleteTexture(texture);
             return;

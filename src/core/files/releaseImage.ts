@@ -1,0 +1,5 @@
+/** Frees what a "blob:" address or a decoded image holds; any other content has nothing to free. */
+export function releaseImage(content: unknown): void {
+    if (typeof content === 'string' && content.startsWith('blob:')) URL.revokeObjectURL(content);
+    else if ('ImageBitmap' in globalThis && content instanceof ImageBitmap) content.close();
+}

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { writeBmp } from '../../../tools/sample-game/writers/writeBmp';
+import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
+
+/** What the magenta of a file becomes, and a colour that stays. */
+const PIXELS = Uint8Array.of(0, 0, 0, 0, 10, 200, 30, 255);
+const BITMAP = Uint8Array.from(writeBmp({ width: 2, height: 1, data: PIXELS })).buffer;
+/** Two pixels of 32 bits: blue, green, red, alpha. */
+const TARGA = Uint8Array.of(
+    0,
+    0,
+    2,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    2,
+    0,
+    1,
+    0,
+    32,
+    0x20,
+    255,
+    0,
+    255,
+    255,
+    30,
+    200,
+    10,
+    128,
+);
+
+test('a bitmap loses its magenta and keeps its other colours', async () => {
+    const image = new Image();
+    image.src = await keyOutBitmap(BITMAP);
+    await image.decode();
+    const context = Object.assign(document.createElement('canvas'), { width: 2, height: 1 }).getContext('2d')!;
+    context.drawImage(image, 0, 0);
+    expect([...context.getImageData(0, 0, 2, 1).data]).toEqual([...PIXELS]);
+});
+
+test('a texture reaches the GPU without its magenta, and with the colours of what is half transparent', async () => {
+    const gl = document.createElement('canvas').getContext('webgl2')!;
+    const readBack = (picture: ImageBitmap) => {
+        gl.bindTexture(gl.TEXTURE_2D, gl.createTexture());
+        gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, picture);
+        gl.bindFramebuffer(gl.FRAMEBUFFER, gl.createFramebuffer());
+        gl.framebufferTexture2D(
+            gl.FRAMEBUFFER,
+            gl.COLOR_ATTACHMENT0,
+            gl.TEXTURE_2D,
+            gl.getParameter(gl.TEXTURE_BINDING_2D),
+            0,
+        );
+        const pixels = new Uint8Array(8);
+        gl.readPixels(0, 0, 2, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+        return [...pixels];
+    };
+    expect(readBack(await decodeTexture(BITMAP, 'image/bmp'))).toEqual([...PIXELS]);
+    expect(readBack(await decodeTarga(TARGA.buffer))).toEqual([0, 0, 0, 0, 10, 200, 30, 128]);
+});

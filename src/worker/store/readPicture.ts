@@ -1,0 +1,43 @@
+import { clearMagenta } from '../../core/images/clearMagenta';
+import { Targa } from '../../core/images/Targa';
+
+/** As the files have them: a texture's half-transparent colours must not be darkened. */
+const AS_STORED: ImageBitmapOptions = { premultiplyAlpha: 'none', colorSpaceConversion: 'none' };
+
+const toText = (blob: Blob) =>
+    new Promise<string>((resolve, reject) => {
+        const reader = new FileReader();
+        reader.onload = () => resolve(String(reader.result));
+        reader.onerror = () => reject(reader.error);
+        reader.readAsDataURL(blob);
+    });
+
+/** The picture of a file with its magenta made transparent. */
+async function drawKeyed(bytes: ArrayBuffer, mediaType: string) {
+    const bitmap = await createImageBitmap(new Blob([bytes], { type: mediaType }), AS_STORED);
+    const { width, height } = bitmap;
+    const canvas = new OffscreenCanvas(width, height);
+    const context = canvas.getContext('2d', { willReadFrequently: true })!;
+    context.drawImage(bitmap, 0, 0);
+    bitmap.close();
+    const image = context.getImageData(0, 0, width, height);
+    if (clearMagenta(image.data)) context.putImageData(image, 0, 0);
+    return { canvas, image };
+}
+
+/** An address that any number of users can share. */
+export async function keyOutBitmap(bytes: ArrayBuffer): Promise<string> {
+    const { canvas } = await drawKeyed(bytes, 'image/bmp');
+    return toText(await canvas.convertToBlob());
+}
+
+/** A texture, ready to be uploaded: the page has better things to do than to decode a map's hundreds. */
+export async function decodeTexture(bytes: ArrayBuffer, mediaType: string): Promise<ImageBitmap> {
+    return createImageBitmap((await drawKeyed(bytes, mediaType)).image, AS_STORED);
+}
+
+export function decodeTarga(bytes: ArrayBuffer): Promise<ImageBitmap> {
+    const targa = new Targa();
+    targa.load(bytes);
+    return createImageBitmap(targa.getImageData(), AS_STORED);
+}
