@@ -22,11 +22,15 @@ function reloadAndPlay(): void {
     location.reload();
 }
 
-/** Brings the online game's code, and wakes the GPU, while the player still looks at the start page. */
+/** Brings the online game's code, starts its file worker and wakes the GPU, while the player still looks at the start page. */
 export function preloadOnline(): void {
     // A failure shows on "Play".
     importOnline()
-        .then(() => BrowserContext.checkSupport())
+        .then(async () => {
+            const { Thread } = await import('../core/files/Thread');
+            Thread.preload();
+            BrowserContext.checkSupport();
+        })
         .catch(() => {});
 }
 

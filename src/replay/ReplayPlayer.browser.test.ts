@@ -18,6 +18,7 @@ import { DBManager } from '../db/DBManager';
 import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
 import { CharEngine } from '../engine/characters/CharEngine';
 import { GameEngine } from '../engine/GameEngine';
+import { mapWindows } from '../engine/map/mapWindows';
 import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
@@ -101,6 +102,7 @@ function skipMapLoads(): void {
         requestAnimationFrame(() => {
             MapScene.loading = false;
             MapScene.onLoad();
+            mapWindows.append();
         });
     });
 }

@@ -130,9 +130,8 @@ for (const hasTouch of [false, true]) {
         if (!hasTouch) return;
         await page.reload();
         await rowan.play();
-        // A new session learns of the cart only after its windows have come up, so that one starts closed.
-        await openFromMenu(rowan, 'equip');
-        await rowan.press(`${EQUIPMENT} .cartitems`);
+        // A new session may learn of the cart only after its windows have come up, and then that one starts closed.
+        await rowan.read(({ CartItems }) => CartItems.frame.show());
         await expectAllBack();
     });
 }

@@ -24,6 +24,7 @@ import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 import { leaveMap } from './leaveMap';
 import { MapEngine } from './MapEngine';
+import { mapWindows } from './mapWindows';
 import { sendTalk } from './sendTalk';
 import { onWalkInput, stopWalkRepeat } from './walkRequests';
 
@@ -157,11 +158,12 @@ describe('entering', () => {
             CaptchaAnswer.remove();
             stay.receive(ZC.NPCACK_MAPMOVE, { mapName });
             MapScene.onLoad();
+            mapWindows.append();
             expect([announce.mock.calls.length, CaptchaAnswer.__active]).toEqual([1, true]);
         }
         stay.receive(ZC.CLOSE_MACRO_DETECTOR, { status: 1 });
         CaptchaAnswer.remove();
-        MapScene.onLoad();
+        mapWindows.append();
         expect(CaptchaAnswer.__active).toBe(false);
     });
 

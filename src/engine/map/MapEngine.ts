@@ -54,6 +54,7 @@ function start(): void {
     MapControl.init();
     MapControl.onRequestWalk = onWalkInput;
     MapControl.onRequestStopWalk = stopWalkRepeat;
+    MapScene.onUncovered(mapWindows.append);
     hookPackets([
         handle(ZC.AID, ({ AID }) => takeAccountId(AID)),
         handle([ZC.ACCEPT_ENTER, ZC.ACCEPT_ENTER2, ZC.ACCEPT_ENTER3], (packet) => acceptEnter(packet, announcedMap)),
@@ -86,7 +87,7 @@ export class MapEngine {
         hasStarted = true;
         if (isNewServer) {
             startHandlerGroups();
-            mapWindows.prepare();
+            mapWindows.start();
         }
         MapEngine.needsUIVerUpdate = false;
     }

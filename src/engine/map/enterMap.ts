@@ -24,7 +24,6 @@ import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { endAllStatuses } from '../handlers/units/unitStatuses';
 import { PluginManager } from '../PluginManager';
 import { introducePlayer } from './introducePlayer';
-import { mapWindows } from './mapWindows';
 import { onWalkEnd, stopWalkRepeat } from './walkRequests';
 
 const { CZ } = PACKET;
@@ -74,7 +73,6 @@ function onMapLoaded(change: MapChange): void {
     placeSignboards();
     Camera.setTarget(player);
     Camera.init();
-    mapWindows.append();
     PluginManager.init();
     sendRequest(CZ.NOTIFY_ACTORINIT);
     announceRates();

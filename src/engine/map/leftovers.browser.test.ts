@@ -41,6 +41,7 @@ import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 import { GameEngine } from '../GameEngine';
 import { LoginEngine } from '../login/LoginEngine';
 import { leaveScene } from '../titleScreen';
+import { mapWindows } from './mapWindows';
 
 const { AC, HC, SC, ZC } = PACKET;
 const HOST = { ip: 0x01_00_00_7f, port: 5121 };
@@ -98,6 +99,7 @@ function enter(): void {
     stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });
     EffectManager.init(Renderer.getContext()!);
     MapScene.onLoad();
+    mapWindows.append();
 }
 
 function logIn(): void {

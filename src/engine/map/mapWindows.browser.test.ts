@@ -17,7 +17,6 @@ const enter = () => {
 test('the next map has the windows that were left open, and builds none that was not', () => {
     const openable = [Inventory, Navigation, Guild];
     const listShown = () => openable.map(({ frame }) => frame.isShown);
-    mapWindows.prepare();
     enter();
     expect(openable.map(({ __loaded }) => __loaded)).toEqual([false, false, false]);
     Inventory.toggle();

@@ -129,8 +129,7 @@ export const mapWindows = {
         buildNext();
     },
 
-    prepare(): void {
-        for (const window of listStanding()) window.prepare();
+    start(): void {
         if (hasFeature('whisperWindows')) WhisperBox.init();
         setCallbacks();
     },
