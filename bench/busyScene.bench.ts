@@ -11,6 +11,7 @@ import { setup } from '../tools/stories/helper/setUpStories';
 // effects under the HUD and the chat runs. The yardstick is the same crowd standing on the same map: no packets, no
 // effects, and every window taken off the page. Where the machine cannot keep up 30 frames a second, more packets fall
 // to each and the ratio rises, so the figure at full speed is given too.
+// What the page's thread does in all, with painting and layers, is printed beside it.
 // A second figure compares with the same crowd fighting: blows and steps with their numbers, flashes, sounds and life
 // bars, but no skills, ground effects, chat or windows.
 
@@ -126,18 +127,21 @@ try {
     const browser = await rowan.page.context().newCDPSession(rowan.page);
     // The thread's own time, so that a busy machine counts for little.
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
-    const readWorkMs = async () => {
+    const readTimes = async () => {
         const { metrics } = await browser.send('Performance.getMetrics');
-        return metrics.reduce((sum, { name, value }) => sum + (WORK.includes(name) ? value * 1000 : 0), 0);
+        const sum = (names: readonly string[]) =>
+            metrics.reduce((ms, { name, value }) => ms + (names.includes(name) ? value * 1000 : 0), 0);
+        return { work: sum(WORK), all: sum(['TaskDuration']) };
     };
     const timeFrames = async (slowdown: number) => {
         await browser.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-        const before = await readWorkMs();
+        const before = await readTimes();
         const frames = await rowan.read(countFrames, BLOCK_MS);
-        const frameMs = ((await readWorkMs()) - before) / frames;
+        const after = await readTimes();
+        const [frameMs, threadMs] = (['work', 'all'] as const).map((kind) => (after[kind] - before[kind]) / frames);
         await browser.send('Emulation.setCPUThrottlingRate', { rate: 1 });
         const parts = await rowan.read(({ EffectManager }) => EffectManager.mobileStats().active);
-        return { frameMs, rate: (frames * 1000) / BLOCK_MS, parts };
+        return { frameMs, threadMs, rate: (frames * 1000) / BLOCK_MS, parts };
     };
     const timeScene = async (settleMs: number) => {
         await rowan.page.waitForTimeout(settleMs);
@@ -166,10 +170,11 @@ try {
         console.log(`Busy scene, ${speed}: a frame takes ${ratio} times that of its ${UNITS} units alone (at most 2)`);
         console.log(`  and ${ratioTo('fighting')} times that of the same units fighting without effects, HUD and chat`);
         for (const scene of ['busy', 'fighting', 'alone'] as const) {
-            const [frameMs, rate, parts] = (['frameMs', 'rate', 'parts'] as const).map((figure) =>
+            const [frameMs, threadMs, rate, parts] = (['frameMs', 'threadMs', 'rate', 'parts'] as const).map((figure) =>
                 median(rounds.map((round) => round[scene][speed][figure])),
             );
-            console.log(`  ${scene}: ${frameMs.toFixed(1)} ms, ${rate} frames a second, ${parts} parts of effects`);
+            const times = `${frameMs.toFixed(1)} ms, ${threadMs.toFixed(1)} ms in all`;
+            console.log(`  ${scene}: ${times}, ${rate} frames a second, ${parts} parts of effects`);
         }
     }
     const faults = await stage.listFaults();

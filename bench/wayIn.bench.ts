@@ -26,21 +26,19 @@ interface Needs {
 }
 
 declare global {
-    var fileWorker: { address: string; requests: ThreadRequest[]; own?: Worker };
+    /** What the game has asked of its file worker. */
+    var fileRequests: ThreadRequest[];
+    /** The yardstick's own. */
+    var fileWorker: Worker | undefined;
 }
 
-/** On the page, as the next two are: notes what the game asks of its file worker. */
-function watchFileWorker(): void {
-    globalThis.Worker = class extends Worker {
-        constructor(address: string | URL, options?: WorkerOptions) {
-            super(address, options);
-            if (!String(address).includes('fileWorker')) return;
-            globalThis.fileWorker = { address: String(address), requests: [] };
-            this.postMessage = (request: ThreadRequest) => {
-                fileWorker.requests.push(request);
-                super.postMessage(request);
-            };
-        }
+/** On the page, as the next two are. */
+function watchFileRequests(): void {
+    const { postMessage } = Worker.prototype;
+    globalThis.fileRequests = [];
+    Worker.prototype.postMessage = function (message: ThreadRequest, ...transfer: []) {
+        if (message.uid !== undefined) fileRequests.push(message);
+        postMessage.call(this, message, ...transfer);
     };
 }
 
@@ -50,7 +48,7 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     const readMap = () => Reflect.get(globalThis, 'mobileOnline').snapshot().map;
     const isDone = () => (step === 'login' ? find('input.user') : readMap().loading === false);
     const nextFrame = () => new Promise(requestAnimationFrame);
-    globalThis.fileWorker?.requests.splice(0);
+    fileRequests.splice(0);
     const startedAt = performance.now();
     if (step === 'login') document.getElementById('play')!.click();
     else for (const type of ['mousedown', 'dblclick']) find('canvas#slot0')!.dispatchEvent(new MouseEvent(type));
@@ -59,7 +57,7 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     // When the next frame begins, this one has been drawn.
     await nextFrame();
     const ms = performance.now() - startedAt;
-    const requests = [...fileWorker.requests];
+    const requests = [...fileRequests];
     const code = performance
         .getEntriesByType('resource')
         .filter(({ name, startTime }) => startTime >= startedAt && /(?<!Worker-[\w-]+)\.(js|wasm)$/.test(name))
@@ -67,17 +65,21 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     return { ms, code: [...new Set(code)], requests };
 }
 
-async function fetchAndDecode({ code, requests, address }: Needs & { address: string }): Promise<number> {
+async function fetchAndDecode({ code, requests }: Needs): Promise<number> {
     const hear = (worker: Worker, isMeant: (message: { type?: string; uid?: number }) => boolean) =>
         new Promise<unknown[] | undefined>((resolve) => {
             worker.addEventListener('message', ({ data }) => isMeant(data) && resolve(data.arguments));
         });
+    const startWorker = async () => {
+        const address = performance.getEntriesByType('resource').find(({ name }) => name.includes('fileWorker'))!.name;
+        const worker = new Worker(address, { type: 'module' });
+        await hear(worker, ({ type }) => type === 'THREAD_READY');
+        return worker;
+    };
+    // The start page has started the game's own by now.
+    globalThis.fileWorker ??= await startWorker();
+    const worker = globalThis.fileWorker;
     async function readFiles(): Promise<void> {
-        if (!globalThis.fileWorker) {
-            globalThis.fileWorker = { address, requests: [], own: new Worker(address, { type: 'module' }) };
-            await hear(fileWorker.own!, ({ type }) => type === 'THREAD_READY');
-        }
-        const worker = fileWorker.own!;
         const waiting = new Map<number, (reply: unknown[]) => void>();
         worker.onmessage = ({ data }) => waiting.get(data.uid)?.(data.arguments);
         const ask = async (request: ThreadRequest) => {
@@ -111,19 +113,18 @@ async function playIn(stage: Stage) {
     const visitor = await visit(stage);
     const { page } = visitor;
     const { account } = stage.world.player('Rowan');
-    await page.evaluate(watchFileWorker);
+    await page.evaluate(watchFileRequests);
     const login = await page.evaluate(takeStep, 'login' as const);
     await visitor.logIn(account.settings.user, account.settings.password);
     await page.locator('.wo-character-row', { hasText: 'Rowan' }).click({ trial: true });
     const map = await page.evaluate(takeStep, 'map' as const);
-    const address = await page.evaluate(() => fileWorker.address);
     await page.close();
-    return { login, map, address };
+    return { login, map };
 }
 
-async function timeYardstick(page: Page, { address, ...steps }: Awaited<ReturnType<typeof playIn>>) {
-    const login = await page.evaluate(fetchAndDecode, { ...steps.login, address });
-    const map = await page.evaluate(fetchAndDecode, { ...steps.map, address });
+async function timeYardstick(page: Page, steps: Awaited<ReturnType<typeof playIn>>) {
+    const login = await page.evaluate(fetchAndDecode, steps.login);
+    const map = await page.evaluate(fetchAndDecode, steps.map);
     await page.close();
     return { login, map };
 }
