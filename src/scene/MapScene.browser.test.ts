@@ -22,6 +22,8 @@ import { WalkGrid } from '../renderer/map/grid/WalkGrid';
 import { RainWeather } from '../renderer/map/weather/rain/RainWeather';
 import { WeatherEffects } from '../renderer/map/weather/WeatherEffects';
 import { LoadingScreen } from '../renderer/screens/LoadingScreen';
+import { GUIComponent } from '../ui/window/GUIComponent';
+import { MouseMode } from '../ui/window/windowTypes';
 import { MapScene } from './MapScene';
 import { SignboardManager } from './SignboardManager';
 
@@ -260,6 +262,21 @@ test('a map whose graphics context was lost on the way is still shown', async ()
     stand([GLADE.side, GLADE.side]);
     await expect.poll(() => Math.max(...middle()), PATIENCE).toBeGreaterThan(50);
     expect(Renderer.gl!.getError()).toBe(0);
+});
+
+test('a question that came on the way keeps the pointer from the map', async () => {
+    const question = Object.assign(new GUIComponent('Question'), { mouseMode: MouseMode.FREEZE });
+    const hasPointer = new Promise((resolve) => {
+        const stop = MapScene.onUncovered(() => {
+            stop();
+            resolve(MouseState.intersect);
+        });
+    });
+    MapScene.setMap(MEADOW_MAP);
+    question.append();
+    expect(await hasPointer).toBe(false);
+    question.remove();
+    expect(MouseState.intersect).toBe(true);
 });
 
 test('maps that were left keep nothing alive on the graphics device', async () => {

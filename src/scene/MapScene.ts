@@ -40,6 +40,7 @@ import { PostProcess } from '../renderer/postprocess/PostProcess';
 import { PerfProbe } from '../renderer/probes/PerfProbe';
 import { LoadingScreen } from '../renderer/screens/LoadingScreen';
 import { SpriteRenderer } from '../renderer/sprites/SpriteRenderer';
+import { shownFreezeWindows } from '../ui/window/shownFreezeWindows';
 import { UIManager } from '../ui/window/UIManager';
 import { AmbientSounds } from './AmbientSounds';
 import { applyMapRecord } from './applyMapRecord';
@@ -408,7 +409,7 @@ class MapSceneController {
 
     private uncover(): void {
         // First, since a window may take the presses away again.
-        MouseState.intersect = true;
+        MouseState.intersect = shownFreezeWindows.size === 0;
         this.uncovered.emit();
     }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { UIManager } from '../../ui/window/UIManager';
+import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { Escape } from '../../windows/options/Escape/Escape';
@@ -13,6 +14,14 @@ const enter = () => {
     UIManager.removeComponents();
     mapWindows.append();
 };
+
+test('what the server says before the first map is seen stands in the chat', async () => {
+    mapWindows.start();
+    ChatBox.addText('Welcome back', ChatBox.TYPE.PUBLIC);
+    await new Promise(requestAnimationFrame);
+    enter();
+    expect(ChatBox._shadow?.textContent).toContain('Welcome back');
+});
 
 test('the next map has the windows that were left open, and builds none that was not', () => {
     const openable = [Inventory, Navigation, Guild];

@@ -28,10 +28,11 @@ function clearSurface(pixelRatio: number): CanvasRenderingContext2D {
     surface ??= document.createElement('canvas').getContext('2d')!;
     const { canvas } = surface;
     if (!canvas.isConnected) EntityOverlay.getLayer().append(canvas);
-    const [width, height] = [innerWidth, innerHeight].map((side) => Math.floor(side * pixelRatio));
+    const [width, height] = [innerWidth, innerHeight].map((side) => Math.ceil(side * pixelRatio));
     if (canvas.width !== width || canvas.height !== height) {
         Object.assign(canvas, { width, height });
-        Object.assign(canvas.style, { width: `${innerWidth}px`, height: `${innerHeight}px` });
+        // Pixel for pixel: stretched to the page by a part of one, its texts would be blurred.
+        Object.assign(canvas.style, { width: `${width / pixelRatio}px`, height: `${height / pixelRatio}px` });
     }
     surface.clearRect(0, 0, width, height);
     return surface;

@@ -5,7 +5,7 @@ import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
 /** What the magenta of a file becomes, and a colour that stays. */
 const PIXELS = Uint8Array.of(0, 0, 0, 0, 10, 200, 30, 255);
 const BITMAP = Uint8Array.from(writeBmp({ width: 2, height: 1, data: PIXELS })).buffer;
-/** Two pixels of 32 bits: blue, green, red, alpha. */
+/** Three pixels of 32 bits: blue, green, red, alpha. The last is white, and cannot be seen. */
 const TARGA = Uint8Array.of(
     0,
     0,
@@ -19,7 +19,7 @@ const TARGA = Uint8Array.of(
     0,
     0,
     0,
-    2,
+    3,
     0,
     1,
     0,
@@ -33,6 +33,10 @@ const TARGA = Uint8Array.of(
     200,
     10,
     128,
+    255,
+    255,
+    255,
+    0,
 );
 
 test('a bitmap loses its magenta and keeps its other colours', async () => {
@@ -57,10 +61,10 @@ test('a texture reaches the GPU without its magenta, and with the colours of wha
             gl.getParameter(gl.TEXTURE_BINDING_2D),
             0,
         );
-        const pixels = new Uint8Array(8);
-        gl.readPixels(0, 0, 2, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+        const pixels = new Uint8Array(picture.width * 4);
+        gl.readPixels(0, 0, picture.width, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
         return [...pixels];
     };
     expect(readBack(await decodeTexture(BITMAP, 'image/bmp'))).toEqual([...PIXELS]);
-    expect(readBack(await decodeTarga(TARGA.buffer))).toEqual([0, 0, 0, 0, 10, 200, 30, 128]);
+    expect(readBack(await decodeTarga(TARGA.buffer))).toEqual([0, 0, 0, 0, 10, 200, 30, 128, 0, 0, 0, 0]);
 });

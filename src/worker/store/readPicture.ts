@@ -39,5 +39,9 @@ export async function decodeTexture(bytes: ArrayBuffer, mediaType: string): Prom
 export function decodeTarga(bytes: ArrayBuffer): Promise<ImageBitmap> {
     const targa = new Targa();
     targa.load(bytes);
-    return createImageBitmap(targa.getImageData(), AS_STORED);
+    const image = targa.getImageData();
+    // Files keep any colour under what is fully transparent. Smoothed, it would shine around the leaves.
+    const { data } = image;
+    for (let i = 3; i < data.length; i += 4) if (data[i] === 0) data.fill(0, i - 3, i);
+    return createImageBitmap(image, AS_STORED);
 }

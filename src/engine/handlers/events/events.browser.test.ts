@@ -123,6 +123,11 @@ test('stray, cut and damaged captchas do not spoil the next one', async () => {
 
     CaptchaAnswer.query('.ok').click();
     expect(stay.requests).toEqual([]);
+    const field = CaptchaAnswer.query<HTMLInputElement>('.answer');
+    field.value = 'wool';
+    stay.receive(ZC.CLOSE_MACRO_DETECTOR, { status: 2 });
+    pressOk('WinMSG');
+    expect([isWindowShown(CaptchaAnswer), field.value]).toEqual([false, '']);
 });
 
 test('of twelve players in range nine are listed, and all get the captcha', async () => {

@@ -55,6 +55,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
         this.query('.tries').textContent = 'Remaining chance: 0';
         this.query('.time').textContent = '0';
         this.query('.error').textContent = '';
+        this.query<HTMLInputElement>('.answer').value = '';
     }
 
     setImage(bytes: Uint8Array): void {
