@@ -11,9 +11,10 @@ import type { Visitor } from '../tools/stories/helper/Visitor';
 // first frame of the map. The yardstick is a fresh start page that gets the very files which that step asked for, all
 // at once: scripts are imported, the interpreter is compiled, the game's file worker reads and parses the game's files,
 // and the page decodes the pictures. It runs no Lua, fills no table, and makes no window, shader or texture.
-// The way to the login window also holds a fade of half a second.
 
 const SLOWDOWN = 4;
+/** Nobody chooses a character at once, and the game readies itself meanwhile. */
+const CHOICE_MS = 1000;
 const ROUNDS = 3;
 const SCREEN = { width: 844, height: 390, hasTouch: true };
 const STEPS = { login: '"Play" to the login window', map: 'Character select to the first frame' } as const;
@@ -117,6 +118,7 @@ async function playIn(stage: Stage) {
     const login = await page.evaluate(takeStep, 'login' as const);
     await visitor.logIn(account.settings.user, account.settings.password);
     await page.locator('.wo-character-row', { hasText: 'Rowan' }).click({ trial: true });
+    await page.waitForTimeout(CHOICE_MS);
     const map = await page.evaluate(takeStep, 'map' as const);
     await page.close();
     return { login, map };

@@ -15,7 +15,8 @@ function place(color: string, left: number): OverlayCanvas {
 /** The colours along the row of the pictures, once all that is due has been drawn. */
 async function readRow(): Promise<string> {
     await Promise.resolve();
-    const { data } = EntityOverlay.getLayer().querySelector('canvas')!.getContext('2d')!.getImageData(0, 6, 12, 1);
+    const canvas = EntityOverlay.getLayer().querySelector('canvas')!;
+    const { data } = canvas.getContext('2d')!.getImageData(-canvas.offsetLeft, 6 - canvas.offsetTop, 12, 1);
     const names = ['red', 'green', 'blue'];
     return Array.from({ length: 12 }, (_, x) => {
         const strongest = names.findIndex((_name, channel) => data[x * 4 + channel] > 100);
@@ -40,4 +41,19 @@ test('the layer shows each picture at its place, in its order, until it is hidde
     expect(await readRow()).toBe('........rr..');
     red.remove();
     expect(await readRow()).toBe('............');
+});
+
+test('the layer takes no more memory than what is on it needs, wherever that goes', async () => {
+    const canvas = () => EntityOverlay.getLayer().querySelector('canvas')!.getBoundingClientRect();
+    const [one, other] = [place('red', 200), place('blue', 210)];
+    await readRow();
+    expect(canvas().width).toBeLessThan(200);
+    other.place(innerWidth - 2, 300);
+    await readRow();
+    expect([canvas().right, canvas().left <= 200, canvas().bottom >= 304]).toEqual([innerWidth, true, true]);
+    // Behind the camera.
+    one.place(-5000, 5);
+    await readRow();
+    expect(canvas().left).toBeGreaterThan(200);
+    for (const picture of [one, other]) picture.remove();
 });

@@ -16,6 +16,15 @@ export class OverlayCanvas {
         this.canvas.className = className;
     }
 
+    /** In pixels of the page, as the next one is. */
+    get width(): number {
+        return this.canvas.width / this.pixelRatio;
+    }
+
+    get height(): number {
+        return this.canvas.height / this.pixelRatio;
+    }
+
     get isShown(): boolean {
         return EntityOverlay.has(this) && !this.isHidden;
     }

@@ -10,6 +10,7 @@ import { Session } from '../../../core/state/Session';
 import { PACKET } from '../../../network/packets/PACKET';
 import { guild } from '../../../player/company/guild';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
+import { UIManager } from '../../../ui/window/UIManager';
 import { Figure } from '../../../windows/kit/Figure';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { MemberAvatar } from '../../../windows/social/Guild/MemberAvatar';
@@ -136,7 +137,7 @@ test("a member's picture holds the top of the head, also when the body's sprite 
     expect(countTopPixels()).toBeLessThan(15);
 });
 
-test("the master's grades wait for OK, and edited positions outlast a new list", async () => {
+test("the master's grades wait for OK, and edited positions outlast a new list and a warp", async () => {
     join(1);
     openTab('members');
     const getList = () => Guild.query<HTMLSelectElement>('select:enabled');
@@ -164,6 +165,7 @@ test("the master's grades wait for OK, and edited positions outlast a new list",
     await userEvent.click(Guild.query('td.punish .checkbox'));
     await userEvent.fill(Guild.query('td.tax input'), '75');
     stay.receive(ZC.POSITION_INFO, { memberInfo });
+    UIManager.removeComponents({ isWarp: true });
     await takeShot('guild-positions', Guild);
     await userEvent.click(Guild.query('.btn_ok'));
     const [{ memberList }] = stay.sent(CZ.REG_CHANGE_GUILD_POSITIONINFO);

@@ -54,6 +54,7 @@ const TOLD: readonly GuildChange[] = [
 
 /** Draws the player's guild. */
 export class GuildWindow extends GUIComponent {
+    override staysAtWarp = true;
     readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
 
     onGuildInfoRequest = companyRequests.guild.tell;
