@@ -1,43 +1,17 @@
 import { expect, test } from 'vitest';
 import { writeBmp } from '../../../tools/sample-game/writers/writeBmp';
+import { writeTga } from '../../../tools/sample-game/writers/writeTga';
 import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
 
 /** What the magenta of a file becomes, and a colour that stays. */
 const PIXELS = Uint8Array.of(0, 0, 0, 0, 10, 200, 30, 255);
 const BITMAP = Uint8Array.from(writeBmp({ width: 2, height: 1, data: PIXELS })).buffer;
-/** Three pixels of 32 bits: blue, green, red, alpha. The last is white, and cannot be seen. */
-const TARGA = Uint8Array.of(
-    0,
-    0,
-    2,
-    0,
-    0,
-    0,
-    0,
-    0,
-    0,
-    0,
-    0,
-    0,
-    3,
-    0,
-    1,
-    0,
-    32,
-    0x20,
-    255,
-    0,
-    255,
-    255,
-    30,
-    200,
-    10,
-    128,
-    255,
-    255,
-    255,
-    0,
-);
+/** Magenta, a colour that is half transparent, and white that cannot be seen. */
+const TARGA = writeTga({
+    width: 3,
+    height: 1,
+    data: Uint8Array.of(255, 0, 255, 255, 10, 200, 30, 128, 255, 255, 255, 0),
+});
 
 test('a bitmap loses its magenta and keeps its other colours', async () => {
     const image = new Image();
