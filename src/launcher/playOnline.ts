@@ -27,8 +27,8 @@ export function preloadOnline(): void {
     // A failure shows on "Play".
     importOnline()
         .then(async () => {
-            const { Thread } = await import('../core/files/Thread');
-            Thread.preload();
+            const { Client } = await import('../core/files/Client');
+            void Client.preload();
             BrowserContext.checkSupport();
         })
         .catch(() => {});

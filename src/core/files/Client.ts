@@ -60,8 +60,8 @@ function keyOutImage(address: string): Promise<string> {
 }
 
 /** Adds what only the page can make of a file that the worker has parsed. */
-function prepareLoadedFile(filename: string, content: unknown): unknown {
-    if (isBitmap(filename) && String(content).startsWith('blob:')) return keyOutImage(content as string);
+function prepareLoadedFile(filename: string, content: unknown, { keyOut }: LoadFileOptions): unknown {
+    if (keyOut && String(content).startsWith('blob:')) return keyOutImage(content as string);
     if (!WITH_TEXTURES.test(filename)) return content;
     if (!Client.addTextures) throw new Error('Client::loadFile() - The renderer has not started yet');
     return Client.addTextures(filename, content);
@@ -76,6 +76,9 @@ function showSaveProgress(): void {
     Thread.hook('CLIENT_SAVE_PROGRESS', (progress) => bar.update(progress.total));
     Thread.hook('CLIENT_SAVE_COMPLETE', () => bar.dispose());
 }
+
+/** While the player still looked at the start page. */
+let measured: StorageQuota | undefined;
 
 async function measureStorage(): Promise<StorageQuota> {
     try {
@@ -105,10 +108,10 @@ function requestRawFile(name: string, args: LoadFileOptions | null): void {
 }
 
 function requestParsedFile(name: string, args: LoadFileOptions): void {
-    const options = isBitmap(name) ? { ...args, keyOut: true } : args;
+    const options = isBitmap(name) ? { keyOut: true, ...args } : args;
     Thread.send('LOAD_FILE', { filename: name, args: options }, async (content, error) => {
         try {
-            MemoryManager.set(name, content && !error ? await prepareLoadedFile(name, content) : null, error);
+            MemoryManager.set(name, content && !error ? await prepareLoadedFile(name, content, options) : null, error);
         } catch (failure) {
             MemoryManager.set(name, null, errorText(failure));
         }
@@ -149,6 +152,12 @@ export const Client = {
     /** Filled by a launcher that has the archives chosen before the game starts. */
     chooseArchives: undefined as (() => ArchiveChoice | undefined) | undefined,
 
+    /** Does what the first `init` would wait for. */
+    async preload(): Promise<void> {
+        Thread.preload();
+        measured = await measureStorage();
+    },
+
     /** Has the worker open the archives among the files that the player chose. */
     async init(pickedFiles: readonly PickedFile[]): Promise<void> {
         const choice = Client.chooseArchives?.();
@@ -161,7 +170,7 @@ export const Client = {
             files: files.map(toChosenFile),
             dpkList: ConfigStore.get<string | readonly string[]>('dpkList', '') || DEFAULT_LIST_FILE,
             save: Boolean(ConfigStore.get('saveFiles')),
-            quota: await measureStorage(),
+            quota: measured ?? (await measureStorage()),
         };
         Thread.send('CLIENT_INIT', data, (...reply) => {
             if (!choice || choice.accept(reply[0] ?? 0, reply[1])) Client.onFilesLoaded(...reply);

@@ -39,7 +39,10 @@ export interface LoadFileOptions {
     readonly to_rgba?: boolean;
     /** Folder prefix of an effect file's textures. */
     readonly texturePath?: string;
-    /** Make a bitmap's magenta transparent, if the worker can. Its address is then a text, which nobody has to revoke. */
+    /**
+     * Make a bitmap's magenta transparent, if the worker can. Its address is then a text, which nobody has to revoke. The
+     * page asks for that unless a caller says no.
+     */
     readonly keyOut?: boolean;
     /** Decode a picture, if the worker can. */
     readonly isTexture?: boolean;

@@ -1,3 +1,4 @@
+import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { ensureMap } from '../ensureMap';
 import { loadCsvTable } from '../loaders/loadCsvTable';
@@ -54,6 +55,8 @@ export function init(): void {
         },
     );
     loadStages.first = stage;
+    // Read after the others, it would keep the login window waiting.
+    Client.loadFile(MORE_MESSAGES);
     const loads = LOADS.map((load) => [load, stage.begin()] as const);
     void loadFontFromClient('System/Font/');
     for (const [load, done] of loads) load(done);

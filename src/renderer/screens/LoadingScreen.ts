@@ -71,7 +71,8 @@ function getElements(): PageElements {
 }
 
 function loadPicture(name: string, onEnd: (address?: string) => void): void {
-    Client.loadFile<string>(INTERFACE_PATH + name, onEnd, () => onEnd());
+    // Nothing shines through it, and to look for magenta takes longer than all else that the first screen waits for.
+    Client.loadFile<string>(INTERFACE_PATH + name, onEnd, () => onEnd(), { keyOut: false });
 }
 
 function showPicture(element: HTMLElement, address: string): void {
