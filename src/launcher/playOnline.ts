@@ -28,8 +28,8 @@ export function preloadOnline(): void {
     importOnline()
         .then(async () => {
             const { Client } = await import('../core/files/Client');
-            void Client.preload();
             BrowserContext.checkSupport();
+            await Client.preload();
         })
         .catch(() => {});
 }

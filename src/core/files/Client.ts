@@ -77,7 +77,7 @@ function showSaveProgress(): void {
     Thread.hook('CLIENT_SAVE_COMPLETE', () => bar.dispose());
 }
 
-/** While the player still looked at the start page. */
+/** Before the first start, while the player still looked at the start page. */
 let measured: StorageQuota | undefined;
 
 async function measureStorage(): Promise<StorageQuota> {
@@ -172,6 +172,7 @@ export const Client = {
             save: Boolean(ConfigStore.get('saveFiles')),
             quota: measured ?? (await measureStorage()),
         };
+        measured = undefined;
         Thread.send('CLIENT_INIT', data, (...reply) => {
             if (!choice || choice.accept(reply[0] ?? 0, reply[1])) Client.onFilesLoaded(...reply);
         });

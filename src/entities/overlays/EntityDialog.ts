@@ -126,11 +126,6 @@ export class EntityDialog {
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
     readonly canvas = this.overlay.canvas;
-    // The bubble on the page, in pixels.
-    private left = 0;
-    private top = 0;
-    private width = 0;
-    private height = 0;
 
     set(text: string, color = 'white'): void {
         this.text = text;
@@ -154,24 +149,22 @@ export class EntityDialog {
 
     render(clipMatrix: ReadonlyMat4): void {
         findScreenPoint(clipMatrix, HEAD_HEIGHT);
-        this.left = screenPoint.x - this.width / 2;
-        this.top = screenPoint.y - this.height - GAP;
-        this.overlay.place(this.left, this.top);
+        const { width, height } = this.overlay;
+        this.overlay.place(screenPoint.x - width / 2, screenPoint.y - height - GAP);
     }
 
     /** Moves the bubble of this frame over what would cover it between these heights of the page. */
     avoid(top: number, bottom: number): void {
-        const isCovered = this.display && this.top < bottom && this.top + this.height > top;
-        if (isCovered) this.overlay.place(this.left, top - this.height - GAP);
+        const { overlay } = this;
+        const isCovered = this.display && overlay.top < bottom && overlay.top + overlay.height > top;
+        if (isCovered) overlay.place(overlay.left, top - overlay.height - GAP);
     }
 
     private draw(color: string): void {
         if (painted?.text !== this.text || painted.color !== color) painted = paintSheet(this.text, color);
         const { pixelRatio } = getLabelDevice();
-        this.width = painted.width;
-        this.height = painted.height;
-        this.canvas.width = Math.floor(this.width * pixelRatio);
-        this.canvas.height = Math.floor(this.height * pixelRatio);
+        this.canvas.width = Math.floor(painted.width * pixelRatio);
+        this.canvas.height = Math.floor(painted.height * pixelRatio);
         this.overlay.pixelRatio = pixelRatio;
         if (sheet) this.overlay.getContext().drawImage(sheet.canvas, 0, 0);
     }

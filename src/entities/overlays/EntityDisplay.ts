@@ -163,8 +163,7 @@ export class EntityDisplay {
             if (currentFrame !== this.drawnFrame) this.drawEmblem(currentFrame);
         }
         findScreenPoint(clipMatrix, FOOT_HEIGHT);
-        const width = this.canvas.width / getLabelDevice().pixelRatio;
-        this.overlay.place(screenPoint.x - width / 2, screenPoint.y + TOP_GAP);
+        this.overlay.place(screenPoint.x - this.overlay.width / 2, screenPoint.y + TOP_GAP);
     }
 
     private composeLines(isDecorated: boolean): [first: string, second: string] {

@@ -1,4 +1,3 @@
-import { clampTo } from '../../ui/kit/clampTo';
 import { getLabelDevice } from './drawLabelLine';
 import type { OverlayCanvas } from './OverlayCanvas';
 
@@ -41,24 +40,33 @@ function createLayer(): HTMLElement {
     return element;
 }
 
-/** The part of the page that holds all pictures, as far as they are in sight. */
-function findNeeded(): Area {
+const isInSight = ({ isShown, left, top, width, height }: OverlayCanvas): boolean =>
+    isShown &&
+    width > 0 &&
+    height > 0 &&
+    left < innerWidth &&
+    top < innerHeight &&
+    left + width > 0 &&
+    top + height > 0;
+
+/** The part of the page that the pictures cover. */
+function findNeeded(pictures: readonly OverlayCanvas[]): Area {
     let [left, top, right, bottom] = [innerWidth, innerHeight, 0, 0];
-    for (const picture of shown) {
-        const [end, foot] = [picture.left + picture.width, picture.top + picture.height];
-        const isInSight = picture.left < innerWidth && picture.top < innerHeight && end > 0 && foot > 0;
-        if (!isInSight || !picture.isShown) continue;
+    for (const picture of pictures) {
         left = Math.min(left, picture.left);
         top = Math.min(top, picture.top);
-        right = Math.max(right, end);
-        bottom = Math.max(bottom, foot);
+        right = Math.max(right, picture.left + picture.width);
+        bottom = Math.max(bottom, picture.top + picture.height);
     }
-    const cut = (edge: number, max: number) => clampTo(edge, { min: 0, max });
-    const [width, height] = [innerWidth, innerHeight];
-    return { left: cut(left, width), top: cut(top, height), right: cut(right, width), bottom: cut(bottom, height) };
+    return {
+        left: Math.max(left, 0),
+        top: Math.max(top, 0),
+        right: Math.min(right, innerWidth),
+        bottom: Math.min(bottom, innerHeight),
+    };
 }
 
-const sizeOf = ({ left, top, right, bottom }: Area) => Math.max(0, right - left) * Math.max(0, bottom - top);
+const sizeOf = ({ left, top, right, bottom }: Area) => (right - left) * (bottom - top);
 
 function fits({ left, top, right, bottom }: Area): boolean {
     return left >= covered.left && top >= covered.top && right <= covered.right && bottom <= covered.bottom;
@@ -90,15 +98,15 @@ function redraw(): void {
     surface.resetTransform();
     surface.clearRect(0, 0, canvas.width, canvas.height);
 
-    const needed = findNeeded();
-    const neededSize = sizeOf(needed);
-    if (neededSize === 0) return;
-    if (!fits(needed) || sizeOf(covered) > (neededSize + MARGIN ** 2) * MOST_WASTE) {
+    const pictures = [...shown].filter(isInSight);
+    if (pictures.length === 0) return;
+    const needed = findNeeded(pictures);
+    if (!fits(needed) || sizeOf(covered) > (sizeOf(needed) + MARGIN ** 2) * MOST_WASTE) {
         moveSurface(surface, needed, pixelRatio);
     }
     surface.translate(-covered.left * pixelRatio, -covered.top * pixelRatio);
     for (const isOnTop of [false, true]) {
-        for (const picture of shown) if (picture.isOnTop === isOnTop) picture.drawOn(surface, pixelRatio);
+        for (const picture of pictures) if (picture.isOnTop === isOnTop) picture.drawOn(surface, pixelRatio);
     }
 }
 

@@ -57,16 +57,7 @@ export class OverlayCanvas {
     }
 
     drawOn(context: CanvasRenderingContext2D, pixelRatio: number): void {
-        const { canvas, left, top } = this;
-        const { width, height } = canvas;
-        if (this.isHidden || width === 0 || height === 0) return;
-        const scale = pixelRatio / this.pixelRatio;
-        context.drawImage(
-            canvas,
-            Math.round(left * pixelRatio),
-            Math.round(top * pixelRatio),
-            width * scale,
-            height * scale,
-        );
+        const [left, top] = [Math.round(this.left * pixelRatio), Math.round(this.top * pixelRatio)];
+        context.drawImage(this.canvas, left, top, this.width * pixelRatio, this.height * pixelRatio);
     }
 }

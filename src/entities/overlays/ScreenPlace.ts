@@ -1,9 +1,3 @@
-/** Lengths as styles take them, made once: the labels and life bars of a crowd need hundreds of them in a frame. */
-const PIXEL_TEXTS = Array.from({ length: 4096 }, (_, pixels) => `${pixels}px`);
-
-const toPixelText = (pixels: number) =>
-    pixels >= 0 && pixels < PIXEL_TEXTS.length ? PIXEL_TEXTS[pixels] : `${pixels}px`;
-
 /** Where an element was put on the page. Styles are written only when they change, since this happens every frame. */
 export class ScreenPlace {
     private left = Number.NaN;
@@ -13,8 +7,8 @@ export class ScreenPlace {
     move({ style }: HTMLElement, left: number, top: number): void {
         const x = Math.trunc(left);
         const y = Math.trunc(top);
-        if (x !== this.left) style.left = toPixelText(x);
-        if (y !== this.top) style.top = toPixelText(y);
+        if (x !== this.left) style.left = `${x}px`;
+        if (y !== this.top) style.top = `${y}px`;
         this.left = x;
         this.top = y;
     }

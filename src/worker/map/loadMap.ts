@@ -1,12 +1,7 @@
 import { errorText } from '../../core/errorText';
 import { listMapImages } from '../../core/files/listMapImages';
-import type {
-    LoadedTexture,
-    MapEvents,
-    ThreadEvent,
-    ThreadReply,
-    ThreadRequest,
-} from '../../core/files/ThreadMessages';
+import { isDecoded } from '../../core/files/releaseImage';
+import type { MapEvents, ThreadEvent, ThreadReply, ThreadRequest } from '../../core/files/ThreadMessages';
 import { MapFileLoader } from './MapFileLoader';
 
 const NOT_PREPARED = 'Could not prepare the map. Return to the menu and reconnect.';
@@ -17,12 +12,10 @@ export type Send = (message: ThreadReply | ThreadEvent, transfer?: Transferable[
 type MapRequest = Extract<ThreadRequest, { type: 'LOAD_MAP' }>;
 
 const bufferOf = (view: ArrayBufferView): ArrayBuffer => view.buffer as ArrayBuffer;
-const isBitmap = (image: LoadedTexture): image is ImageBitmap =>
-    'ImageBitmap' in globalThis && image instanceof ImageBitmap;
 
 /** What a map event hands over, because it is large. */
 function listLargeParts<Type extends keyof MapEvents>(type: Type, payload: MapEvents[Type]): Transferable[] {
-    const images = new Set(listMapImages(type, payload).filter(isBitmap));
+    const images = new Set(listMapImages(type, payload).filter(isDecoded));
     if (type === 'MAP_MODELS') return [bufferOf((payload as MapEvents['MAP_MODELS']).buffer), ...images];
     if (type !== 'MAP_GROUND') return [...images];
     const { lightmap, tileColor, shadowMap, mesh, waterMesh } = payload as MapEvents['MAP_GROUND'];

@@ -12,8 +12,8 @@ const toText = (blob: Blob) =>
         reader.readAsDataURL(blob);
     });
 
-/** The picture of a file with its magenta made transparent. */
-async function drawKeyed(bytes: ArrayBuffer, mediaType: string) {
+/** The pixels of a picture with its magenta made transparent, and the canvas that has lent them. */
+async function readKeyed(bytes: ArrayBuffer, mediaType: string) {
     const bitmap = await createImageBitmap(new Blob([bytes], { type: mediaType }), AS_STORED);
     const { width, height } = bitmap;
     const canvas = new OffscreenCanvas(width, height);
@@ -21,19 +21,20 @@ async function drawKeyed(bytes: ArrayBuffer, mediaType: string) {
     context.drawImage(bitmap, 0, 0);
     bitmap.close();
     const image = context.getImageData(0, 0, width, height);
-    if (clearMagenta(image.data)) context.putImageData(image, 0, 0);
-    return { canvas, image };
+    clearMagenta(image.data);
+    return { context, image };
 }
 
 /** An address that any number of users can share. */
 export async function keyOutBitmap(bytes: ArrayBuffer): Promise<string> {
-    const { canvas } = await drawKeyed(bytes, 'image/bmp');
-    return toText(await canvas.convertToBlob());
+    const { context, image } = await readKeyed(bytes, 'image/bmp');
+    context.putImageData(image, 0, 0);
+    return toText(await context.canvas.convertToBlob());
 }
 
 /** A texture, ready to be uploaded: the page has better things to do than to decode a map's hundreds. */
 export async function decodeTexture(bytes: ArrayBuffer, mediaType: string): Promise<ImageBitmap> {
-    return createImageBitmap((await drawKeyed(bytes, mediaType)).image, AS_STORED);
+    return createImageBitmap((await readKeyed(bytes, mediaType)).image, AS_STORED);
 }
 
 export function decodeTarga(bytes: ArrayBuffer): Promise<ImageBitmap> {

@@ -46,28 +46,24 @@ function ownTexture(gl: WebGL2RenderingContext, source: Parameters<typeof upload
 function fillAtlas(gl: WebGL2RenderingContext, target: WebGLTexture, textures: readonly LoadedTexture[]): void {
     const { columns } = atlasGrid(textures.length, SLOT_SIZE);
     const filled = generation;
-    const frames = [gl.READ_FRAMEBUFFER, gl.DRAW_FRAMEBUFFER].map((point) => ({
-        point,
-        frame: gl.createFramebuffer(),
-    }));
+    const { READ_FRAMEBUFFER, DRAW_FRAMEBUFFER, COLOR_BUFFER_BIT, LINEAR } = gl;
+    const [reader, writer] = [gl.createFramebuffer(), gl.createFramebuffer()];
     owned.add(() => {
-        for (const { frame } of frames) gl.deleteFramebuffer(frame);
+        for (const frame of [reader, writer]) gl.deleteFramebuffer(frame);
     });
+    const bind = (point: GLenum, frame: WebGLFramebuffer, texture: WebGLTexture) => {
+        gl.bindFramebuffer(point, frame);
+        gl.framebufferTexture2D(point, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
+    };
     const copy = (picture: Picture, left: number, top: number) => {
         const { width, height } = picture;
-        const source = uploadTexture(gl, picture, { filter: gl.LINEAR });
-        frames.forEach(({ point, frame }, at) => {
-            gl.bindFramebuffer(point, frame);
-            gl.framebufferTexture2D(point, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, at === 0 ? source : target, 0);
-        });
-        for (const border of [0, 1]) {
-            const [x, y, right, bottom] = [
-                left + border,
-                top + border,
-                left + SLOT_SIZE - border,
-                top + SLOT_SIZE - border,
-            ];
-            gl.blitFramebuffer(0, 0, width, height, x, y, right, bottom, gl.COLOR_BUFFER_BIT, gl.LINEAR);
+        const source = uploadTexture(gl, picture, { filter: LINEAR });
+        bind(READ_FRAMEBUFFER, reader, source);
+        bind(DRAW_FRAMEBUFFER, writer, target);
+        for (const near of [0, 1]) {
+            const far = SLOT_SIZE - near;
+            const slot = [left + near, top + near, left + far, top + far] as const;
+            gl.blitFramebuffer(0, 0, width, height, ...slot, COLOR_BUFFER_BIT, LINEAR);
         }
         gl.bindFramebuffer(gl.FRAMEBUFFER, null);
         gl.deleteTexture(source);

@@ -51,7 +51,7 @@ export const WhisperBox = {
     init(): void {
         WhisperBox.clearAll();
         // The listener is always the same one, so it is added only once.
-        ChatBox.onBuilt(() => ChatBox.query('#chatbox').addEventListener('click', openNamedPartner));
+        ChatBox.query('#chatbox').addEventListener('click', openNamedPartner);
     },
 
     clearAll(): void {
