@@ -182,6 +182,16 @@ test('Escape closes a touch dialog and goes no further, unless a prompt of the g
     expect(reachesGame()).toBe(true);
 });
 
+test('a touch dialog ends with its map, and one that greets the next character waits for the HUD', () => {
+    Hud.openDialog('Lantern');
+    MobileUI.remove();
+    expect(Hud.dialogs.isOpen).toBe(false);
+    Session.GID = ++characterId;
+    Hud.openDialog('Rewards');
+    MobileUI.append();
+    expect(find('.touch-dialog h2').textContent).toBe('Rewards');
+});
+
 test('a touch dialog lies over the windows before it and under those after it; the controls lie under all', () => {
     const [form, box] = ['Form', 'Box'].map((name) => UIManager.addComponent(new GUIComponent(name)));
     const listFromTop = () =>

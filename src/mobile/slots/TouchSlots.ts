@@ -39,7 +39,6 @@ export const TouchSlots = {
         const key = touchSlotStorageKey(Session.ServerName, Session.GID);
         if (key === storageKey) return;
         TouchSlots.mover.cancel();
-        Hud.closeDialog();
         storageKey = key;
         model = key ? loadTouchSlotModel(safeStorage, key) : createDefaultTouchSlotModel();
         changed.emit();
