@@ -35,7 +35,7 @@ story('by touch, one knife is refined and lost, and another graded and enchanted
     await rowan.shoot('smithy-grade-opened');
     for (const tab of ['etc', 'equip']) await rowan.press(`[data-hvl-inventory] [data-tab="${tab}"]`);
     await putIn(kept?.index);
-    await pressAll('EnchantGrade', '.material_slot1', '.add_material_btn');
+    await pressAll('EnchantGrade', '.material_slot1 .name', '.add_material_btn');
     await rowan.shoot('smithy-grade');
     await pressAll('EnchantGrade', '.start_grade');
     await pressAll('WinPrompt', '.btn >> nth=0');

@@ -82,8 +82,10 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     if (deed.close) await hand.pressIfSeen(deed.close);
     expect(countRequests() - sentBefore).toBe(1);
     await compareBelongings(visitor, 'belongings');
-    const told = await visitor.page.evaluate(() => complaints);
-    expect(told.filter((line) => !deed.dueComplaint?.test(line))).toEqual([]);
+    const listComplaints = () => visitor.page.evaluate(() => complaints);
+    // Late, it would count as the next deed's.
+    if (deed.dueComplaint) await expect.poll(listComplaints).toContainEqual(expect.stringMatching(deed.dueComplaint));
+    expect((await listComplaints()).filter((line) => !deed.dueComplaint?.test(line))).toEqual([]);
 }
 
 story(`whoever presses twice pays once, seed ${SEED}`, async (stage) => {

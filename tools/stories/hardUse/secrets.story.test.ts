@@ -59,7 +59,7 @@ story(
         for (const digit of PIN) await visitor.press(`#PincodeWindow [data-digit="${digit}"]`);
         await readStorages();
         await visitor.press('#PincodeWindow .ok');
-        await page.locator('#PincodeWindow').waitFor({ state: 'hidden' });
+        await page.locator('#PincodeWindow .ok').waitFor({ state: 'hidden' });
         await visitor.enterAs(rowan);
 
         const { canResume, restart } = stage.world.use(recovery);

@@ -73,6 +73,16 @@ describe('the newer system', () => {
         expect([stay.sent(CZ.OPEN_WODEXBOX).length, stay.sent(CZ.CLOSE_WODEXBOX).length]).toEqual([1, 1]);
     });
 
+    test('a list that was asked for does not open the mailbox again, and one that the server sends by itself does', () => {
+        Wodex.toggle();
+        click(Wodex, '.refresh', '.close');
+        const shown = [1, 2, 3].map((id) => {
+            list(mail(id));
+            return Wodex.frame.isShown;
+        });
+        expect(shown).toEqual([false, false, true]);
+    });
+
     test.each([
         ['r 2', 1, ['Letter 2']],
         ['r 2', 2, []],

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -79,6 +80,8 @@ class WodexWindow extends GUIComponent {
     };
     /** By errand and mail. */
     private readonly asked = new Map<string, AwaitedAnswer>();
+    /** Lists that were asked for and have not come. */
+    private listsDue = 0;
     /** What the search tab shows the matches of. */
     private searchedText: string | undefined;
 
@@ -92,6 +95,9 @@ class WodexWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.search-text');
+        spans.stay.onEnd(() => {
+            this.listsDue = 0;
+        });
         this.tabs = new Tabs(this.queryAll('.ui-tabs button'), {
             onSelect: (tab) => (tab === SEARCH_TAB ? this.showMatches(undefined) : this.showKind(TAB_KINDS[tab], 0)),
         });
@@ -110,7 +116,7 @@ class WodexWindow extends GUIComponent {
             return new TickBox(label.firstElementChild as HTMLElement, { label, pictures, onChange });
         });
         wireClicks(this, {
-            '.refresh': () => this.requestRefreshWodexPage(),
+            '.refresh': () => this.askForList(this.requestRefreshWodexPage),
             '.write': () => this.requestOpenWriteWodex(),
             '.search': () => this.search(),
             '.delete-all': () => this.deleteAll(),
@@ -138,7 +144,7 @@ class WodexWindow extends GUIComponent {
     }
 
     open(): void {
-        this.openWodexBox();
+        this.askForList(this.openWodexBox);
         this.append();
         this.frame.show();
     }
@@ -158,6 +164,8 @@ class WodexWindow extends GUIComponent {
 
     /** The tab and, as far as it still exists, the page stay what the player has chosen. */
     initData({ MailList }: { readonly MailList: readonly WodexMail[] }): void {
+        // The server may open the mailbox by itself, but not one that the player has closed meanwhile.
+        if (this.takeAnswer() && !this.frame.isShown) return;
         this.frame.show();
         this.list = MailList;
         if (this.tabs.selected === SEARCH_TAB) this.showMatches(this.searchedText);
@@ -165,6 +173,7 @@ class WodexWindow extends GUIComponent {
     }
 
     getListFailed(): void {
+        if (this.takeAnswer() && !this.frame.isShown) return;
         this.query('.rows').replaceChildren(createElement('div', 'notice', 'The mail list could not be read.'));
     }
 
@@ -251,6 +260,18 @@ class WodexWindow extends GUIComponent {
         request.ask(() => {
             for (const { errand, ...mail } of errands) this.ask(errand, mail);
         });
+    }
+
+    private askForList(request: () => void): void {
+        this.listsDue++;
+        request();
+    }
+
+    /** False for an answer that nobody has asked for. */
+    private takeAnswer(): boolean {
+        if (this.listsDue === 0) return false;
+        this.listsDue--;
+        return true;
     }
 
     private close(): void {
