@@ -58,6 +58,8 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     // When the next frame begins, this one has been drawn.
     await nextFrame();
     const ms = performance.now() - startedAt;
+    // The login window asks for its pictures once it has been drawn.
+    if (step === 'login') await nextFrame();
     const requests = [...fileRequests];
     const code = performance
         .getEntriesByType('resource')
