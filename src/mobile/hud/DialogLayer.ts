@@ -1,5 +1,6 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
+import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { routeKeysTo } from '../../ui/window/keyRouting';
 import { keepFromMap, swallow } from '../kit/keepFromMap';
@@ -35,6 +36,8 @@ export class DialogLayer {
         this.isOpen = true;
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
+        // A character may leave before the HUD that the dialog waits for has come, and that tells of no end.
+        this.whileOpen.add(spans.stay.own(() => this.close()));
     }
 
     open(title: string, text: string): HTMLElement {

@@ -4,6 +4,7 @@ import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame
 import { MapControl } from '../../controls/map/MapControl';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
+import { spans } from '../../core/state/spans';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
@@ -190,6 +191,14 @@ test('a touch dialog ends with its map, and one that greets the next character w
     Hud.openDialog('Rewards');
     MobileUI.append();
     expect(find('.touch-dialog h2').textContent).toBe('Rewards');
+});
+
+test('a touch dialog that nobody has seen yet ends with the character that it greets', () => {
+    MobileUI.remove();
+    Hud.openDialog('Rewards');
+    spans.stay.end();
+    MobileUI.append();
+    expect(Hud.isBusy()).toBe(false);
 });
 
 test('a touch dialog lies over the windows before it and under those after it; the controls lie under all', () => {

@@ -1,6 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { spans } from '../../core/state/spans';
+import type { GameSocket } from '../../network/GameSocket';
+import { NetworkManager } from '../../network/NetworkManager';
 import { AwaitedAnswer } from './AwaitedAnswer';
+
+const socket: GameSocket = { connected: true, send() {}, close() {} };
+NetworkManager.setSocketFactory(() => socket);
+NetworkManager.connect('127.0.0.1', 0, () => {});
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -9,6 +15,7 @@ const ends = [
     { name: 'its answer', end: (wait: AwaitedAnswer) => expect(wait.settle()).toBe(true), isSilent: false },
     { name: 'silence', end: () => void vi.advanceTimersByTime(10_000), isSilent: true },
     { name: "the character's stay", end: () => spans.account.end(), isSilent: true },
+    { name: 'a connection that was lost and goes on', end: () => socket.onResume?.(), isSilent: true },
 ];
 
 test.each(ends)('a request is sent once until $name ends the wait, and the button shows it', ({ end, isSilent }) => {

@@ -1,6 +1,7 @@
 import { after } from '../../core/after';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
+import { NetworkManager } from '../../network/NetworkManager';
 
 /** Longer than a bad connection takes; the player must be able to go on when nothing comes at all. */
 const SILENCE_MS = 8000;
@@ -13,7 +14,8 @@ const SILENCE_MS = 8000;
  *     onBuy()    { this.purchase.ask(() => sendRequest(PACKET.CZ.…)); }
  *     onAnswer() { if (this.purchase.settle()) …; } // false: nobody waits for it any more, so leave the window as it is
  *
- * The wait also ends with the character's stay, and when the server keeps silent.
+ * The wait also ends with the character's stay, when the server keeps silent, and when a lost connection goes on: the
+ * answer has been lost with it.
  */
 export class AwaitedAnswer {
     private readonly listButtons: () => readonly HTMLElement[];
@@ -43,6 +45,7 @@ export class AwaitedAnswer {
         }
         this.waiting.add(after(SILENCE_MS, () => this.giveUp()));
         this.waiting.add(spans.stay.own(() => this.giveUp()));
+        this.waiting.add(NetworkManager.onResumed(() => this.giveUp()));
         try {
             send();
         } catch (error) {

@@ -87,7 +87,9 @@ class WriteWodexWindow extends GUIComponent {
     requestRemoveItemWodex = moveRequest(CZ.REQ_REMOVE_WODEX_ITEM);
 
     private readonly items = new ItemList();
-    private askedName = '';
+    /** What the server was asked about for this letter. */
+    private askedName: string | undefined;
+    private readonly checking = new AwaitedAnswer(() => this.queryAll('.confirm'));
     /**
      * What the server has refused, or a warp has cut short. It waits for the next letter to the same receiver, or to
      * nobody yet.
@@ -167,8 +169,13 @@ class WriteWodexWindow extends GUIComponent {
         this.refused = { '.name': read('.name'), '.subject': read('.subject'), '.letter': read('.letter') };
     }
 
+    /** The server has answered for a name. False when the player has left the letter that it was meant for. */
+    settleCheck(): boolean {
+        return !this.checking.settle() || this.askedName !== undefined;
+    }
+
     /** From now on the field shows who gets the mail, and cannot be made to show anybody else. */
-    characterInfo({ CharID, Job, level, name = this.askedName }: WodexReceiver): void {
+    characterInfo({ CharID, Job, level, name = this.askedName ?? '' }: WodexReceiver): void {
         this.setReceiver(name, CharID);
         this.query('.balloon').textContent = [`Lv${level}`, JobNameTable[Job] ?? '', CharID].join('\n');
     }
@@ -217,6 +224,7 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     private clear(): void {
+        this.askedName = undefined;
         this.setReceiver(undefined, 0);
         for (const field of ['.subject', '.letter', '.zeny']) this.field(field).value = '';
         this.items.clear();
@@ -244,8 +252,8 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     private askForReceiver(): void {
-        this.askedName = stripSignAndTabs(this.field('.name').value);
-        this.validateName(this.askedName);
+        const name = stripSignAndTabs(this.field('.name').value);
+        if (this.checking.ask(() => this.validateName(name))) this.askedName = name;
     }
 
     private attach(entry: ItemEntry): void {

@@ -57,6 +57,14 @@ function onItemRemoved({ result, index, count, weight }: PacketOf<typeof ZC.ACK_
     if (result) WriteWodex.removeItem(index, count, weight);
 }
 
+function onReceiverChecked(
+    answer: PacketOf<typeof ZC.CHECK_RECEIVE_CHARACTER_NAME | typeof ZC.CHECK_RECEIVE_CHARACTER_NAME2>,
+): void {
+    const isForThisLetter = WriteWodex.settleCheck();
+    if (answer.CharID <= 0) addPlainMessage(MESSAGES.NO_SUCH_RECEIVER);
+    else if (isForThisLetter) WriteWodex.characterInfo(answer);
+}
+
 function onSent({ result }: PacketOf<typeof ZC.ACK_SEND_WODEX>): void {
     addPlainMessage(result ? MESSAGES.NOT_SENT : MESSAGES.SENT);
     if (!WriteWodex.settleSending()) return;
@@ -95,9 +103,7 @@ export const WodexHandlers = {
             handle(ZC.ACK_REMOVE_WODEX_ITEM, onItemRemoved),
             handle(ZC.ACK_SEND_WODEX, onSent),
             handle(ZC.ACK_DELETE_WODEX, onDeleted),
-            handle([ZC.CHECK_RECEIVE_CHARACTER_NAME, ZC.CHECK_RECEIVE_CHARACTER_NAME2], (answer) =>
-                answer.CharID > 0 ? WriteWodex.characterInfo(answer) : addPlainMessage(MESSAGES.NO_SUCH_RECEIVER),
-            ),
+            handle([ZC.CHECK_RECEIVE_CHARACTER_NAME, ZC.CHECK_RECEIVE_CHARACTER_NAME2], onReceiverChecked),
         ]);
     },
 };

@@ -83,6 +83,14 @@ describe('the newer system', () => {
         expect(shown).toEqual([false, false, true]);
     });
 
+    test('a list that was lost with the connection does not count against one that the server sends by itself', () => {
+        Wodex.toggle();
+        click(Wodex, '.close');
+        stay.resume();
+        list(mail(1));
+        expect(Wodex.frame.isShown).toBe(true);
+    });
+
     test.each([
         ['r 2', 1, ['Letter 2']],
         ['r 2', 2, []],
@@ -161,6 +169,25 @@ describe('the newer system', () => {
         expect(stay.sent(CZ.REQ_SEND_WODEX2)).toMatchObject([
             { receiver: 'Hazel', sender: 'Rowan', CharID: 7, zeny: 9804, Titlelength: 25, Bodylength: 1, body: '\0' },
         ]);
+    });
+
+    test('what the server says of a name is taken for that name, and for the letter that asked', () => {
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
+        click(WriteWodex, '.confirm');
+        fill(WriteWodex, { '.name': 'Wern' });
+        click(WriteWodex, '.confirm');
+        stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME, { CharID: 7 });
+        expect(WriteWodex).toMatchObject({ receiver: 'Hazel', CharID: 7 });
+
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
+        click(WriteWodex, '.confirm', '.close');
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Wren' });
+        stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME2, { CharID: 7, name: 'Hazel' });
+        expect([field(WriteWodex, '.name').value, WriteWodex.receiver]).toEqual(['Wren', undefined]);
+        click(WriteWodex, '.confirm');
+        stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME);
+        click(WriteWodex, '.confirm');
+        expect(stay.sent(CZ.CHECK_RECEIVE_CHARACTER_NAME).length).toBe(4);
     });
 
     test.each(['.subject', '.letter'])('a letter with something in %s goes only when the player says so', (part) => {

@@ -1,4 +1,3 @@
-import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
@@ -80,8 +79,8 @@ class WodexWindow extends GUIComponent {
     };
     /** By errand and mail. */
     private readonly asked = new Map<string, AwaitedAnswer>();
-    /** Lists that were asked for and have not come. */
-    private listsDue = 0;
+    /** Lists that were asked for and may still come, the oldest first. */
+    private readonly listsDue = new Set<AwaitedAnswer>();
     /** What the search tab shows the matches of. */
     private searchedText: string | undefined;
 
@@ -95,9 +94,6 @@ class WodexWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.search-text');
-        spans.stay.onEnd(() => {
-            this.listsDue = 0;
-        });
         this.tabs = new Tabs(this.queryAll('.ui-tabs button'), {
             onSelect: (tab) => (tab === SEARCH_TAB ? this.showMatches(undefined) : this.showKind(TAB_KINDS[tab], 0)),
         });
@@ -263,15 +259,16 @@ class WodexWindow extends GUIComponent {
     }
 
     private askForList(request: () => void): void {
-        this.listsDue++;
-        request();
+        const answer = new AwaitedAnswer(undefined, () => this.listsDue.delete(answer));
+        this.listsDue.add(answer);
+        answer.ask(request);
     }
 
     /** False for an answer that nobody has asked for. */
     private takeAnswer(): boolean {
-        if (this.listsDue === 0) return false;
-        this.listsDue--;
-        return true;
+        const [answer] = this.listsDue;
+        this.listsDue.delete(answer);
+        return answer?.settle() ?? false;
     }
 
     private close(): void {
