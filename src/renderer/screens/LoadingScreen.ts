@@ -250,7 +250,7 @@ class LoadingLayer {
 
     setPercent(percent: number): void {
         this._progress = Math.min(Math.floor(percent), 100);
-        drawProgressBar(getElements().context, 0, 0, percent, BAR_TEXT_BASELINE);
+        drawProgressBar(getElements().context, percent, BAR_TEXT_BASELINE);
     }
 
     private setHeights(background: string | number, canvas: string | number): void {

@@ -34,7 +34,7 @@ export function showDeletionCountdown(onElapsed: () => void, onCancel: () => voi
         }
         const seconds = String(Math.round(DURATION_S * (1 - percent / 100)));
         box.query('.text').textContent = getMessage(SECONDS_LEFT_MESSAGE).replace('%d', seconds);
-        drawProgressBar(canvas.getContext('2d')!, 0, 0, percent, TEXT_BASELINE, Math.round);
+        drawProgressBar(canvas.getContext('2d')!, percent, TEXT_BASELINE, Math.round);
         timer = TickTimers.setTimeout(update, STEP_MS);
     };
     update();
