@@ -4,7 +4,8 @@ import { TextEncoding } from '../../../core/bytes/TextEncoding';
 import { PACKET } from '../PACKET';
 import { PacketReader } from './PacketReader';
 
-vi.mock('../../../core/text/serverCharset', () => ({ serverCharset: 'windows-1251' }));
+const charset = vi.hoisted(() => ({ serverCharset: 'windows-1251' }));
+vi.mock('../../../core/text/serverCharset', () => charset);
 
 const { CZ } = PACKET;
 
@@ -48,6 +49,20 @@ test('a name that comes in UTF-8 later goes back in UTF-8', () => {
     expect(sentBytes(whisper).slice(4, 8)).toEqual(russian('Вася'));
     readName(utf8('Вася'));
     expect(sentBytes(whisper).slice(4, 12)).toEqual(utf8('Вася'));
+});
+
+test.each([
+    ['a long sentence with a colon', 'windows-1252', 'Die Belohnung ist sehr groß : 10'],
+    ['an accent at the end, on a Korean server', 'windows-949', 'Café'],
+    ['an accent in the middle, on a Korean server', 'windows-949', 'Café am Markt'],
+])('reads %s', (_, serverCharset, text) => {
+    const before = charset.serverCharset;
+    charset.serverCharset = serverCharset;
+    try {
+        expect(new PacketReader(TextEncoding.encode(text, 'windows-1252')).text()).toBe(text);
+    } finally {
+        charset.serverCharset = before;
+    }
 });
 
 test('a line may have its name and its words in different code pages', () => {

@@ -8,6 +8,8 @@ import { serverCharset } from '../../../core/text/serverCharset';
 /** What the protocol gives to the name of a character, a guild or a party. */
 export const NAME_BYTES = 24;
 const REPLACEMENT_CHARACTER = '\ufffd';
+const ONLY_PLAIN_OR_DAMAGED = /^[\p{ASCII}\ufffd]*$/u;
+const ACCENTS_CHARSET = 'windows-1252';
 /** Between a speaker's name and what is said. */
 const COLON = ' : ';
 const COLON_BYTES = [0x20, 0x3a, 0x20];
@@ -32,6 +34,8 @@ function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const isCut = restLength > 0 && (cutText.length < whole.length || (isFull && isHalf));
     if (isCut && !isDamaged(cutText)) return cutText;
     const text = TextEncoding.decode(bytes, serverCharset);
+    // Among plain letters, bytes that the server's code page lacks are a player's accents.
+    if (ONLY_PLAIN_OR_DAMAGED.test(text)) return TextEncoding.decode(bytes, ACCENTS_CHARSET);
     return text.endsWith(REPLACEMENT_CHARACTER) ? text.slice(0, -1) : text;
 }
 
@@ -60,7 +64,9 @@ export function decodeLine(bytes: Uint8Array): string {
     if (!isDamaged(text)) return text;
     const nameEnd = bytes.findIndex((_, at) => COLON_BYTES.every((byte, i) => bytes[at + i] === byte));
     if (nameEnd < 0) return decode(bytes, false);
-    const name = decode(bytes.subarray(0, nameEnd), nameEnd >= NAME_BYTES - 1);
+    // What is longer than a name is a sentence with a colon, of which nothing was cut.
+    const isFull = nameEnd === NAME_BYTES - 1 || nameEnd === NAME_BYTES;
+    const name = decode(bytes.subarray(0, nameEnd), isFull);
     return name + COLON + decode(bytes.subarray(nameEnd + COLON_BYTES.length), false);
 }
 
