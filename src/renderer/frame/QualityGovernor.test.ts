@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { setDevicePowerState } from './devicePower';
 import { QualityGovernor } from './QualityGovernor';
 import { RefreshPacer } from './RefreshPacer';
@@ -28,6 +29,7 @@ function play(seconds: number, fpsLimit: number, ...frameMs: number[]): unknown 
 }
 
 function setUserQuality(quality: number): void {
+    GraphicsPreferences.quality = quality;
     config.set('quality', quality);
     QualityGovernor.step(++now, renderer, store, 60, false);
 }
@@ -59,6 +61,12 @@ for (const { quality, floor } of floors) {
         expect(play(60, 60, 40)).toBe(floor);
     });
 }
+
+test('a player who chooses the lowered quality keeps it when the frames are calm again', () => {
+    expect(play(5.5, 60, 24)).toBe(90);
+    setUserQuality(90);
+    expect(play(60, 60, 16)).toBe(90);
+});
 
 test('heat lowers the quality of fast frames, and mere warmth keeps it from rising', () => {
     setDevicePowerState({ thermal: 3 });

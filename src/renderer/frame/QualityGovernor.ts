@@ -1,4 +1,5 @@
 import type { ConfigStore } from '../../core/state/ConfigStore';
+import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { capFrameRate, devicePower, HOT } from './devicePower';
 import { RefreshPacer } from './RefreshPacer';
 
@@ -26,6 +27,8 @@ type Resizable = { resizeSoon(): void };
 
 /** In percent; 0 until the first step. */
 let userQuality = 0;
+/** The player's setting as it was last seen: choosing the very quality in use changes only this. */
+let chosenQuality = 0;
 let quality = 0;
 let lastFrame = 0;
 let measuringSince = 0;
@@ -93,8 +96,9 @@ export const QualityGovernor = {
     step(now: number, renderer: Resizable, config: Config, fpsLimit: number, isPlaying: boolean): void {
         const configured = Number(config.get('quality', 100));
         readSwitch(now);
-        if (userQuality === 0 || configured !== quality) {
+        if (userQuality === 0 || configured !== quality || GraphicsPreferences.quality !== chosenQuality) {
             userQuality = quality = configured;
+            chosenQuality = GraphicsPreferences.quality;
             restartMeasuring(now);
         }
         if (!isPlaying || document.hidden || !isEnabled) {
