@@ -10,8 +10,8 @@ const createFacts = () => ({
     limit: DEFAULT_LIMIT,
     /** 1 is public, 0 has a password. */
     type: 0,
-    /** Known to whoever has set it. */
-    password: '',
+    /** Undefined in a room whose password somebody else has set. */
+    password: undefined as string | undefined,
     count: 0,
     members: [] as readonly string[],
     owner: '',

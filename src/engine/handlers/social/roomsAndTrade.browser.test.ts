@@ -79,6 +79,17 @@ test('the member menu follows ownership, and an edit keeps a limit that is not o
     expect([ChatRoomCreate.editMode, ChatRoomCreate.queryAll('[name="limit"] option').length]).toEqual([false, 5]);
 });
 
+test('a private room may do without a password, also when it is changed', () => {
+    ChatRoomCreate.show();
+    ChatRoomCreate.prefill('Tea', 4, 0);
+    ChatRoomCreate.submitRoom();
+    expect(stay.sent(CZ.CREATE_CHATROOM)).toMatchObject([{ title: 'Tea', type: 0, passwd: '' }]);
+    stay.receive(ZC.ACK_CREATE_CHATROOM, { result: 0 });
+    ChatRoom.openRoomSettings();
+    ChatRoomCreate.submitRoom();
+    expect(stay.sent(CZ.CHANGE_CHATROOM)).toMatchObject([{ title: 'Tea', type: 0, passwd: '' }]);
+});
+
 test('the room in which the player is told apart from the others, and gone once he is sent out', () => {
     const [before, after, other] = [7, 8, 9].map((id) => stay.addUnit(id, { objecttype: Entity.TYPE_PC }));
     const sign = { roomID: 5, maxcount: 4, curcount: 1, type: 1, title: 'Tea' };

@@ -24,6 +24,8 @@ import markup from './ChatRoom.html?raw';
 
 const { CZ } = PACKET;
 
+const PRIVATE = 0;
+
 const CELL_PX = 32;
 const BORDERS_PX = 55;
 const COLUMNS = { offset: 25, min: 7, max: 14 } as const;
@@ -163,7 +165,7 @@ class ChatRoomWindow extends GUIComponent {
 
     openRoomSettings(): void {
         ChatRoomCreate.editMode = true;
-        ChatRoomCreate.keptPassword = chatRoom.facts.password;
+        ChatRoomCreate.keptPassword = chatRoom.facts.type === PRIVATE ? chatRoom.facts.password : '';
         ChatRoomCreate.prefill(this.title, this.limit, this.type);
         ChatRoomCreate.show();
     }

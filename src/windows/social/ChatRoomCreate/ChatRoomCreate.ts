@@ -31,8 +31,8 @@ class ChatRoomCreateWindow extends GUIComponent {
     limit = DEFAULT_LIMIT;
     type = PUBLIC;
     password = '';
-    /** Of the room that is being changed: an empty field leaves it as it is. */
-    keptPassword = '';
+    /** Password of the private room that is being changed, which an empty field keeps; undefined if it isn't known. */
+    keptPassword: string | undefined = '';
     /** The next submit changes the player's room instead of creating one. */
     editMode = false;
     /** Asks for a new room. Filled by the handlers, which wait for the answer. */
@@ -105,13 +105,14 @@ class ChatRoomCreateWindow extends GUIComponent {
         this.limit = Number(this.field('limit').value);
         this.type = Number(this.query<HTMLInputElement>('[name="public"]:checked').value);
         const isPrivate = this.type !== PUBLIC;
-        this.password = this.field('password').value || (isPrivate && this.editMode ? this.keptPassword : '');
+        const kept = isPrivate && this.editMode ? this.keptPassword : '';
+        this.password = this.field('password').value || (kept ?? '');
         if (!this.title) {
             this.complain(getMessage(NO_TITLE_MESSAGE));
             return;
         }
-        if (isPrivate && !this.password) {
-            this.complain('A private room needs a password.');
+        if (!this.password && kept === undefined) {
+            this.complain('Type the password of the room, or a new one.');
             return;
         }
         const { title, limit, type, password } = this;
