@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { spans } from '../../core/state/spans';
 import { DBState } from '../state/DBState';
 import { awaitOwnerName, getNameByGID, onNameReply } from './characterNames';
 import { sendNameRequest } from './nameRequests';
@@ -31,6 +32,13 @@ test('a character who is called "Unknown" holds nobody up', async () => {
     onNameReply({ GID: 3, CName: 'Unknown' });
     expect(await getNameByGID(3)).toBe('Unknown');
     expect(sendNameRequest).not.toHaveBeenCalled();
+});
+
+test('the names of one server are not those of the next', () => {
+    onNameReply({ GID: 5, CName: 'Ada' });
+    spans.server.end();
+    getNameByGID(5);
+    expect(sendNameRequest).toHaveBeenCalledWith(5);
 });
 
 test("a maker's name reaches the item names in the windows' subtrees", () => {

@@ -1,3 +1,4 @@
+import { spans } from '../../core/state/spans';
 import { createTable } from './createTable';
 
 /** The answer to a question for a character's name. */
@@ -26,3 +27,8 @@ export const DBState = {
     /** Kept by those who start the second stage, so that it starts once. */
     startedLazyInit: false,
 };
+
+/** Another server gives the same ids to other characters. */
+spans.server.onEnd(() => {
+    for (const id of Object.keys(DBState.CNameTable)) delete DBState.CNameTable[id];
+});

@@ -88,13 +88,16 @@ describe('coming and going', () => {
             return undefined;
         });
         stay.receive(ZC.HP_INFO_TINY, { GID: OTHER, hp: 7 });
-        stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN });
+        stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN, state: 1 });
         stay.receive(ZC.MSG_STATE_CHANGE2, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM, state: 1, val: [1002] });
         enter();
         enter();
         expect(EntityManager.get(OTHER)).toMatchObject({ job: 1002, life: { hp: 35, display: true } });
         await expect.poll(() => EntityManager.get(OTHER)?.clanId).toBe(2);
         expect(loadFile.mock.calls.filter(([name]) => name.includes('clan_emblem02'))).toHaveLength(1);
+        await expect.poll(() => EntityManager.get(OTHER)?.emblem.emblem).toBeTruthy();
+        stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN, state: 0 });
+        expect(EntityManager.get(OTHER)).toMatchObject({ clanId: 0, emblem: { emblem: null } });
     });
 
     test.each([

@@ -26,11 +26,22 @@ interface NameAnswer {
 export const pendingClanEmblems = new Map<EntityId, number>();
 spans.stay.onEnd(() => pendingClanEmblems.clear());
 
+/** The clan whose emblem each unit was last given: the picture may come after the unit has left it. */
+const shownClans = new WeakMap<Entity, number>();
+
 export function showClanEmblem(unit: Entity, clanId: number): void {
+    shownClans.set(unit, clanId);
     loadClanEmblem(clanId, (image) => {
+        if (shownClans.get(unit) !== clanId) return;
         unit.clanId = clanId;
         unit.setEntityGuildEmblem(image);
     });
+}
+
+export function leaveClan(unit: Entity): void {
+    if (!shownClans.delete(unit)) return;
+    unit.clanId = 0;
+    showEmblem(unit);
 }
 
 /** In a siege, the emblems of other guilds stand over their members at all times. */

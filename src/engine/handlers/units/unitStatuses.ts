@@ -19,7 +19,7 @@ import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
 import { noteStatus, removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
-import { pendingClanEmblems, showClanEmblem } from './unitNames';
+import { leaveClan, pendingClanEmblems, showClanEmblem } from './unitNames';
 
 /** Some versions of the packet have no state, and the oldest has neither time nor values. */
 interface StatusChange {
@@ -80,6 +80,11 @@ const pushCart: StatusRule = (unit, change) => {
     unit.hasCart = isOnUnlessDenied(change);
     if (unit.hasCart && change.val) [unit.CartNum] = change.val;
 };
+
+function joinClan(unit: Entity, change: StatusChange, clanId: number | undefined): void {
+    if (!isOnUnlessDenied(change)) leaveClan(unit);
+    else if (clanId) showClanEmblem(unit, clanId);
+}
 
 const glow: StatusRule = (unit, change) => unit.toggleOpt3(change.index, isOn(change));
 
@@ -189,8 +194,8 @@ const ROWS: readonly (readonly [statuses: readonly StatusName[], rule: StatusRul
     [['SU_STOOP'], poseWhileOn('SKILL', { frame: 1, length: 3, repeat: true })],
     [['ALL_RIDING'], keep('allRidingState', ({ state, val }) => Boolean(state ?? val?.[0]))],
     [['WEIGHTOVER90'], keep('isOverWeight', ({ state }) => Boolean(state))],
-    [CLANS, (unit, change) => showClanEmblem(unit, getClan(change))],
-    [['CLAN_INFO'], (unit, { val }) => val && showClanEmblem(unit, val[1])],
+    [CLANS, (unit, change) => joinClan(unit, change, getClan(change))],
+    [['CLAN_INFO'], (unit, change) => joinClan(unit, change, change.val?.[1])],
     [['KYRIE', 'AUTOGUARD', 'PARRYING'], updateGuardState],
 ];
 
@@ -203,7 +208,10 @@ function keepForEntry(change: StatusChange): void {
     const key = TRANSFORMS[change.index];
     const clan = getClan(change);
     if (key) EntityManager.storePendingTransform(change.AID, key, getMonster(change));
-    else if (clan >= 1 && clan <= CLANS.length) pendingClanEmblems.set(change.AID, clan);
+    else if (clan >= 1 && clan <= CLANS.length) {
+        if (isOnUnlessDenied(change)) pendingClanEmblems.set(change.AID, clan);
+        else pendingClanEmblems.delete(change.AID);
+    }
 }
 
 function changeStatus(unit: Entity, change: StatusChange): void {
