@@ -1,3 +1,4 @@
+import { clock } from '../clock';
 import { MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
 
 export type LoadListener<Data = unknown> = (data: Data) => void;
@@ -28,7 +29,7 @@ function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: 
 export class MemoryItem {
     error = '';
     complete = false;
-    /** Wall-clock time in milliseconds. */
+    /** In milliseconds of the game's time. */
     lastTimeUsed = 0;
     private content: unknown;
     private failed = false;
@@ -47,7 +48,7 @@ export class MemoryItem {
     }
 
     get data(): unknown {
-        this.lastTimeUsed = Date.now();
+        this.lastTimeUsed = clock.now();
         return this.content;
     }
 
@@ -58,7 +59,7 @@ export class MemoryItem {
 
     /** How long to wait before a lost file is asked for again; nothing where that would be in vain. */
     get retryDelayMs(): number | undefined {
-        return this.failed && this.mayCome ? Math.max(this.askAgainAt - Date.now(), 0) : undefined;
+        return this.failed && this.mayCome ? Math.max(this.askAgainAt - clock.now(), 0) : undefined;
     }
 
     /** The data, without counting as a use. */
@@ -99,7 +100,7 @@ export class MemoryItem {
 
     /** Whether a failure has been remembered for long enough. The file is pending again then. */
     forgetFailure(): boolean {
-        if (!this.failed || Date.now() < this.askAgainAt) return false;
+        if (!this.failed || clock.now() < this.askAgainAt) return false;
         this.failed = false;
         this.complete = false;
         return true;
@@ -123,7 +124,7 @@ export class MemoryItem {
         const isLost = isLostOnItsWay(this.error);
         this.mayCome = isLost && this.failureCount < MAX_FAILURES;
         const pauseMs = isLost ? FIRST_PAUSE_MS * 2 ** (this.failureCount - 1) : LONGEST_PAUSE_MS;
-        this.askAgainAt = Date.now() + Math.min(pauseMs, LONGEST_PAUSE_MS);
+        this.askAgainAt = clock.now() + Math.min(pauseMs, LONGEST_PAUSE_MS);
         this.finish(true);
         const listeners = this.errorListeners;
         this.errorListeners = [];
@@ -135,6 +136,6 @@ export class MemoryItem {
     private finish(failed: boolean): void {
         this.failed = failed;
         this.complete = true;
-        this.lastTimeUsed = Date.now();
+        this.lastTimeUsed = clock.now();
     }
 }

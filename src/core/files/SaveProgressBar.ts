@@ -1,3 +1,4 @@
+import { clock } from '../clock';
 import { Disposables } from '../Disposables';
 import { listen } from '../listen';
 import type { CopyProgress } from './ThreadMessages';
@@ -17,7 +18,7 @@ export class SaveProgressBar {
     private readonly owned = new Disposables();
     private readonly bar = document.createElement('div');
     private readonly label = document.createElement('div');
-    private updatedAt = Date.now();
+    private updatedAt = clock.now();
 
     constructor() {
         this.bar.style.cssText = BAR_STYLE;
@@ -34,7 +35,7 @@ export class SaveProgressBar {
     }
 
     update(total: CopyProgress): void {
-        const now = Date.now();
+        const now = clock.now();
         if (now - this.updatedAt <= UPDATE_MS) return;
         this.updatedAt = now;
         this.bar.style.width = `${total.perc}%`;

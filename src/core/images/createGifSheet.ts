@@ -1,4 +1,5 @@
 import type { ParsedFrame } from 'gifuct-js';
+import { clock } from '../clock';
 import { readGif } from './readGif';
 
 const DEFAULT_DELAY_MS = 100;
@@ -65,6 +66,6 @@ export function createGifSheet(bytes: Uint8Array | ArrayBuffer): SpriteSheet {
         frameCount: frames.length,
         framesPerRow,
         currentFrame: 0,
-        lastFrameChange: Date.now(),
+        lastFrameChange: clock.now(),
     });
 }

@@ -1,3 +1,4 @@
+import { clock } from '../../../core/clock';
 import { every } from '../../../core/every';
 import { type GoldPcCafeRecord, Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
@@ -69,7 +70,7 @@ class PCGoldTimerWindow extends GUIComponent {
 
     setData({ isActive, mode, point, playedTime }: Report, restore = false): void {
         const { record } = this;
-        const startTime = (restore ? Session.PCGoldTimer?.startTime : undefined) ?? Date.now();
+        const startTime = (restore ? Session.PCGoldTimer?.startTime : undefined) ?? clock.now();
         record.startTime = point === MAX_POINTS ? -Math.abs(startTime) : startTime;
         record.backgroundImage = mode === 1 ? 'mileage_bg1.bmp' : 'mileage_bg2.bmp';
         Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
@@ -100,7 +101,7 @@ class PCGoldTimerWindow extends GUIComponent {
 
     private tick(): void {
         const { record } = this;
-        const remainingMs = HOUR_MS - (Date.now() - (record.startTime ?? 0) + record.playedTime * 1000);
+        const remainingMs = HOUR_MS - (clock.now() - (record.startTime ?? 0) + record.playedTime * 1000);
         if (remainingMs < 0) record.point = Math.min(record.point, MAX_POINTS);
         const runOut = record.point === MAX_POINTS ? '----:----' : '00:00';
         this.show(remainingMs < 0 ? runOut : this.formatTime(remainingMs));

@@ -1,4 +1,5 @@
 import { after } from '../../../core/after';
+import { clock } from '../../../core/clock';
 import { every } from '../../../core/every';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -12,7 +13,7 @@ const BANNER = { x: 80, y: 80, frameMs: 100, lastFrameMs: 300 } as const;
 const STYLES = `:host { top: 0; left: calc(50% - 180px); width: 360px; height: 250px; }
     .time { margin: 0 auto -12px; }`;
 
-const wallSeconds = () => Math.floor(Date.now() / 1000);
+const secondsNow = () => Math.floor(clock.now() / 1000);
 
 class PvPTimerWindow extends PvPDisplay {
     private startSeconds = 0;
@@ -43,7 +44,7 @@ class PvPTimerWindow extends PvPDisplay {
         if (!this.__active) return;
         this.ui?.show();
         if (!this.stopRedraws) {
-            this.startSeconds = wallSeconds();
+            this.startSeconds = secondsNow();
             this.stopRedraws = every(REDRAW_MS, () => this.drawTime());
             this.drawTime();
         }
@@ -63,7 +64,7 @@ class PvPTimerWindow extends PvPDisplay {
 
     private drawTime(): void {
         this.withSprite('timefont', (font) => {
-            const seconds = Math.max(wallSeconds() - this.startSeconds, 0);
+            const seconds = Math.max(secondsNow() - this.startSeconds, 0);
             if (this.stopRedraws) this.write(this.query('.time'), font, placeTime(seconds));
         });
     }
