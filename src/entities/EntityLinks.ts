@@ -34,8 +34,6 @@ export interface StrAnimationClass {
 
 /** What entities ask of the floors above; the launcher fills it. */
 export interface EntityLinks {
-    /** Tells the player, by a message of the game, why something cannot be done. */
-    addChatError?(messageId: number): void;
     /** An NPC's text box is on the screen. */
     isDialogOpen?(): boolean;
     openEntityMenu?(entity: Entity): void;

@@ -20,7 +20,6 @@ import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { CaptchaSelector } from '../windows/events/captcha/CaptchaSelector';
-import { addChatMessage } from '../windows/kit/addChatMessage';
 import { NpcBox } from '../windows/npcs/NpcBox';
 
 /** Connects the windows with the layers around them. Part of the start-up, before the first window is shown. */
@@ -28,7 +27,6 @@ export function startWindows(): void {
     Renderer.onResize(UIManager.fixResizeOverflow);
     Renderer.afterContextRestored(() => EntityComposite.reset());
     Cursor.findMagnet = findCursorMagnet;
-    EntityLinks.addChatError = addChatMessage;
     EntityLinks.captchaSelector = CaptchaSelector;
     EntityLinks.isDialogOpen = () => isWindowShown(NpcBox);
     EntityLinks.openEntityMenu = openEntityMenu;

@@ -24,6 +24,7 @@ import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
 import { NetworkManager } from '../network/NetworkManager';
 import { cart } from '../player/belongings/cart';
+import { chatLog } from '../player/chat/chatLog';
 import { questLog } from '../player/quests/questLog';
 import { hotkeys } from '../player/skills/hotkeys';
 import { character } from '../player/status/character';
@@ -68,7 +69,7 @@ beforeEach(() => {
     now = Math.max(now, Date.now());
     vi.spyOn(clock, 'now').mockImplementation(() => now);
     vi.spyOn(UIManager, 'showErrorBox');
-    return ChatBox.onLine((text) => lines.push(text));
+    return chatLog.onLine(({ text }) => lines.push(text));
 });
 
 afterEach(() => {

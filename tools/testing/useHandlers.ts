@@ -13,11 +13,11 @@ import { PacketRegistry } from '../../src/network/PacketRegistry';
 import { PacketReader } from '../../src/network/packets/layout/PacketReader';
 import { type Incoming, sizeAt } from '../../src/network/packets/layout/reply';
 import type { Request, RequestStructure } from '../../src/network/packets/layout/request';
+import { chatLog } from '../../src/player/chat/chatLog';
 import { Renderer } from '../../src/renderer/frame/Renderer';
 import { TickTimers } from '../../src/renderer/frame/TickTimers';
 import { WalkGrid } from '../../src/renderer/map/grid/WalkGrid';
 import { UIVersionSelector } from '../../src/ui/window/UIVersionSelector';
-import { ChatBox } from '../../src/windows/chat/ChatBox/ChatBox';
 import { type SampleGameOptions, useSampleGame } from './useSampleGame';
 
 const GRID_SIDE = 40;
@@ -156,7 +156,7 @@ export function useHandlers(groups: readonly HandlerGroup[], options: SampleGame
         UIVersionSelector.selectAllDefaults();
         UIVersionSelector.selectAll();
         for (const group of groups) group.init();
-        return ChatBox.onLine((text, type) => stay.lines.push({ text, type }));
+        return chatLog.onLine(({ text, colorType: type = 0 }) => stay.lines.push({ text, type }));
     });
 
     beforeEach(() => {

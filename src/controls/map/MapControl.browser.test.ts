@@ -8,6 +8,7 @@ import { trackInput } from '../../core/input/trackInput';
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
+import { chatLog } from '../../player/chat/chatLog';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -20,7 +21,6 @@ import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { MouseMode } from '../../ui/window/windowTypes';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
@@ -248,7 +248,7 @@ test('other drops are taken and do nothing', () => {
     Inventory.frame.record.itemlock = false;
 
     const said: string[] = [];
-    onTestFinished(ChatBox.onLine((text) => said.push(text)));
+    onTestFinished(chatLog.onLine(({ text }) => said.push(text)));
     Equipment.selectUIVersionDefault();
     Equipment.toggle();
     dropOnCanvas(JSON.stringify(item(1)));

@@ -1,12 +1,12 @@
 import { Session } from '../../core/state/Session';
 import { bag } from '../../player/belongings/bag';
 import { isStillIn } from '../../player/belongings/HeldItem';
+import { addChatMessage } from '../../player/chat/addChatMessage';
+import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { takeDrop } from '../../ui/drag/DragPayload';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
-import { ChatFilter, ChatType } from '../../windows/chat/lineKinds';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { addChatMessage } from '../../windows/kit/addChatMessage';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { MapControl } from './MapControl';
 

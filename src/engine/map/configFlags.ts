@@ -1,9 +1,9 @@
 import { getPlayer } from '../../entities/getPlayer';
+import { addChatMessage } from '../../player/chat/addChatMessage';
+import { ChatType } from '../../player/chat/lineKinds';
 import { pet } from '../../player/company/companions';
-import { ChatType } from '../../windows/chat/lineKinds';
 import { HomunInformations } from '../../windows/companions/HomunInformations';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { addChatMessage } from '../../windows/kit/addChatMessage';
 
 type NotifyField = 'show_eq_flag' | 'pet_autofeeding_flag' | 'call_flag' | 'homunculus_autofeeding_flag';
 

@@ -2,8 +2,8 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { addChatMessage } from '../../player/chat/addChatMessage';
 import { TickTimers } from '../../renderer/frame/TickTimers';
-import { addChatMessage } from '../../windows/kit/addChatMessage';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 

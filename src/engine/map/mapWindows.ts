@@ -130,8 +130,8 @@ export const mapWindows = {
     },
 
     start(): void {
-        // These keep what is said only once they are built, and a server greets before the map is seen.
-        for (const hearer of [ChatBox, MobileUI]) hearer.prepare();
+        // Its messages keep whispers only once it is built, and the first may come before the map is seen.
+        MobileUI.prepare();
         if (hasFeature('whisperWindows')) WhisperBox.init();
         setCallbacks();
     },

@@ -4,8 +4,8 @@ import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { ChatType } from '../../player/chat/lineKinds';
 import { character } from '../../player/status/character';
-import { ChatType } from '../../windows/chat/lineKinds';
 import { WhisperHandlers } from '../handlers/social/WhisperHandlers';
 import { SuperNoviceChant } from './SuperNoviceChant';
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { describeRequest } from '../../../tools/testing/packetFixtures';
 import { AIDriver } from '../../ai/AIDriver';
 import { openEntityMenu } from '../../controls/map/openEntityMenu';
@@ -7,7 +7,9 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
+import { getMessage } from '../../db/lookups/messages';
 import { NetworkManager } from '../../network/NetworkManager';
+import { chatLog } from '../../player/chat/chatLog';
 import { party } from '../../player/company/party';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -110,11 +112,11 @@ test.each([
 });
 
 test('who carries too much is told so and does not attack', () => {
-    const told: number[] = [];
-    EntityLinks.addChatError = (messageId) => told.push(messageId);
+    const told: string[] = [];
+    onTestFinished(chatLog.onLine(({ text }) => told.push(text)));
     player.isOverWeight = true;
     expect(place(TYPE_MOB, 12).onFocus()).toBe(true);
-    expect([told, sent]).toEqual([[243], []]);
+    expect([told, sent]).toEqual([[getMessage(243)], []]);
 });
 
 test('a click on a warp walks into it', () => {

@@ -1,9 +1,9 @@
 import { Session } from '../../core/state/Session';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { addChatMessage } from '../../player/chat/addChatMessage';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import type { Entity } from '../Entity';
-import { EntityLinks } from '../EntityLinks';
 import { getPlayer } from '../getPlayer';
 import { attackAfterWalk, SHORTEST_WALK } from './attackAfterWalk';
 
@@ -22,7 +22,7 @@ function attack(target: Entity): void {
     const player = getPlayer();
     if (!player) return;
     attackAfterWalk(player, target, SHORTEST_WALK, () => {
-        if (player.isOverWeight) EntityLinks.addChatError?.(TOO_HEAVY_MESSAGE);
+        if (player.isOverWeight) addChatMessage(TOO_HEAVY_MESSAGE);
         else facePlayerTo(target);
         return !player.isOverWeight;
     });

@@ -58,7 +58,6 @@ test('every link is filled', () => {
         aiDriver: any,
     } satisfies Required<WindowLinks>);
     expect(EntityLinks).toEqual({
-        addChatError: any,
         isDialogOpen: any,
         openEntityMenu: any,
         captchaSelector: any,

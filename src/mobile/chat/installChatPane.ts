@@ -2,8 +2,8 @@ import envelope from 'lucide-static/icons/mail.svg?raw';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { type ChatLine, chatLog } from '../../player/chat/chatLog';
 import { createElement } from '../../ui/kit/createElement';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
@@ -25,15 +25,17 @@ function addPane(): void {
     const showOrHide = () => setHidden(pane, !Session.Playing || isMobileChatOpen());
     MobileUI.onShown(showOrHide);
     onMobileChatToggle(showOrHide);
-    ChatBox.onLine((text, type) => {
-        const line = toPaneLine(text, type);
+    const show = ({ text, colorType }: ChatLine) => {
+        const line = toPaneLine(text, colorType);
         if (!line) return;
         if (pane.classList.contains('empty')) pane.replaceChildren();
         pane.classList.toggle('empty', false);
         if (pane.childElementCount === PANE_LINES) pane.firstElementChild?.remove();
         pane.append(createElement('span', { className: `l ${line.kind}`.trim(), text: line.text }));
         showOrHide();
-    });
+    };
+    for (const line of chatLog.lines) show(line);
+    chatLog.onLine(show);
     spans.stay.onEnd(() => {
         pane.textContent = EMPTY_TEXT;
         pane.classList.add('empty');

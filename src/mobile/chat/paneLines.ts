@@ -1,7 +1,7 @@
 import { stripColorCodes } from '../../core/text/formatText';
+import { ChatType } from '../../player/chat/lineKinds';
 import { createMarkup } from '../../ui/kit/gameText';
 import { hasItemTag, messageToHTML } from '../../windows/chat/chatMarkup';
-import { ChatType } from '../../windows/chat/lineKinds';
 
 const MAX_LINE_LENGTH = 140;
 /** Some thousand characters of unclosed tags make a million elements. */
@@ -30,7 +30,7 @@ export function cleanChatText(text: string): string {
 }
 
 /** What the chat pane shows of a chat line, if anything. */
-export function toPaneLine(line: string, type: number): PaneLine | undefined {
+export function toPaneLine(line: string, type = 0): PaneLine | undefined {
     const kind = KINDS.find(([bits]) => type & bits)?.[1];
     if (kind === undefined) return undefined;
     const text = cleanChatText(line).trim();

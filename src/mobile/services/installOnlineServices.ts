@@ -2,8 +2,8 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../core/clock';
 import { spans } from '../../core/state/spans';
 import { setMobileShopController } from '../../engine/handlers/shops/CashShopHandlers';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { ChatType } from '../../windows/chat/lineKinds';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatType } from '../../player/chat/lineKinds';
 import { ServiceLines } from '../../windows/chat/ServiceLines';
 import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
@@ -52,7 +52,7 @@ function installStamina(): void {
     const stamina = new StaminaTracker({
         command: Hud.command,
         identity: getSessionIdentity,
-        onMessage: (text) => ChatBox.addText(text, ChatType.INFO),
+        onMessage: (text) => chatLog.add(text, ChatType.INFO),
     });
     ReplyRouter.consumers.stamina = stamina;
     HudServices.progressionActions.push(createStaminaEntry(stamina));

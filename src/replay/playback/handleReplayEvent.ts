@@ -1,9 +1,9 @@
 import { BinaryReader } from '../../core/bytes/BinaryReader';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatType } from '../../player/chat/lineKinds';
 import { BGM } from '../../renderer/audio/BGM';
-import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { ChatType } from '../../windows/chat/lineKinds';
 import { showItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { replayDebugLog } from '../replayDebugLog';
@@ -41,7 +41,7 @@ const showTargetCell = (r: BinaryReader) => Navigation.setTargetCoordinatesText(
 
 function addMessage(r: BinaryReader): void {
     r.readUShort(); // not used
-    ChatBox.addText(readRest(r), ChatType.INFO);
+    chatLog.add(readRest(r), ChatType.INFO);
 }
 
 function setTarget(r: BinaryReader): void {

@@ -12,6 +12,8 @@ import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { Entity } from '../../entities/Entity';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
+import { typedLine } from '../../player/chat/typedLine';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { ShortCutControls } from '../../preferences/ShortCutControls';
 import { Sound } from '../../renderer/audio/Sound';
@@ -28,7 +30,6 @@ import { ChatBoxPreferences } from './ChatBox/ChatBoxPreferences';
 import { ChatBoxSettings } from './ChatBoxSettings/ChatBoxSettings';
 import { SlashCommands } from './commands/SlashCommands';
 import { KeyShortcuts } from './KeyShortcuts';
-import { ChatFilter, ChatType } from './lineKinds';
 import { WhisperBox } from './WhisperBox/WhisperBox';
 
 const { ZC } = PACKET;
@@ -291,7 +292,7 @@ describe('typing', () => {
     });
 
     test('a line holds 100 characters, of which a link takes those of its tag', async () => {
-        ChatBox.insertItemLink(LINK);
+        typedLine.begin({ itemLink: LINK });
         paste(field(), 'x'.repeat(200));
         await userEvent.keyboard('y{Backspace}zy{Enter}');
         expect(talked[0][1]).toBe(`${`${LINK} `.padEnd(99, 'x')}z`);
@@ -327,7 +328,7 @@ describe('typing', () => {
         ChatBox.showInputBar(true);
         await click(ChatBox.query('.list'));
         expect(linesOf()).toEqual([getMessage(192)]);
-        ChatBox.startWhisper('Ann');
+        typedLine.begin({ receiver: 'Ann' });
         await userEvent.keyboard('hi{Enter}/who{Enter}');
         expect([talked.length, sent]).toEqual([1, [['REQ_USER_COUNT', {}]]]);
         for (const [button, entry] of [

@@ -2,12 +2,12 @@ import { spans } from '../../core/state/spans';
 import { groupThousands } from '../../core/text/formatText';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { ItemList } from '../../player/belongings/ItemList';
+import { addChatMessage } from '../../player/chat/addChatMessage';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
-import { addChatMessage } from '../kit/addChatMessage';
 import styles from './classicMail.css?raw';
 import { Mail } from './Mail/Mail';
 import {

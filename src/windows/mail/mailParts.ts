@@ -1,4 +1,5 @@
 import type { ItemList } from '../../player/belongings/ItemList';
+import { addChatMessage } from '../../player/chat/addChatMessage';
 import { attachDropTarget } from '../../ui/drag/attachDropTarget';
 import { HoverLabel } from '../../ui/kit/HoverLabel';
 import { ItemListView } from '../../ui/kit/items/ItemListView';
@@ -7,7 +8,6 @@ import { keepTypedKeys } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { getSceneSize } from '../../ui/window/getSceneSize';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
-import { addChatMessage } from '../kit/addChatMessage';
 
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
 const NO_LINE_TYPE = 0;

@@ -96,12 +96,12 @@ story(`whoever presses twice pays once, seed ${SEED}`, async (stage) => {
     const client = await TestClient.play(stage.server, 'Hazel');
     const hand = new Hand(rowan, stage.world, { client, player: stage.world.player('Hazel') });
     const { player } = rowan;
-    await rowan.read(({ ChatBox }) => {
+    await rowan.read(({ ChatBox, chatLog }) => {
         globalThis.chatLines = [];
         globalThis.complaints = [];
-        ChatBox.onLine((text, type) => {
+        chatLog.onLine(({ text, colorType = 0 }) => {
             chatLines.push(text);
-            if (type & ChatBox.TYPE.ERROR) complaints.push(text);
+            if (colorType & ChatBox.TYPE.ERROR) complaints.push(text);
         });
     });
 

@@ -22,6 +22,7 @@ import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { PACKET } from '../../../src/network/packets/PACKET';
 import { sendRequest } from '../../../src/network/sendRequest';
 import { itemRequests } from '../../../src/player/belongings/itemRequests';
+import { chatLog } from '../../../src/player/chat/chatLog';
 import { friends } from '../../../src/player/company/friends';
 import { guild } from '../../../src/player/company/guild';
 import { Camera } from '../../../src/renderer/camera/Camera';
@@ -120,6 +121,7 @@ const game = {
     guild,
     Trade,
     ChatBox,
+    chatLog,
     MobileUI,
     BasicInfo,
     PartyFriends,

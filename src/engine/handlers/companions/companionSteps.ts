@@ -3,8 +3,8 @@
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager, type LifeValues } from '../../../entities/EntityManager';
-import { ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 
 export const FULL = 100;
 const NO_FOOD = 591;

@@ -9,9 +9,9 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { pet as ownPet } from '../../../player/company/companions';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { loop, playOnce } from '../units/poses';
 import { onEmotion } from '../units/unitNotices';
 
@@ -58,7 +58,7 @@ function say(pet: Entity, line: string): void {
         requestName(pet);
         return;
     }
-    ChatBox.addText(`${name} : ${line}`, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT);
+    chatLog.add(`${name} : ${line}`, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT);
     pet.dialog.set(line);
 }
 

@@ -2,13 +2,13 @@ import { unzlibSync } from 'fflate';
 import { errorText } from '../../../core/errorText';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { CaptchaAnswer } from '../../../windows/events/captcha/CaptchaAnswer';
 import { CaptchaPreview } from '../../../windows/events/captcha/CaptchaPreview';
 import { CaptchaSelector } from '../../../windows/events/captcha/CaptchaSelector';
 import { CaptchaUpload } from '../../../windows/events/captcha/CaptchaUpload';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const { ZC } = PACKET;
 
@@ -65,7 +65,7 @@ function onUploadAnswer({ captchaKey, captchaFlag }: PacketOf<typeof ZC.ACK_UPLO
 
 function onApplied({ status }: { readonly status: number }): void {
     if (status in APPLY_MESSAGES) addChatMessage(APPLY_MESSAGES[status]);
-    else ChatBox.addText(`Unknown status: ${status}`, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+    else chatLog.add(`Unknown status: ${status}`, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
 }
 
 /** The check against bots: captchas go up from game masters and come down to players, compressed and in parts. */

@@ -4,14 +4,14 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { Announce } from '../../../windows/chat/Announce';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
 import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
 import { REFINE_RESULT_LINES, Refine } from '../../../windows/crafting/Refine/Refine';
 import { changeInventoryItem } from '../../../windows/crafting/workbench/workbenchParts';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const { ZC } = PACKET;
 const BROADCAST_COLOR = '#FFB563';
@@ -43,7 +43,7 @@ function broadcast(messageId: number | undefined, texts: string[], numbers: numb
     if (messageId === undefined) return;
     const fill = (place: string) => String((place === '%s' ? texts : numbers).shift() ?? place);
     const text = getMessage(messageId).replace(/%[sd]/g, fill);
-    ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, BROADCAST_COLOR);
+    chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, BROADCAST_COLOR);
     Announce.show(text, BROADCAST_COLOR);
 }
 

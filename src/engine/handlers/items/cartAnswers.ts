@@ -1,8 +1,8 @@
 import { handle, type PacketHook } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { cart } from '../../../player/belongings/cart';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { getRecords, toEntry } from './itemLists';
 
 const { ZC } = PACKET;

@@ -6,13 +6,13 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { addItemMessage } from '../../../player/chat/addItemMessage';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { PlayerViewEquip } from '../../../windows/events/PlayerViewEquip';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { WORN_LAYERS } from '../../../windows/items/SlotTable/slotPages';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
-import { addItemMessage } from '../../../windows/kit/addItemMessage';
 import { resolveHandGear } from '../units/handGear';
 
 const { ZC } = PACKET;

@@ -2,11 +2,11 @@ import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { GroundItemObject } from './GroundItemObject';
 import { toEntry } from './itemLists';
 

@@ -10,12 +10,12 @@ import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { storage } from '../../../player/belongings/storage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatType } from '../../../windows/chat/lineKinds';
 import { roomOffer } from '../../../windows/items/Inventory/inventoryActions';
 import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { getRecords, LIST_OWNER, noteListed, reportUnknownOwner } from './itemLists';
 import { openStorage } from './StorageHandlers';
 

@@ -1,7 +1,7 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { Mail } from '../../../windows/mail/Mail/Mail';
 import { addPlainMessage } from '../../../windows/mail/mailParts';
 import { ReadMail } from '../../../windows/mail/ReadMail';

@@ -5,14 +5,14 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { pet } from '../../../player/company/companions';
 import { BGM } from '../../../renderer/audio/BGM';
 import { Sound } from '../../../renderer/audio/Sound';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askNumber, askText } from '../../../ui/kit/prompts';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
 import { PCGoldTimer } from '../../../windows/events/PCGoldTimer/PCGoldTimer';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
@@ -158,7 +158,7 @@ function onSound({ act, fileName }: PacketOf<typeof ZC.SOUND>): void {
 
 function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESULT>): void {
     PCGoldTimer.settleCall();
-    if (result in CREATION_ERRORS) ChatBox.addText(CREATION_ERRORS[result], ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+    if (result in CREATION_ERRORS) chatLog.add(CREATION_ERRORS[result], ChatType.ERROR, ChatFilter.PUBLIC_LOG);
 }
 
 /** Conversations with NPCs, and what their scripts show and play beside them. */

@@ -8,8 +8,8 @@ import { getMessage } from '../../../db/lookups/messages';
 import { DBState } from '../../../db/state/DBState';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 
 type ZC = typeof PACKET.ZC;
 
@@ -27,7 +27,7 @@ const RATES_RULE = '='.repeat(69);
 const [GREEN, YELLOW] = ['#00ff17', '#ffff00'];
 const NO_BREAK_SPACE = '\u00a0';
 
-const log = (text: string, type: number, color?: string) => ChatBox.addText(text, type, ChatFilter.PUBLIC_LOG, color);
+const log = (text: string, type: number, color?: string) => chatLog.add(text, type, ChatFilter.PUBLIC_LOG, color);
 
 interface TopTen {
     readonly Name: readonly (string | undefined)[];

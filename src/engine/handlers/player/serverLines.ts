@@ -2,14 +2,14 @@ import { replaceItemLinks } from '../../../core/text/parseGameText';
 import { getItemNameFromLink } from '../../../db/lookups/items/itemLinks';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { Announce } from '../../../windows/chat/Announce';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { isShownReply, readServiceReply } from '../../../windows/chat/readServiceReply';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 
 const BROADCAST_COLOR = '#FFFF00';
@@ -39,7 +39,7 @@ export function takeServiceLine(text: string): boolean {
     if (ServiceLines.offer(text)) return true;
     const reply = readServiceReply(text);
     const isServiceLine = reply !== undefined && !isShownReply(reply);
-    if (isServiceLine) ChatBox.addText(text, ChatType.BLUE, ChatFilter.PUBLIC_CHAT);
+    if (isServiceLine) chatLog.add(text, ChatType.BLUE, ChatFilter.PUBLIC_CHAT);
     return isServiceLine;
 }
 
@@ -53,7 +53,7 @@ export function onBroadcast({ msg, fontColor }: { readonly msg: string; readonly
         : (COLOR_PREFIXES.find(([letters]) => msg.startsWith(letters)) ?? ['', BROADCAST_COLOR]);
     const text = msg.slice(prefix.length);
     if (ServiceLines.offer(text)) return;
-    ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, color);
+    chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, color);
     Announce.show(text, color);
 }
 
@@ -73,6 +73,6 @@ export function onOwnChat({ msg }: { readonly msg: string }): void {
         ChatRoom.message(msg);
         return;
     }
-    ChatBox.addText(msg, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_CHAT);
+    chatLog.add(msg, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_CHAT);
     showInBubble(getPlayer(), msg);
 }

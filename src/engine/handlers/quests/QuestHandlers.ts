@@ -2,10 +2,10 @@ import { getQuestInfo } from '../../../db/lookups/contents';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { createQuestEntry, getHuntKey, type SentQuest } from '../../../player/quests/createQuestEntry';
 import { type HuntTarget, questLog } from '../../../player/quests/questLog';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 
 interface SentLog {
     readonly questCount: number;
@@ -42,7 +42,7 @@ function onHuntUpdate({ questCount, hunt }: SentHunts): void {
 function announceHunt(questId: number, { mobName, huntCount, maxCount }: HuntTarget): void {
     const progress = `${huntCount}/${maxCount}`;
     const line = `Mission [${getQuestInfo(questId).Title}], you killed [${mobName}]. (${progress})`;
-    ChatBox.addText(line, ChatType.ADMIN | ChatType.SELF, ChatFilter.QUEST);
+    chatLog.add(line, ChatType.ADMIN | ChatType.SELF, ChatFilter.QUEST);
     getPlayer()?.dialog.set(`${mobName} [${huntCount === maxCount ? 'Completed' : progress}]`, 'yellow');
 }
 

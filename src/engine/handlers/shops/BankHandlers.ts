@@ -3,7 +3,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { Bank } from '../../../windows/shops/Bank/Bank';
 import type { BankRefusal } from '../../../windows/shops/Bank/bankAmounts';
 

@@ -1,8 +1,8 @@
 import { hasFeature } from '../../../core/state/features';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
 import { type SaleNotice, VendingReport } from '../../../windows/shops/VendingReport/VendingReport';

@@ -3,10 +3,10 @@ import { SKID } from '../../../db/tables/skills/SKID';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { Announce } from '../../../windows/chat/Announce';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 type Replies = typeof PACKET.ZC;
 type MessagesBy = Readonly<Record<number, number | undefined>>;
@@ -76,11 +76,11 @@ export function onIdentified({ index, result }: PacketOf<Replies['ACK_ITEMIDENTI
 export function onStarMessage({ monsterName, star }: PacketOf<Replies['STARSKILL']>): void {
     const fill = (placeholder: string) => (placeholder === '%s' ? monsterName : String(star));
     const text = getMessage(STAR_MESSAGE).replace(/%s|%d%/g, fill);
-    ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, STAR_COLOR);
+    chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, STAR_COLOR);
     Announce.show(text, STAR_COLOR);
 }
 
 export function onSkillMessage({ SKID: skillId, MSGID }: PacketOf<Replies['MSG_SKILL']>): void {
     const text = `[${getSkillName(skillId)}] ${getMessage(MSGID)}`;
-    ChatBox.addText(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SKILL_MESSAGE_COLOR);
+    chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SKILL_MESSAGE_COLOR);
 }

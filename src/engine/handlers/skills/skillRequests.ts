@@ -12,12 +12,12 @@ import { MAX_WALK_CELLS } from '../../../entities/motion/WalkState';
 import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ChangeCart } from '../../../windows/events/carts/ChangeCart';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const { CZ } = PACKET;
 

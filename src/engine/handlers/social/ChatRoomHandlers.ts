@@ -7,11 +7,11 @@ import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { ChatRoom, OWNER_ROLE } from '../../../windows/social/ChatRoom/ChatRoom';
 import { ChatRoomCreate, type WantedRoom } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
 
@@ -100,7 +100,7 @@ function onMemberLeft({ curcount, name, type }: PacketOf<typeof ZC.MEMBER_EXIT>)
     if (name === getPlayer()?.display.name) {
         // What is still typed there would be said to the whole map.
         chatRoom.leave();
-        ChatBox.addText(line, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+        chatLog.add(line, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
         return;
     }
     const members = [...chatRoom.facts.members];

@@ -1,13 +1,13 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { clan } from '../../../player/company/clan';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 
 const { ZC } = PACKET;
 
 function onClanChat({ memberName, message }: PacketOf<typeof ZC.NOTIFY_CLAN_CHAT>): void {
-    ChatBox.addText(memberName ? `${memberName}: ${message}` : message, ChatType.CLAN, ChatFilter.CLAN);
+    chatLog.add(memberName ? `${memberName}: ${message}` : message, ChatType.CLAN, ChatFilter.CLAN);
 }
 
 export const ClanHandlers = {

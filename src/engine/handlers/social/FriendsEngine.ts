@@ -4,14 +4,14 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, friends, isFriendOnline } from '../../../player/company/friends';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const { CZ, ZC } = PACKET;
 
@@ -85,6 +85,6 @@ export const FriendsEngine = {
         for (const { Name } of friends.entries.filter(isFriendOnline)) {
             sendRequest(CZ.WHISPER, { receiver: Name, msg: GREETING });
         }
-        ChatBox.addText(`[ To Friends ] : ${GREETING}`, ChatType.PRIVATE, ChatFilter.WHISPER);
+        chatLog.add(`[ To Friends ] : ${GREETING}`, ChatType.PRIVATE, ChatFilter.WHISPER);
     },
 };

@@ -8,12 +8,12 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { guild } from '../../../player/company/guild';
 import { hotkeys } from '../../../player/skills/hotkeys';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
@@ -122,7 +122,7 @@ export const GuildEngine = {
     requestPlayerInvitationByName(name: string): void {
         if (!hasFeature('guildInvitationByName')) {
             const refusal = 'Guild invite by name requires client 2012-01-31 or newer.';
-            ChatBox.addText(refusal, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+            chatLog.add(refusal, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
             return;
         }
         stay.lastInvitee = name;
@@ -146,7 +146,7 @@ export const GuildEngine = {
         cancelMemberInfoTimeout?.();
         cancelMemberInfoTimeout = after(MEMBER_INFO_TIMEOUT_MS, () => {
             const line = `${getMessage(129, 'View Information')} : the server did not answer.`;
-            ChatBox.addText(line, ChatType.ERROR, ChatFilter.GUILD);
+            chatLog.add(line, ChatType.ERROR, ChatFilter.GUILD);
         });
     },
 

@@ -6,16 +6,16 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { type PartyMember, party } from '../../../player/company/party';
 import { MapScene } from '../../../scene/MapScene';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const { CZ, ZC } = PACKET;
@@ -114,7 +114,7 @@ function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>)
 function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {
     if ((!AID || AID === Session.AID) && ServiceLines.offerUnsigned(msg)) return;
     EntityManager.get(AID)?.dialog.set(msg);
-    ChatBox.addText(msg, ChatType.PARTY, ChatFilter.PARTY);
+    chatLog.add(msg, ChatType.PARTY, ChatFilter.PARTY);
 }
 
 function onGroupInfoChange(rules: Rules): void {
@@ -123,7 +123,7 @@ function onGroupInfoChange(rules: Rules): void {
         const value = rules[option];
         if (value === undefined) continue;
         const line = `${getMessage(OPTIONS_MESSAGE)}  - ${getMessage(title)}  : ${getMessage(firstValue + value)}`;
-        ChatBox.addText(line, ChatType.PRIVATE, ChatFilter.PARTY_SETUP);
+        chatLog.add(line, ChatType.PRIVATE, ChatFilter.PARTY_SETUP);
     }
 }
 
@@ -205,7 +205,7 @@ export const PartyEngine = {
     onRequestInvitation(AID: number, characterName: string): void {
         if (!party.isLed) return;
         const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
-        ChatBox.addText(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
+        chatLog.add(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
         sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
     },
 

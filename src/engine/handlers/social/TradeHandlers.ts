@@ -2,9 +2,9 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { Trade, type TradedItem } from '../../../windows/social/Trade/Trade';
 
 const { CZ, ZC } = PACKET;

@@ -4,13 +4,14 @@ import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { type SentWhisper, unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { friends } from '../../../player/company/friends';
-import { type SentWhisper, unansweredTalk } from '../../../player/company/unansweredTalk';
 import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { escapeHTML, messageToHTML, nicknameToHTML } from '../../../windows/chat/chatMarkup';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { WhisperBox } from '../../../windows/chat/WhisperBox/WhisperBox';
 
 const { CZ, ZC } = PACKET;
@@ -51,12 +52,12 @@ function announce(detail: WhisperEventDetail): void {
 }
 
 function tell(text: string, type: number = ChatType.PRIVATE): void {
-    ChatBox.addText(text, type, ChatFilter.WHISPER);
+    chatLog.add(text, type, ChatFilter.WHISPER);
 }
 
 function showInChatBox(label: string, name: string, text: string): void {
     const line = `[ ${escapeHTML(label)} ${nicknameToHTML(name)} ] : ${messageToHTML(text)}`;
-    ChatBox.addText(line, ChatType.PRIVATE, ChatFilter.WHISPER, null, true);
+    chatLog.add(line, ChatType.PRIVATE, ChatFilter.WHISPER, null, true);
 }
 
 /**

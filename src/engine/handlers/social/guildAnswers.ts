@@ -9,6 +9,9 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import type { GuildMember, MemberStatus, PositionRights } from '../../../player/company/GuildRoster';
 import { type GuildInformation, guild } from '../../../player/company/guild';
 import { guildSkills } from '../../../player/skills/skillBooks';
@@ -16,10 +19,7 @@ import { character } from '../../../player/status/character';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
 import { GuildCompanion } from '../../../windows/social/GuildCompanion/GuildCompanion';
@@ -131,7 +131,7 @@ function ask(guildName: string, messageId: number, answer: (answer: number) => v
 function onNotice({ subject, notice }: PacketOf<typeof ZC.GUILD_NOTICE>): void {
     if (UIPreferences.li) {
         for (const text of [subject, notice])
-            ChatBox.addText(`[ ${text} ]`, ChatType.GUILD, ChatFilter.GUILD, NOTICE_COLOR);
+            chatLog.add(`[ ${text} ]`, ChatType.GUILD, ChatFilter.GUILD, NOTICE_COLOR);
     }
     guild.setNotice(subject, notice);
 }
@@ -146,7 +146,7 @@ function onInformation(info: GuildInformation): void {
 const onMemberList =
     (hasMemo: boolean) =>
     ({ memberInfo }: { readonly memberInfo: readonly GuildMember[] }) => {
-        if (guild.roster.hasPendingGrades) ChatBox.addText(GRADE_DROPPED, ERROR, ChatFilter.GUILD);
+        if (guild.roster.hasPendingGrades) chatLog.add(GRADE_DROPPED, ERROR, ChatFilter.GUILD);
         guild.setMembers(memberInfo, hasMemo);
     };
 
@@ -160,7 +160,7 @@ function onMemberStatus(status: MemberStatus): void {
 function setPositions(positions: readonly PositionRights[], replace: boolean): void {
     for (const payRate of guild.setPositions(positions, replace)) {
         const line = getMessage(3486, "You can't enter value more than 50%.").replace(/%[ds]|\d+/, String(payRate));
-        ChatBox.addText(line, ERROR, ChatFilter.GUILD);
+        chatLog.add(line, ERROR, ChatFilter.GUILD);
     }
 }
 
@@ -171,7 +171,7 @@ function onSkills({ skillPoint, skillList }: PacketOf<typeof ZC.GUILD_SKILLINFO>
 
 export const listGuildAnswerHooks = () => [
     handle(ZC.GUILD_CHAT, ({ msg }) => {
-        if (!ServiceLines.offerUnsigned(msg)) ChatBox.addText(msg, ChatType.GUILD, ChatFilter.GUILD);
+        if (!ServiceLines.offerUnsigned(msg)) chatLog.add(msg, ChatType.GUILD, ChatFilter.GUILD);
     }),
     handle(ZC.GUILD_NOTICE, onNotice),
     handle(ZC.NOTIFY_POSITION_TO_GUILDM, ({ AID, xPos, yPos }) => guild.places.set(AID, xPos, yPos)),

@@ -1,9 +1,9 @@
 import { Session } from '../../../core/state/Session';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { party } from '../../../player/company/party';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
 
 const MESSAGE = { PLAYER_TAKES: 1605, OTHER_TAKES: 1606, PLAYER_DEALS: 1607, OTHER_DEALS: 1608 };
 

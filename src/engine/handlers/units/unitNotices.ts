@@ -9,9 +9,9 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
-import { addChatMessage } from '../../../windows/kit/addChatMessage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Escape } from '../../../windows/options/Escape/Escape';
 
@@ -119,7 +119,7 @@ export function onExpGain({ varID, amount, expType }: PacketOf<Replies['NOTIFY_E
     if (!experience) return;
     if (quest) {
         const line = `Experience gained from Quest, ${experience.name}:${amount}`;
-        ChatBox.addText(line, undefined, ChatFilter.EXP, QUEST_EXP_COLOR);
+        chatLog.add(line, undefined, ChatFilter.EXP, QUEST_EXP_COLOR);
     } else if (expType === ExpTypes.ORDINARY) {
         addChatMessage(experience.message, ChatType.INFO, { values: [amount], filter: ChatFilter.EXP });
     }
@@ -129,7 +129,7 @@ export function onBossInfo({ infoType, xPos, yPos }: PacketOf<Replies['BOSS_INFO
     MiniMap.removeNpcMark(BOSS_MARK);
     if (infoType === BossInfoTypes.ALIVE) MiniMap.addNpcMark(BOSS_MARK, xPos, yPos, BOSS_MARK_COLOR, Infinity);
     if (infoType === BossInfoTypes.NOT_FOUND) {
-        ChatBox.addText('Boss monster not found.', ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+        chatLog.add('Boss monster not found.', ChatType.ERROR, ChatFilter.PUBLIC_LOG);
     }
 }
 
@@ -139,5 +139,5 @@ export function onMvp({ AID }: PacketOf<Replies['MVP']>): void {
 
 export function onMvpItem({ ITID }: PacketOf<Replies['MVP_GETTING_ITEM']>): void {
     addChatMessage(MVP_ITEM_MESSAGE, ChatType.BLUE, { filter: ChatFilter.ITEM });
-    ChatBox.addText(getItemInfo(ITID).identifiedDisplayName, ChatType.BLUE, ChatFilter.ITEM);
+    chatLog.add(getItemInfo(ITID).identifiedDisplayName, ChatType.BLUE, ChatFilter.ITEM);
 }

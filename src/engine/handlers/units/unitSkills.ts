@@ -16,11 +16,11 @@ import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { Sound } from '../../../renderer/audio/Sound';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ActionTypes, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt } from './hits';
 import { holdFrame, loop, playOnce } from './poses';
 import { takeSkillPose } from './SkillActionTable';
@@ -172,7 +172,7 @@ function showOutcome({ SKID: skillId, level }: SkillUse, target: Entity): void {
         Damage.add(level, target, Renderer.tick, undefined, DamageType.HEAL);
         Sound.playPosition(HEAL_SOUND, target.position);
     } else if (skillId === SKID.RG_STEALCOIN) {
-        ChatBox.addText(`You got ${level} zeny.`, ChatType.BLUE, ChatFilter.ITEM);
+        chatLog.add(`You got ${level} zeny.`, ChatType.BLUE, ChatFilter.ITEM);
     } else if (skillId === SKID.GC_ROLLINGCUTTER && target.RollCounter > 0) {
         showEffect(target, EffectIds.EF_ROLLING1 + target.RollCounter - 1);
     } else if (skillId === SKID.TK_SEVENWIND && level) {

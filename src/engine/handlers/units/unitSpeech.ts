@@ -4,9 +4,9 @@ import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { chatRoom } from '../../../player/company/chatRoom';
-import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../../windows/chat/lineKinds';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 import { showInBubble, takeServiceLine, toChatColor } from '../player/serverLines';
 
@@ -35,7 +35,7 @@ export function onEntityChat({ GID, msg }: PacketOf<Replies['NOTIFY_CHAT']>): vo
         return;
     }
     const marks = (speaker === getPlayer() ? ChatType.SELF : 0) | (speaker?.isAdmin ? ChatType.ADMIN : 0);
-    ChatBox.addText(text, ChatType.PUBLIC | marks, ChatFilter.PUBLIC_CHAT);
+    chatLog.add(text, ChatType.PUBLIC | marks, ChatFilter.PUBLIC_CHAT);
     showInBubble(speaker, text);
 }
 
@@ -44,5 +44,5 @@ export function onNpcChat({ accountID, color, msg }: PacketOf<Replies['NPC_CHAT'
     if (takeServerLine(accountID, speaker, msg)) return;
     const text = dropLanguageMark(msg);
     speaker?.dialog.set(text);
-    ChatBox.addText(text, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT, toChatColor(color));
+    chatLog.add(text, ChatType.PUBLIC, ChatFilter.PUBLIC_CHAT, toChatColor(color));
 }

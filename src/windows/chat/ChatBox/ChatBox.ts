@@ -1,10 +1,14 @@
 import { Emitter } from '../../../core/Emitter';
 import { KeyState } from '../../../core/input/KeyState';
 import { listen } from '../../../core/listen';
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { stripColorCodes } from '../../../core/text/formatText';
 import { formatTimeStamp } from '../../../core/text/formatTimeStamp';
-import { unansweredTalk } from '../../../player/company/unansweredTalk';
+import { type ChatLine, chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType, lineColor } from '../../../player/chat/lineKinds';
+import { typedLine } from '../../../player/chat/typedLine';
+import { unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
@@ -18,14 +22,14 @@ import { escapeHTML, hasItemTag, messageToHTML } from '../chatMarkup';
 import { SlashCommands } from '../commands/SlashCommands';
 import { InputHistory } from '../InputHistory';
 import { KeyShortcuts } from '../KeyShortcuts';
-import { ChatFilter, ChatType, lineColor } from '../lineKinds';
 import { openItemLinks } from '../openItemLinks';
+import { WhisperBox } from '../WhisperBox/WhisperBox';
 import styles from './ChatBox.css?raw';
 import markup from './ChatBox.html?raw';
 import { ChatBoxPreferences, type ChatTab, FONT_SCALES, snapFontScale } from './ChatBoxPreferences';
 import { ChatHeight } from './ChatHeight';
 import { ChatInput } from './ChatInput';
-import { type ChatLine, releaseLine } from './ChatPane';
+import { type DrawnLine, releaseLine } from './ChatPane';
 import { ChatTabs, shieldFromMap } from './ChatTabs';
 import { isFunctionKey, routeChatKey } from './routeChatKey';
 
@@ -41,6 +45,13 @@ const HISTORY_PAGE_HEAD =
 
 const isWithin = ({ target }: Event, selector: string) =>
     target instanceof Element && target.closest(selector) !== null;
+
+function openNamedPartner(event: Event): void {
+    const name = (event.target as Element).closest<HTMLElement>('.nickname-link')?.dataset.nickname;
+    if (name === undefined || !hasFeature('whisperWindows')) return;
+    event.stopPropagation();
+    WhisperBox.show(name);
+}
 
 class ChatBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
@@ -62,15 +73,11 @@ class ChatBoxWindow extends GUIComponent {
     /** Whether the box is kept out of sight. Whoever brings it back scrolls its lines to their end. */
     isFoldedAway: () => boolean = () => false;
 
-    private readonly lineAdded = new Emitter<[text: string, type: number, isMarkup: boolean]>();
-    /** Tells of every line as its writer gave it, whichever tabs show it. */
-    readonly onLine = this.lineAdded.on;
-
     private readonly lineBegun = new Emitter();
     /** Tells when Enter or another window has begun a line for the player, before the field takes the keyboard. */
     readonly onLineBegun = this.lineBegun.on;
 
-    private queue: ChatLine[] = [];
+    private queue: DrawnLine[] = [];
     // The parts are made with the window's elements.
     private tabRow: ChatTabs | undefined;
     private height: ChatHeight | undefined;
@@ -109,6 +116,13 @@ class ChatBoxWindow extends GUIComponent {
         this.draggable('.input').draggable('.battlemode');
         for (const part of this.queryAll('.input, .chat-function, .battlemode, .event_add_cursor')) shieldFromMap(part);
         this.tabRow.restore();
+        for (const line of chatLog.lines) this.queueLine(line);
+        this.flushLines();
+        chatLog.onLine((line) => this.queueLine(line));
+        typedLine.onBegin((start) => {
+            if ('receiver' in start) this.startWhisper(start.receiver);
+            else this.insertItemLink(start.itemLink);
+        });
         const save = () => this.saveCurrentTabChat();
         SlashCommands.add('savechat', 'Saves current chat tab to txt file.', save, ['sc'], false);
         spans.stay.onEnd(() => this.clean());
@@ -134,24 +148,9 @@ class ChatBoxWindow extends GUIComponent {
         if (cmd === 'updateHeight') this.updateHeight(true);
     }
 
-    /**
-     * Shows a line with the next frame. It is plain text unless `override` says that it is markup, which then may hold
-     * a player's or server's text only through `escapeHTML` or `messageToHTML`.
-     */
-    addText(text: string, colorType?: number, filterType?: number, color?: string | null, override = false): void {
-        const plain = stripColorCodes(text);
-        const isLinked = !override && hasItemTag(plain);
-        // The page's frames go on while a map loads; the renderer's do not.
-        if (this.queue.length === 0) requestAnimationFrame(() => this.flushLines());
-        this.queue.push({
-            text: isLinked ? messageToHTML(text) : plain,
-            colorType,
-            filterType: filterType ?? ChatFilter.PUBLIC_LOG,
-            color: color || undefined,
-            override: override || isLinked,
-            holders: 1,
-        });
-        this.lineAdded.emit(text, colorType ?? 0, override);
+    /** Adds a line to the chat log, whose lines the box shows. */
+    addText(...line: Parameters<typeof chatLog.add>): void {
+        chatLog.add(...line);
     }
 
     flushLines(): void {
@@ -163,6 +162,7 @@ class ChatBoxWindow extends GUIComponent {
 
     /** Forgets what was said and typed, and to whom. */
     clean(): void {
+        chatLog.clear();
         for (const line of this.queue.splice(0)) releaseLine(line);
         this.tabRow?.clearPanes();
         this.input?.clear();
@@ -211,7 +211,7 @@ class ChatBoxWindow extends GUIComponent {
         const file = `ChatHistory [${name}] (${stamp}).html`;
         const link = `<a style="color:#F88" download="${file}" href="${address}" target="_blank">clicking here</a>`;
         const line = `Chat History [${name}] ${stamp} can be saved by ${link}.`;
-        this.addText(line, ChatType.PUBLIC, ChatFilter.PUBLIC_LOG, null, true);
+        chatLog.add(line, ChatType.PUBLIC, ChatFilter.PUBLIC_LOG, null, true);
     }
 
     /** Shows the input bar, or else the battle bar, under which plain keys are shortcuts. */
@@ -276,6 +276,16 @@ class ChatBoxWindow extends GUIComponent {
         this.input?.startTyping();
     }
 
+    /** Shows a line with the next frame. */
+    private queueLine(line: ChatLine): void {
+        const plain = stripColorCodes(line.text);
+        const isLinked = !line.override && hasItemTag(plain);
+        // The page's frames go on while a map loads; the renderer's do not.
+        if (this.queue.length === 0) requestAnimationFrame(() => this.flushLines());
+        const text = isLinked ? messageToHTML(line.text) : plain;
+        this.queue.push({ ...line, text, override: line.override || isLinked, holders: 1 });
+    }
+
     private showUsualBar(): void {
         this.showInputBar(document.body.classList.contains(DESKTOP_CLASS));
     }
@@ -329,6 +339,7 @@ class ChatBoxWindow extends GUIComponent {
         openItemLinks(body);
         // A click inside a window reaches the page as one on the window: this is for links outside of all.
         openItemLinks(document.body);
+        body.addEventListener('click', openNamedPartner);
         const keepFromMap = (event: Event) => {
             const isRightButton = event instanceof MouseEvent && event.button === RIGHT_BUTTON;
             if (isRightButton || isWithin(event, `${LINKS}, .nickname-link`)) event.stopPropagation();

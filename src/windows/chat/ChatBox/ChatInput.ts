@@ -1,6 +1,8 @@
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { openMenu } from '../../../ui/boxes/ContextMenu/showMenu';
@@ -8,7 +10,6 @@ import { isTyping } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { SlashCommands } from '../commands/SlashCommands';
 import { InputHistory } from '../InputHistory';
-import { ChatFilter, ChatType } from '../lineKinds';
 import { MessageField, swallowDrops } from '../MessageField';
 import type { ChatBox } from './ChatBox';
 
@@ -147,7 +148,7 @@ export class ChatInput {
     private openNameMenu(): void {
         const { box } = this;
         if (box.nameHistory.list.length === 0) {
-            box.addText(getMessage(NO_PARTNERS_MESSAGE), ChatType.ERROR, ChatFilter.PUBLIC_LOG);
+            chatLog.add(getMessage(NO_PARTNERS_MESSAGE), ChatType.ERROR, ChatFilter.PUBLIC_LOG);
             return;
         }
         const choose = (name: string) => {

@@ -1,6 +1,6 @@
-import { lineColor } from '../lineKinds';
+import { type ChatLine, MAX_LINES } from '../../../player/chat/chatLog';
+import { lineColor } from '../../../player/chat/lineKinds';
 
-const MAX_LINES = 400;
 /** A list that is scrolled up no further than this still follows its new lines. */
 const AT_END_PX = 5;
 const DEFAULT_LINE_HEIGHT = 14;
@@ -8,23 +8,18 @@ const WHEEL_NOTCH = 120;
 /** Nobody's text can pass for this: its quotes are escaped. */
 const BLOB_ADDRESS = /(?<==")blob:[^"]+/g;
 
-export interface ChatLine {
-    readonly text: string;
-    readonly colorType: number | undefined;
-    readonly filterType: number;
-    readonly color: string | undefined;
-    /** The text is markup. */
-    readonly override: boolean;
+/** A line as the chat box draws it: without colour codes, and as markup where it has item links. */
+export interface DrawnLine extends ChatLine {
     /** How many still need the files that the line offers: its panes, and the queue until it has been drained. */
     holders: number;
 }
 
-export function releaseLine(line: ChatLine): void {
+export function releaseLine(line: DrawnLine): void {
     if (--line.holders > 0 || !line.override) return;
     for (const address of line.text.match(BLOB_ADDRESS) ?? []) URL.revokeObjectURL(address);
 }
 
-function createRow({ text, color, colorType, override }: ChatLine): HTMLElement {
+function createRow({ text, color, colorType, override }: DrawnLine): HTMLElement {
     const row = document.createElement('div');
     row.style.color = color ?? lineColor(colorType);
     if (override) row.innerHTML = text;
@@ -35,7 +30,7 @@ function createRow({ text, color, colorType, override }: ChatLine): HTMLElement 
 /** The newest lines of one tab. */
 export class ChatPane {
     readonly element = document.createElement('div');
-    private readonly lines: ChatLine[] = [];
+    private readonly lines: DrawnLine[] = [];
 
     constructor(tabId: number) {
         const { element } = this;
@@ -47,7 +42,7 @@ export class ChatPane {
     }
 
     /** Out of sight it does not follow its lines, for which the page would have to be laid out twice. */
-    add(arrived: readonly ChatLine[], isInSight: boolean): void {
+    add(arrived: readonly DrawnLine[], isInSight: boolean): void {
         if (arrived.length === 0) return;
         const { element, lines } = this;
         const wasAtEnd = isInSight && element.scrollTop + element.clientHeight >= element.scrollHeight - AT_END_PX;

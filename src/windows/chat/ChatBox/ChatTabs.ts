@@ -1,10 +1,10 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { ChatFilter } from '../../../player/chat/lineKinds';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { pausePicking } from '../../../ui/window/routePointer';
 import { ChatBoxSettings } from '../ChatBoxSettings/ChatBoxSettings';
-import { ChatFilter } from '../lineKinds';
 import { ChatBoxPreferences, type ChatTab } from './ChatBoxPreferences';
-import { type ChatLine, ChatPane } from './ChatPane';
+import { ChatPane, type DrawnLine } from './ChatPane';
 
 const PUBLIC_TAB_MESSAGE = 1291;
 const BATTLE_TAB_MESSAGE = 1292;
@@ -107,7 +107,7 @@ export class ChatTabs {
     }
 
     /** Gives each tab the lines that pass its filters. */
-    distribute(lines: readonly ChatLine[], isInSight: boolean): void {
+    distribute(lines: readonly DrawnLine[], isInSight: boolean): void {
         for (const [id, { pane }] of this.views) {
             const filters = ChatBoxSettings.tabOption[id] ?? [];
             const passed = lines.filter(({ filterType }) => filters.includes(filterType));

@@ -1,11 +1,11 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { ChatFilter } from '../../../player/chat/lineKinds';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatFilter } from '../lineKinds';
 import styles from './ChatBoxSettings.css?raw';
 import markup from './ChatBoxSettings.html?raw';
 

@@ -1,10 +1,9 @@
 import { spans } from '../../../core/state/spans';
+import { unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { friends } from '../../../player/company/friends';
-import { unansweredTalk } from '../../../player/company/unansweredTalk';
 import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { Sound } from '../../../renderer/audio/Sound';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../ChatBox/ChatBox';
 import { WhisperWindow } from './WhisperWindow';
 
 const ALARM_SOUND = '\xB9\xF6\xC6\xB0\xBC\xD2\xB8\xAE.wav';
@@ -13,13 +12,6 @@ const STAGGER_PX = 20;
 const STAGGER_PLACES = 10;
 
 let openedCount = 0;
-
-function openNamedPartner(event: Event): void {
-    const name = (event.target as Element).closest<HTMLElement>('.nickname-link')?.dataset.nickname;
-    if (name === undefined) return;
-    event.stopPropagation();
-    WhisperBox.show(name);
-}
 
 function openWindow(name: string): WhisperWindow {
     const opened = UIManager.addComponent(new WhisperWindow(name, (text) => WhisperBox.onRequestTalk(name, text)));
@@ -47,11 +39,9 @@ export const WhisperBox = {
     /** Sends what the player has typed in a window. */
     onRequestTalk: (_name: string, _text: string): void => {},
 
-    /** Closes what is left open, and lets the names in the chat box open windows. */
+    /** Closes what is left open. */
     init(): void {
         WhisperBox.clearAll();
-        // The listener is always the same one, so it is added only once.
-        ChatBox.query('#chatbox').addEventListener('click', openNamedPartner);
     },
 
     clearAll(): void {

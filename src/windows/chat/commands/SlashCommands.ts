@@ -3,7 +3,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { Emotions } from '../../../db/tables/world/Emotions';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { ChatType } from '../lineKinds';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { characterCommands } from './characterCommands';
 import { effectListCommand, perfCommand, weatherCommand } from './developerCommands';
 import { masterCommands } from './masterCommands';

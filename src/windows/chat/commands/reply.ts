@@ -1,7 +1,7 @@
-import { ChatBox } from '../ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../lineKinds';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 
 /** A command's answer to the player. */
 export function reply(text: string, type: number = ChatType.INFO): void {
-    ChatBox.addText(text, type, ChatFilter.PUBLIC_LOG);
+    chatLog.add(text, type, ChatFilter.PUBLIC_LOG);
 }

@@ -8,6 +8,7 @@ import { handle, hookPackets } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
@@ -16,7 +17,6 @@ import { onGameLink } from '../../../ui/kit/gameText';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
-import { addChatMessage } from '../../kit/addChatMessage';
 import styles from './PetEvolution.css?raw';
 import markup from './PetEvolution.html?raw';
 

@@ -8,6 +8,8 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isSameThing } from '../../../player/belongings/HeldItem';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -15,8 +17,6 @@ import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
 import sharedStyles from '../workbench/workbench.css?raw';
 import styles from './Enchant.css?raw';
@@ -111,7 +111,7 @@ class EnchantWindow extends GUIComponent {
         const { action, item, slots } = this.pending;
         this.pending = undefined;
         const isAwaited = this.request.settle();
-        ChatBox.addText(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
+        chatLog.add(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
         if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
         // The bag may have been told anew meanwhile.
         const held = bag.carried.get(item.index);

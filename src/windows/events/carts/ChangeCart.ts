@@ -1,9 +1,9 @@
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { ChatRoom } from '../../social/ChatRoom/ChatRoom';
 import { CartChooser } from './CartChooser';
 
@@ -20,7 +20,7 @@ class ChangeCartWindow extends CartChooser {
             ChatRoom.message('Close your Room first!!');
             return;
         }
-        ChatBox.addText(CALL, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_LOG);
+        chatLog.add(CALL, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_LOG);
         player.dialog.set(CALL);
         this.frame.show();
         this.onLevelUp(player.clevel);

@@ -6,13 +6,13 @@ import { sendRequest } from '../../../network/sendRequest';
 import { cart } from '../../../player/belongings/cart';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { storage } from '../../../player/belongings/storage';
+import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { typedLine } from '../../../player/chat/typedLine';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askAmount } from '../../../ui/kit/prompts';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { addChatMessage } from '../../kit/addChatMessage';
 import { Mail } from '../../mail/Mail/Mail';
 import { WriteWodex } from '../../mail/WriteWodex';
 import { CartItems } from '../CartItems/CartItems';
@@ -50,7 +50,7 @@ export function transferStack(entry: ItemEntry, moveToCart: (index: number, coun
 export function linkInChat(entry: ItemEntry): void {
     entry.name = getItemName(entry, { plainText: true });
     const link = createItemLink(entry);
-    if (link) ChatBox.insertItemLink(link);
+    if (link) typedLine.begin({ itemLink: link });
 }
 
 /** The server reads the flag the other way round. */

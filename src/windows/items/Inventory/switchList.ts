@@ -1,8 +1,8 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
-import { ChatType } from '../../chat/lineKinds';
-import { addItemMessage } from '../../kit/addItemMessage';
+import { addItemMessage } from '../../../player/chat/addItemMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 
 const MSG_REGISTERED = 3143;
 const MSG_UNREGISTERED = 3144;

@@ -9,6 +9,8 @@ import { serverCharset } from '../../../core/text/serverCharset';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { SPR } from '../../../Loaders/sprites/SPR';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { requestFiles } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
 import { createGameText } from '../../../ui/kit/gameText';
@@ -16,8 +18,6 @@ import { saveRecord } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Announce } from '../../chat/Announce';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { listSpokenLines, readBookText } from './bookText';
 import styles from './MakeReadBook.css?raw';
 import markup from './MakeReadBook.html?raw';
@@ -44,7 +44,7 @@ const createNoBook = () => ({
 });
 
 function speak(line: string): void {
-    ChatBox.addText(line, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SPOKEN_COLOR);
+    chatLog.add(line, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SPOKEN_COLOR);
     Announce.show(line, SPOKEN_COLOR);
 }
 

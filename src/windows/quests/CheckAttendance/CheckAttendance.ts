@@ -3,6 +3,8 @@ import { getCheckAttendanceInfo } from '../../../db/lookups/contents';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -10,8 +12,6 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatType } from '../../chat/lineKinds';
 import styles from './CheckAttendance.css?raw';
 import markup from './CheckAttendance.html?raw';
 
@@ -51,7 +51,7 @@ class CheckAttendanceWindow extends GUIComponent {
         handle: 'body',
         onToggle: (isShown) => {
             if (!isShown || this.isEventOn) return;
-            ChatBox.addText('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
+            chatLog.add('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
         },
     });
     private readonly label = new HoverLabel(this);

@@ -6,6 +6,8 @@ import { getMessage } from '../../../db/lookups/messages';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
@@ -17,8 +19,6 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../../chat/lineKinds';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { BannerStrip } from './BannerStrip';
 import { type CartRefusal, CashCart, type CashItem } from './CashCart';
@@ -51,7 +51,7 @@ const PURCHASE_REFUSALS: Readonly<Record<number, Notice>> = {
 
 function tell([box, chat]: Notice, type: number = ChatType.ERROR): void {
     UIManager.showMessageBox(box, 'ok');
-    if (chat) ChatBox.addText(chat, type, ChatFilter.PUBLIC_LOG);
+    if (chat) chatLog.add(chat, type, ChatFilter.PUBLIC_LOG);
 }
 
 const findIn = (items: readonly CashItem[], target: EventTarget | null): CashItem | undefined => {

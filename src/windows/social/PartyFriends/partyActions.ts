@@ -2,12 +2,12 @@ import { MouseState } from '../../../core/input/MouseState';
 import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { typedLine } from '../../../player/chat/typedLine';
 import { type Friend, friends } from '../../../player/company/friends';
 import { isOnline, type PartyMember, party } from '../../../player/company/party';
 import { Camera } from '../../../renderer/camera/Camera';
 import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { UIManager } from '../../../ui/window/UIManager';
-import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
@@ -46,7 +46,7 @@ export function aimAtMember(member: PartyMember): void {
 
 export function openWhisper(list: List, name: string): void {
     if (list.isRenewed || hasFeature('whisperWindows')) WhisperBox.show(name);
-    else ChatBox.startWhisper(name);
+    else typedLine.begin({ receiver: name });
 }
 
 export function askToDelete(list: List, friend: Friend): void {

@@ -1,7 +1,7 @@
 import { fillPlaceholders } from '../../core/text/formatText';
 import { getMessage } from '../../db/lookups/messages';
-import { ChatBox } from '../chat/ChatBox/ChatBox';
-import { ChatFilter, ChatType } from '../chat/lineKinds';
+import { chatLog } from './chatLog';
+import { ChatFilter, ChatType } from './lineKinds';
 
 interface ChatMessageOptions {
     /** For the message's placeholders, in order. */
@@ -16,5 +16,5 @@ interface ChatMessageOptions {
 /** Writes a numbered message of the game into the chat, as an error line unless another type is given. */
 export function addChatMessage(id: number, type: number = ChatType.ERROR, options: ChatMessageOptions = {}): void {
     const { values = [], filter = ChatFilter.PUBLIC_LOG, color, fallback } = options;
-    ChatBox.addText(fillPlaceholders(getMessage(id, fallback), ...values), type, filter, color);
+    chatLog.add(fillPlaceholders(getMessage(id, fallback), ...values), type, filter, color);
 }
