@@ -404,12 +404,12 @@ describe('on entities', () => {
         await settleAt(0);
         expect([uidsOf(owner)?.length, active()]).toEqual([4, 6]);
         EffectManager.removeHatEffect(OWNER, 4);
-        expect([uidsOf(owner)?.length, active(), Object.keys(owner._hatEffects)]).toEqual([2, 3, ['5']]);
+        expect([uidsOf(owner)?.length, active(), owner.hatEffects.ids]).toEqual([2, 3, [5]]);
 
         putOn(4);
         EffectManager.spamHatEffect({ Init: { ownerAID: OWNER }, effect: { effectID: 5, file: 'sparkle.str' } });
         owner.clean();
-        expect(Object.keys(owner._hatEffects)).toEqual(['5']);
+        expect(owner.hatEffects.ids).toEqual([5]);
     });
 
     test('an animated hat effect loops on its wearer, also when its first frames are empty', async () => {

@@ -72,7 +72,7 @@ const never: Condition = () => false;
 
 /** A skill is over in a moment; what it shows longer than that lasts as long as its status. */
 function hasStatusOf(skillId: number): Condition {
-    return ({ _statuses }) => _statuses.size > 0 && _statuses.has(findSkillStatus(skillId) ?? -1);
+    return ({ state: { statuses } }) => statuses.size > 0 && statuses.has(findSkillStatus(skillId) ?? -1);
 }
 
 function spamAll(

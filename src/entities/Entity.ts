@@ -12,17 +12,16 @@ import { EntityFields } from './EntityFields';
 import { EntityManager } from './EntityManager';
 import {
     type ActionRecord,
-    type ActionTable,
     type EntityViewFiles,
     type JobId,
     type LayerKind,
     ObjectTypes,
-    type PoseCause,
     VanishReasons,
 } from './entityTypes';
 import { EntityAura } from './look/EntityAura';
 import { EntityDropEffect } from './look/EntityDropEffect';
 import { EntityEmblem } from './look/EntityEmblem';
+import { EntityHatEffects } from './look/EntityHatEffects';
 import { EntityState } from './look/EntityState';
 import { EntityView } from './look/EntityView';
 import { EntityAnimations } from './motion/EntityAnimations';
@@ -69,44 +68,62 @@ export class Entity extends EntityFields {
         return EntityManager;
     }
 
+    /** Class, sex, hair and equipment, and the files that show them. */
+    readonly view: EntityView;
+    /** The states and statuses that it is in, and the colours that they give it. */
+    readonly state: EntityState;
+    /** What it does. */
+    readonly pose: EntityPose;
+    /** Its way from cell to cell. */
+    readonly walk: EntityWalk;
+    /** Its pictures in the scene. */
+    readonly drawing: EntityRender;
+    /** What the pointer does to it. */
+    private readonly control: EntityControl;
+
+    // What hovers over it.
     readonly cast: EntityCast;
     readonly life: EntityLife;
     readonly display: EntityDisplay;
     readonly dialog: EntityDialog;
-    readonly sound: EntitySound;
     readonly room: EntityRoomSign;
+    readonly emblem: EntityEmblem;
+
+    // What effects and sounds belong to it.
     readonly attachments: EntityAttachments;
     readonly animations: EntityAnimations;
     readonly aura: EntityAura;
     readonly dropEffect: EntityDropEffect;
-    readonly emblem: EntityEmblem;
-    private readonly control: EntityControl;
-    private readonly view: EntityView;
-    private readonly pose: EntityPose;
-    private readonly walking: EntityWalk;
-    private readonly drawing: EntityRender;
-    private readonly state: EntityState;
+    readonly hatEffects: EntityHatEffects;
+    readonly sound: EntitySound;
+
+    // Read for every sprite of every frame, so the entity has them at hand.
+    readonly files: EntityViewFiles;
+    readonly effectColor: Float32Array;
 
     constructor(record?: EntityRecord) {
         super();
         this.control = new EntityControl(this);
+        this.view = new EntityView(this);
+        this.files = this.view.files;
         initEntityAction(this);
         this.cast = new EntityCast();
         this.life = new EntityLife(this);
         this.display = new EntityDisplay();
         this.dialog = new EntityDialog();
         this.sound = new EntitySound(this);
-        this.view = new EntityView(this);
         this.pose = new EntityPose(this);
-        this.walking = new EntityWalk(this);
+        this.walk = new EntityWalk(this);
         this.drawing = new EntityRender(this);
         this.room = new EntityRoomSign(this);
         this.state = new EntityState(this);
+        this.effectColor = this.state.effectColor;
         this.attachments = new EntityAttachments(this);
         this.animations = new EntityAnimations();
         this.aura = new EntityAura(this);
         this.dropEffect = new EntityDropEffect(this);
         this.emblem = new EntityEmblem(this);
+        this.hatEffects = new EntityHatEffects();
         if (record) {
             this.clean();
             this.set(record);
@@ -125,20 +142,15 @@ export class Entity extends EntityFields {
         this.display.clean();
         this.dialog.clean();
         this.cast.clean();
-        this.endPose('cast');
+        this.pose.end('cast');
         this.room.clean();
         this.attachments.remove('lockon');
         this.animations.free();
-        // A flash that is cut short would stay on the player, who outlives the map.
-        this._flashColor.fill(1);
-        this._enableHalo = false;
-        this.recalculateBlendingColor();
+        this.state.endFlash();
+        this.drawing.hasHalo = false;
         this.aura.free();
         this.dropEffect.free();
-        // The player outlives a map, and the effects of the table do not: they must not count as shown.
-        for (const [id, worn] of Object.entries(this._hatEffects)) {
-            if (worn?.type === 'effect') delete this._hatEffects[id];
-        }
+        this.hatEffects.clean();
         this.remove_tick = 0;
         this.remove_delay = 0;
         this.falcon = null;
@@ -202,155 +214,125 @@ export class Entity extends EntityFields {
     setAction(record: ActionRecord): void {
         this.pose.take(record);
     }
-    /** Takes a pose that lasts until `endPose` is called for its cause, or until what follows it is due. */
-    holdPose(...pose: Parameters<EntityPose['hold']>): void {
-        this.pose.hold(...pose);
-    }
-    endPose(cause: PoseCause): void {
-        this.pose.end(cause);
-    }
-    /** Has the entity do what it does when nothing else is asked of it: walk on, or else stand. */
-    settle(action?: number): void {
-        this.pose.settle(action);
-    }
-    flinch(durationMs: number): void {
-        this.pose.flinch(durationMs);
-    }
-    /** Dies. Only `rise` gets it up again. */
-    fall(isLooped?: boolean): void {
-        this.cast.clean();
-        this.pose.fall(isLooped);
-    }
-    rise(): void {
-        this.pose.rise();
-    }
-    keepsStill(): boolean {
-        return this.pose.isStill();
-    }
-    keepsFromWalking(now: number): boolean {
-        return this.pose.keepsFromWalking(now);
-    }
-    renumberPose(old: ActionTable): void {
-        this.pose.renumber(old);
+    isDead(): boolean {
+        return this.pose.isFallen || this.action === this.ACTION.DIE;
     }
 
-    get files(): EntityViewFiles {
-        return this.view.files;
+    /** The entity's own class, whatever it is shown as. */
+    get _job(): JobId {
+        return this.view.ownJob;
     }
-    get sex(): number {
-        return this._sex;
-    }
-    set sex(sex: number) {
-        this.view.setSex(sex);
-    }
-    /** The class that is shown; the own one is `_job`. */
+    /** The class that is shown. */
     get job(): JobId {
-        return this._effectiveJob;
+        return this.view.job;
     }
     set job(job: JobId) {
-        this.view.setJob(job);
+        this.view.job = job;
+    }
+    get sex(): number {
+        return this.view.sex;
+    }
+    set sex(sex: number) {
+        this.view.sex = sex;
     }
     get body(): number {
-        return this._body;
+        return this.view.body;
     }
     set body(style: number | undefined) {
-        this.view.setBody(style);
+        this.view.body = style;
     }
     get bodypalette(): number {
-        return this._bodypalette;
+        return this.view.bodypalette;
     }
     set bodypalette(palette: number) {
-        this.view.setBodyPalette(palette);
+        this.view.bodypalette = palette;
     }
     get head(): number {
-        return this._head;
+        return this.view.head;
     }
     set head(hair: number) {
-        this.view.setHead(hair);
+        this.view.head = hair;
     }
     get headpalette(): number {
-        return this._headpalette;
+        return this.view.headpalette;
     }
     set headpalette(palette: number) {
-        this.view.setHeadPalette(palette);
+        this.view.headpalette = palette;
     }
     get weapon(): number {
-        return this._weapon;
+        return this.view.getEquipment('weapon');
     }
     set weapon(view: number | undefined) {
         this.view.setEquipment('weapon', view);
     }
     get shield(): number {
-        return this._shield;
+        return this.view.getEquipment('shield');
     }
     set shield(view: number | undefined) {
         this.view.setEquipment('shield', view);
     }
     get accessory(): number {
-        return this._accessory;
+        return this.view.getEquipment('accessory');
     }
     set accessory(view: number | undefined) {
         this.view.setEquipment('accessory', view);
     }
     get accessory2(): number {
-        return this._accessory2;
+        return this.view.getEquipment('accessory2');
     }
     set accessory2(view: number | undefined) {
         this.view.setEquipment('accessory2', view);
     }
     get accessory3(): number {
-        return this._accessory3;
+        return this.view.getEquipment('accessory3');
     }
     set accessory3(view: number | undefined) {
         this.view.setEquipment('accessory3', view);
     }
     get robe(): number {
-        return this._robe;
+        return this.view.getEquipment('robe');
     }
     set robe(view: number | undefined) {
         this.view.setEquipment('robe', view);
     }
     get monster_transform(): JobId | null {
-        return this._monster_transform;
+        return this.view.getTransform('monster_transform');
     }
     set monster_transform(job: JobId | null) {
         this.view.setTransform('monster_transform', job);
     }
     get active_monster_transform(): JobId | null {
-        return this._active_monster_transform;
+        return this.view.getTransform('active_monster_transform');
     }
     set active_monster_transform(job: JobId | null) {
         this.view.setTransform('active_monster_transform', job);
     }
     get job_transform(): JobId | null {
-        return this._job_transform;
+        return this.view.getTransform('job_transform');
     }
     set job_transform(job: JobId | null) {
         this.view.setTransform('job_transform', job);
     }
 
     walkTo(...walk: Parameters<EntityWalk['walkTo']>): void {
-        this.walking.walkTo(...walk);
+        this.walk.walkTo(...walk);
     }
     fastMoveTo(...move: Parameters<EntityWalk['fastMoveTo']>): boolean {
-        return this.walking.fastMoveTo(...move);
+        return this.walk.fastMoveTo(...move);
     }
     walkToNonWalkableGround(...walk: Parameters<EntityWalk['walkToNonWalkableGround']>): void {
-        this.walking.walkToNonWalkableGround(...walk);
+        this.walk.walkToNonWalkableGround(...walk);
     }
     walkProcess(): void {
-        this.walking.walkProcess();
+        this.walk.walkProcess();
     }
     entitiesWalkProcess(): void {
-        this.walking.entitiesWalkProcess();
-    }
-    halt(): void {
-        this.walking.halt();
+        this.walk.entitiesWalkProcess();
     }
     resetRoute(keepDistance?: boolean): void {
-        this.walking.resetRoute(keepDistance);
+        this.walk.resetRoute(keepDistance);
     }
-    distance(a: EntityFields, b: EntityFields): number {
+    distance(a: Entity, b: Entity): number {
         return Math.hypot(a.position[0] - b.position[0], a.position[1] - b.position[1]);
     }
 
@@ -373,40 +355,40 @@ export class Entity extends EntityFields {
     }
 
     get bodyState(): number {
-        return this._bodyState;
+        return this.state.bodyState;
     }
     set bodyState(state: number) {
-        this.state.setBodyState(state);
+        this.state.bodyState = state;
     }
     get healthState(): number {
-        return this._healthState;
+        return this.state.healthState;
     }
     set healthState(bits: number) {
-        this.state.setHealthState(bits);
+        this.state.healthState = bits;
     }
     get effectState(): number {
-        return this._effectState;
+        return this.state.effectState;
     }
     set effectState(bits: number) {
-        this.state.setEffectState(bits);
+        this.state.effectState = bits;
     }
     get allRidingState(): boolean {
-        return this._allRidingState;
+        return this.state.allRidingState;
     }
     set allRidingState(isRiding: boolean) {
-        this.state.setAllRidingState(isRiding);
+        this.state.allRidingState = isRiding;
     }
     get virtue(): number {
-        return this._virtue;
+        return this.state.virtue;
     }
     set virtue(bits: number) {
-        this.state.setVirtue(bits);
+        this.state.virtue = bits;
     }
     isVisible(): boolean {
         return this.state.isVisible();
     }
-    isDead(): boolean {
-        return this.pose.isFallen || this.action === this.ACTION.DIE;
+    get isGuard(): boolean {
+        return this.state.isGuard;
     }
     toggleOpt3(statusId: number, isOn: boolean): void {
         this.state.toggleOpt3(statusId, isOn);

@@ -4,15 +4,15 @@ import {
     type AnimationState,
     type EntityId,
     type EntityPosition,
-    type JobId,
     ObjectTypes,
     type ScreenRectangle,
-    type WornHatEffect,
 } from './entityTypes';
 import type { ModelInstance } from './gr2/ModelInstance';
-import { WalkState } from './motion/WalkState';
 
-/** What an entity knows of itself, as it is before the first record. The parts share it and act on it. */
+/**
+ * What the server, the map and the player's actions tell of an entity. Whoever learns a value writes it here; all that
+ * follows rules of its own belongs to one of the entity's parts.
+ */
 export class EntityFields {
     objecttype: number = ObjectTypes.TYPE_UNKNOWN;
     /** The id on the map; -1 once cleaned. A player's is the account's. */
@@ -29,8 +29,6 @@ export class EntityFields {
     readonly boundingRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
     /** Kept off the screen by the manager. */
     culled = false;
-    /** What hovers over it is hidden, as it is not drawn. */
-    areOverlaysHidden = false;
     /** Kept off the screen by the camera, which looks out of its eyes. */
     hideEntity = false;
     hideShadow = false;
@@ -48,9 +46,6 @@ export class EntityFields {
     animation!: AnimationState;
     action = 0;
     amotionTick = 0;
-    /** Frames that the body has walked through, which its other files follow, and when that was worked out. */
-    _walkPhase = 0;
-    _walkPhaseTick = 0;
     attack_range = 0;
     attack_speed = 300;
 
@@ -109,48 +104,11 @@ export class EntityFields {
     remove_tick = 0;
     remove_delay = 0;
 
-    readonly walk = new WalkState();
     /** A hook for the end of each walk. */
     onWalkEnd: () => void = () => {};
-    isFastMoving = false;
-    isAttacking = false;
-    _fastMoveTrail = false;
-    _preserveDirection = false;
-    _normalSpeed = 0;
-    _followTargetX = 0;
-    _followTargetY = 0;
 
-    // Behind the accessors of the looks.
-    _sex = -1;
-    _job: JobId = -1;
-    /** The class that is shown: the transformation's, the costume's or its own. */
-    _effectiveJob: JobId = -1;
     /** The body drawn in place of the job's: a mount or an outfit. */
     costume = 0;
-    _body: number = -1;
-    _bodypalette = 0;
-    _head = -1;
-    _headpalette = 0;
-    _weapon = -1;
-    _shield = -1;
-    _accessory = -1;
-    _accessory2 = -1;
-    _accessory3 = -1;
-    _robe = -1;
-    /** The equipment that was put on last. The fields above follow once its files have loaded. */
-    readonly _worn = { weapon: -1, shield: -1, accessory: -1, accessory2: -1, accessory3: -1, robe: -1 };
-    _bodyStyleJob: JobId | null = null;
-    _monster_transform: JobId | null = null;
-    _active_monster_transform: JobId | null = null;
-    _job_transform: JobId | null = null;
-
-    // Behind the accessors of the states.
-    _bodyState = 0;
-    _healthState = 0;
-    _effectState = 0;
-    _allRidingState = false;
-    _virtue = 0;
-    isOrcish = false;
     /** Not 0 while the status is on. */
     Camouflage = 0;
     Stealthfield = 0;
@@ -164,21 +122,4 @@ export class EntityFields {
     Summon4 = 0;
     Summon5 = 0;
     WarlockSpheres = false;
-    /** The statuses that are on, as far as the server has told of them since it came into view. */
-    readonly _statuses = new Set<number>();
-    /** The guard statuses that are on, and whether there are any. */
-    readonly _guardStatuses = new Set<number>();
-    isGuard = false;
-    /** Frame tick of the last hit that is still to be shown. */
-    _deathSyncTick = 0;
-
-    /** Red, green, blue and alpha that every sprite is multiplied with, and the share that effects animate. */
-    readonly effectColor = new Float32Array([1, 1, 1, 1]);
-    readonly _flashColor = new Float32Array([1, 1, 1, 1]);
-    _enableHalo = false;
-    _enableTrail = false;
-    /** The style of the trail; 0 is the ordinary one. */
-    _blurType = 0;
-    /** The hat effects that are shown, by their ids. */
-    readonly _hatEffects: Record<number | string, WornHatEffect | undefined> = {};
 }

@@ -11,10 +11,11 @@ import { graphicsSettings } from './drawing/graphicsSettings';
 import { sortByKeys } from './drawing/sortByKeys';
 import type { Entity } from './Entity';
 import { depthKey, entitySet } from './entitySet';
-import { type EntityId, type JobId, ObjectTypes } from './entityTypes';
+import { type EntityId, ObjectTypes } from './entityTypes';
 import { findClosestEntity, findLowestHpEntity } from './findEntity';
 import { getPlayer } from './getPlayer';
 import { GR2ModelRenderer } from './gr2/GR2ModelRenderer';
+import type { Transformations } from './look/EntityView';
 import { toEntityRecord } from './toEntityRecord';
 
 /** Passes after which the drawing order is made anew; a frame has two. */
@@ -30,11 +31,7 @@ export interface LifeValues {
     hunger_max?: number;
 }
 
-interface PendingTransformation {
-    monster_transform?: JobId | null;
-    active_monster_transform?: JobId | null;
-    job_transform?: JobId | null;
-}
+type PendingTransformation = Partial<Transformations>;
 
 const LIFE_KEYS = ['hp', 'hp_max', 'sp', 'sp_max', 'hunger', 'hunger_max'] as const;
 

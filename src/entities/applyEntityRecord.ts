@@ -3,7 +3,6 @@ import { Session } from '../core/state/Session';
 import type { Entity } from './Entity';
 import { EntityManager } from './EntityManager';
 import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
-import { shownJob } from './look/shownJob';
 import { canWalk, initEntityAction } from './motion/initEntityAction';
 import { placeOnGround } from './motion/placeOnGround';
 import { findTypeStyle } from './overlays/EntityDisplay';
@@ -156,7 +155,7 @@ const APPLY_KEY: {
         const { animation } = entity;
         entity.objecttype = objecttype;
         initEntityAction(entity);
-        if (entity.keepsStill()) entity.animation = animation;
+        if (entity.pose.isStill()) entity.animation = animation;
     },
     PosDir(entity, [x, y, direction]: number[]) {
         entity.direction = toEntityDirection(direction);
@@ -169,11 +168,11 @@ const APPLY_KEY: {
     },
     state(entity, state: number) {
         const { SIT, IDLE } = entity.ACTION;
-        if (state === DEAD) entity.fall();
+        if (state === DEAD) entity.pose.fall();
         else entity.setAction({ action: state === SITTING ? SIT : IDLE, repeat: true });
     },
     action(entity, action: number) {
-        if (action === entity.ACTION.DIE) entity.fall();
+        if (action === entity.ACTION.DIE) entity.pose.fall();
         else entity.setAction({ action, repeat: action !== 1 });
     },
     actStartTime(entity, tick: number) {
@@ -200,30 +199,26 @@ function takePendingTransformation(entity: Entity, id: EntityId | undefined): vo
     const pending = id ? EntityManager.pendingTransformations.get(id) : undefined;
     if (!id || !pending) return;
     EntityManager.pendingTransformations.delete(id);
-    if (pending.monster_transform !== undefined) entity._monster_transform = pending.monster_transform;
-    if (pending.active_monster_transform !== undefined) {
-        entity._active_monster_transform = pending.active_monster_transform;
-    }
-    if (pending.job_transform !== undefined) entity._job_transform = pending.job_transform;
+    entity.view.expectTransforms(pending);
 }
 
 /** A transformation keeps its body; the record's job waits underneath. */
 function applyJob(entity: Entity, job = entity._job): void {
-    if (shownJob.isTransformed(entity)) entity._job = job;
+    entity.view.changeJobBeneath(job);
     entity.job = job;
 }
 
 /** Fills or updates an entity. The looks depend on sex and job, so those come first; then the keys in their order. */
 export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
-    const { bodyState = entity._bodyState } = record;
+    const { bodyState = entity.bodyState } = record;
     entity.direction = 4;
     // Whom the ice or the stone lets go moves as the record says; whom it holds has to take its place before.
-    if (entity.keepsStill()) entity.bodyState = bodyState;
-    entity.rise();
+    if (entity.pose.isStill()) entity.bodyState = bodyState;
+    entity.pose.rise();
     entity.setAction({ action: entity.ACTION.IDLE, repeat: true });
     cacheShadow(entity.files.shadow);
     if (Session.AdminList.some((id) => id === record.GID)) entity.isAdmin = true;
-    entity.sex = record.sex ?? entity._sex;
+    entity.sex = record.sex ?? entity.sex;
     takePendingTransformation(entity, record.GID);
     applyJob(entity, record.job);
 

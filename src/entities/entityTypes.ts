@@ -46,10 +46,6 @@ export type JobId = number | string;
 /** Cell x, cell y (both fractional while walking) and height. Changed in place: effects hold the same record. */
 export type EntityPosition = vec3;
 
-/** How a headgear's effect is shown: as an attachment of the wearer, or as an entry of the effect table. */
-export type WornHatEffect =
-    { readonly type: 'str'; readonly uid: string } | { readonly type: 'effect'; readonly effectTableId: number };
-
 export interface ScreenRectangle {
     x1: number;
     y1: number;

@@ -20,7 +20,7 @@ function die(entity: Entity): void {
     if (objecttype === ObjectTypes.TYPE_FALCON) return;
     const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // also in a monster's shape
     // In a monster's shape it would fall over and over again.
-    entity.fall(isPlayer && entity.ACTION.SIT !== -1);
+    entity.pose.fall(isPlayer && entity.ACTION.SIT !== -1);
     if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);
 }
 

@@ -9,25 +9,25 @@ const given = <Id>(id: Id) => (id === -1 ? undefined : id);
  * looks. The other keeps its parts, and with them its name, life, attachments and walk speed.
  */
 export function toEntityRecord(entity: Entity): EntityRecord {
-    const { _worn } = entity;
+    const { worn } = entity.view;
     return {
         objecttype: entity.objecttype,
         AID: entity.AID || undefined,
         creatorGID: entity.creatorGID || undefined,
-        sex: given(entity._sex),
+        sex: given(entity.sex),
         job: given(entity._job),
         position: entity.position,
         direction: entity.direction,
         headDir: entity.headDir,
         hideShadow: entity.hideShadow,
-        head: given(entity._head),
-        headpalette: entity._headpalette || undefined,
-        bodypalette: entity._bodypalette || undefined,
-        weapon: given(_worn.weapon),
-        shield: given(_worn.shield),
-        accessory: given(_worn.accessory),
-        accessory2: given(_worn.accessory2),
-        accessory3: given(_worn.accessory3),
-        robe: given(_worn.robe),
+        head: given(entity.head),
+        headpalette: entity.headpalette || undefined,
+        bodypalette: entity.bodypalette || undefined,
+        weapon: given(worn.weapon),
+        shield: given(worn.shield),
+        accessory: given(worn.accessory),
+        accessory2: given(worn.accessory2),
+        accessory3: given(worn.accessory3),
+        robe: given(worn.robe),
     };
 }

@@ -125,8 +125,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     for (const remove of takeAway) remove();
     await expect.poll(() => countEffects(rowan)).toBeLessThan(10);
 
-    const untilHatsAreOn = () =>
-        rowan.until(({ getPlayer }) => Object.keys(getPlayer()?._hatEffects ?? {}).length === 2);
+    const untilHatsAreOn = () => rowan.until(({ getPlayer }) => getPlayer()?.hatEffects.ids.length === 2);
     player.warp({ map: MAPS.meadow, cell: [34, 49] });
     await untilDrawn(rowan, 'waterfall11');
     await rowan.untilOnMap();

@@ -64,7 +64,7 @@ export function putOnHatEffect(request: HatEffectRequest): void {
     const file = effect.file || effect.resourceFileName || '';
     if (!file && hatEffectID) {
         spawnParts(wearer, uid, hatEffectID, startTick);
-        if (effectID !== undefined) wearer._hatEffects[effectID] = { type: 'effect', effectTableId: hatEffectID };
+        if (effectID !== undefined) wearer.hatEffects.add(effectID, { type: 'effect', effectTableId: hatEffectID });
     } else if (/\.str$/i.test(file)) {
         wearer.attachments.add({
             uid,
@@ -75,7 +75,7 @@ export function putOnHatEffect(request: HatEffectRequest): void {
             yOffset: effect.yOffset || effect.hatEffectPos || 0,
             renderBefore: effect.isRenderBeforeCharacter,
         });
-        if (effectID !== undefined) wearer._hatEffects[effectID] = { type: 'str', uid };
+        if (effectID !== undefined) wearer.hatEffects.add(effectID, { type: 'str', uid });
     }
 }
 
@@ -85,5 +85,5 @@ export function takeOffHatEffect(ownerAID: EntityId, hatEffectId: number): void 
     const uid = toUid(ownerAID, hatEffectId);
     wearer.attachments.remove(uid);
     EffectManager.remove(null, uid);
-    delete wearer._hatEffects[hatEffectId];
+    wearer.hatEffects.remove(hatEffectId);
 }

@@ -4,6 +4,7 @@ import { LoadedTables } from '../../db/state/LoadedTables';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { EffectIds } from '../../db/tables/skills/EffectIds';
 import { SKID } from '../../db/tables/skills/SKID';
+import { TrailStyles } from '../../entities/drawing/MotionTrail';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { Sound } from '../../renderer/audio/Sound';
@@ -29,7 +30,7 @@ function addEntity(GID: number): Entity {
 
 const active = () => EffectManager.mobileStats().active;
 const spam = (effectId: EffectId, more?: EffectRequest) => EffectManager.spam({ effectId, ownerAID: 1, ...more });
-const colorOf = ({ _flashColor }: Entity) => [..._flashColor].map((value) => Math.round(value * 100) / 100);
+const colorOf = ({ state }: Entity) => [...state.flashColor].map((value) => Math.round(value * 100) / 100);
 
 function frameAt(ms: number): void {
     Renderer.tick = START + ms;
@@ -66,7 +67,7 @@ test.each<[EffectId, [number, number[], boolean][]]>([
     spam(effectId);
     for (const [ms, color, hasHalo] of moments) {
         frameAt(ms);
-        expect([ms, colorOf(owner), owner._enableHalo]).toEqual([ms, color, hasHalo]);
+        expect([ms, colorOf(owner), owner.drawing.hasHalo]).toEqual([ms, color, hasHalo]);
     }
 });
 
@@ -92,7 +93,7 @@ test('a map change in the middle of a flash leaves no tint and no halo', () => {
     spam(EffectIds.EF_BASH3D3);
     frameAt(200);
     owner.clean();
-    expect([[...owner.effectColor], owner._enableHalo]).toEqual([WHITE, false]);
+    expect([[...owner.effectColor], owner.drawing.hasHalo]).toEqual([WHITE, false]);
 });
 
 // biome-ignore format: pairs of a time and the direction then
@@ -122,9 +123,9 @@ test('a blur ends without any frame', () => {
     vi.useFakeTimers();
     spam(EffectIds.EF_MAKEBLUR, { duration: 5000 });
     vi.advanceTimersByTime(4999);
-    expect(owner._enableTrail).toBe(true);
+    expect(owner.drawing.trailStyle).toBe(TrailStyles.ORDINARY);
     vi.advanceTimersByTime(1);
-    expect(owner._enableTrail).toBe(false);
+    expect(owner.drawing.trailStyle).toBe(0);
 });
 
 test("a joke is told by its owner's client alone, and only if there is one", () => {
@@ -163,7 +164,7 @@ test.each([
     [JOBID.INQUISITOR, 510],
     [JOBID.MONK, 328],
 ])('the great fist of job %i shows %i', (job, effectId) => {
-    other._job = job;
+    other.view.setClassOnly(job);
     const asked = vi.spyOn(EffectManager, 'spam');
     EffectManager.spamSkill(SKID.MO_EXTREMITYFIST, 1, null, null, 2);
     expect(asked.mock.calls.map(([request]) => request?.effectId)).toEqual([effectId, 'quake']);

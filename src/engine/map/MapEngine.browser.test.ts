@@ -172,7 +172,7 @@ describe('entering', () => {
         stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat', xPos: 7, yPos: 9 });
         MapScene.onLoad();
         stay.player.walkProcess();
-        expect(stay.player).toMatchObject({ isFastMoving: false, position: { 0: 7, 1: 9 } });
+        expect(stay.player).toMatchObject({ walk: { isFastMoving: false }, position: { 0: 7, 1: 9 } });
     });
 
     test("the server's clock is taken as half a round trip old", () => {

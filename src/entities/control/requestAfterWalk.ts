@@ -2,7 +2,7 @@ import { Session, type SessionRequest } from '../../core/state/Session';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { TickTimers } from '../../renderer/frame/TickTimers';
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
 
 type Cell = readonly [x: number, y: number];
 
@@ -25,7 +25,7 @@ export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
  * Runs `ask` after a walk's end. One that ended elsewhere was an earlier walk, or was cut short: then it is asked from
  * where the walker stands, but only if the walk to `dest` does not begin. That one has an end of its own.
  */
-export function onceArrived({ walk }: EntityFields, dest: Cell | undefined, ask: () => void): void {
+export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () => void): void {
     const { arrival } = walk;
     const isElsewhere = dest && arrival && (arrival[0] !== dest[0] || arrival[1] !== dest[1]);
     TickTimers.setTimeout(

@@ -28,7 +28,12 @@ const HEAD = 'data/sprite/ÀÎ°£Á·/¸Ó¸®Åë/³²/2_³².spr';
 let gl: WebGL2RenderingContext;
 let now = 0;
 
-const createEntity = () => Object.assign(new Entity(), { objecttype: Entity.TYPE_PC, _job: 0 });
+function createEntity(): Entity {
+    const entity = new Entity();
+    entity.objecttype = Entity.TYPE_PC;
+    entity.view.setClassOnly(0);
+    return entity;
+}
 
 /** Left half red, right half green. */
 const createFrame = (): CompiledFrame => {

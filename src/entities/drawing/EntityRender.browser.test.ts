@@ -13,6 +13,7 @@ import { EntityManager } from '../EntityManager';
 import { StateConsts } from '../look/StateConsts';
 import { initEntityAction } from '../motion/initEntityAction';
 import { EntityComposite } from './EntityComposite';
+import { TrailStyles } from './MotionTrail';
 
 /** Four cells wide and high, at 35 sprite pixels a cell: one sprite pixel is one pixel. */
 const SIDE = 140;
@@ -48,7 +49,8 @@ function addSprite(name: string, color: readonly number[], ...layers: Partial<Ac
 
 function addEntity(objecttype: number): Entity {
     const entity = new Entity();
-    Object.assign(entity, { objecttype, GID: 7, _job: 1002, _effectiveJob: 1002, hideShadow: true });
+    Object.assign(entity, { objecttype, GID: 7, hideShadow: true });
+    entity.view.setClassOnly(1002);
     initEntityAction(entity);
     entity.position[0] = 1.5;
     Object.assign(entity.files.body, { spr: 'body.spr', act: 'body.act' });
@@ -135,12 +137,12 @@ test('a frame that the sprite lacks is reported once, and the other layers are d
 test.each([
     { name: 'no state', virtue: 0, body: RED, shadow: RED },
     { name: 'berserk', virtue: StateConsts.OPT3.BERSERK, body: YELLOW, shadow: RED },
-    { name: 'marionette control', virtue: StateConsts.OPT3.MARIONETTE, body: YELLOW, shadow: YELLOW },
+    { name: 'marionette control', virtue: StateConsts.OPT3.MARIONETTE, body: [128, 255, 0], shadow: YELLOW },
 ])('a red player on green ground, with $name', ({ virtue, body, shadow }) => {
     gl.clearColor(0, 1, 0, 1);
     addSprite('body', RED, { pos: [0, -30] });
     addSprite('shadow', RED, { pos: [0, 20] });
-    Object.assign(addEntity(Entity.TYPE_PC), { hideShadow: false, _virtue: virtue });
+    Object.assign(addEntity(Entity.TYPE_PC), { hideShadow: false, virtue });
     draw();
     expect([colorAt(0, LIFT + 30), colorAt(0, 2 - 20)]).toEqual([body, shadow]);
 });
@@ -153,7 +155,8 @@ test.each([
 ] as const)('the shadow of class $job while its action is $action', ({ action, job, isShown }) => {
     addSprite('shadow', RED, {});
     const player = addEntity(Entity.TYPE_PC);
-    Object.assign(player, { hideShadow: false, action: player.ACTION[action], _effectiveJob: job });
+    Object.assign(player, { hideShadow: false, action: player.ACTION[action] });
+    player.view.setClassOnly(job);
     draw();
     expect(colorAt(0, 2)).toEqual(isShown ? RED : NOTHING);
 });
@@ -178,17 +181,18 @@ test('the rectangle to point at follows the body, and is never too small for a f
 test('a walking entity with a trail leaves fading pictures of itself, and a later trail begins anew', () => {
     addSprite('body', RED, { pos: [0, -20] });
     const monster = addEntity(Entity.TYPE_MOB);
-    Object.assign(monster, { _enableTrail: true, action: monster.ACTION.WALK });
+    monster.action = monster.ACTION.WALK;
+    monster.drawing.trailStyle = TrailStyles.ORDINARY;
     vi.spyOn(monster, 'walkProcess').mockReturnValue();
     draw();
     monster.position[0] += 1;
     now += 200;
     draw();
     expect([colorAt(0, LIFT + 20), colorAt(35, LIFT + 20)]).toEqual([[51, 0, 0], RED]);
-    monster._enableTrail = false;
+    monster.drawing.trailStyle = 0;
     draw();
     expect(colorAt(0, LIFT + 20)).toEqual(NOTHING);
-    monster._enableTrail = true;
+    monster.drawing.trailStyle = TrailStyles.ORDINARY;
     draw();
     expect(colorAt(0, LIFT + 20)).toEqual(NOTHING);
 });

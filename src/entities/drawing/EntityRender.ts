@@ -37,6 +37,10 @@ function hasShadow(entity: Entity): boolean {
 
 /** Draws an entity and places what hovers over it. */
 export class EntityRender {
+    /** For effects: a halo, and the style of the trail of fading pictures; 0 is none. */
+    hasHalo = false;
+    trailStyle = 0;
+    private areOverlaysHidden = false;
     private readonly entity: Entity;
     private readonly painter: ViewFilePainter;
 
@@ -69,7 +73,7 @@ export class EntityRender {
         if (animation.save && animation.delay < clock.now()) entity.setAction(animation.save);
         if (entity.gr2) return;
 
-        painter.begin();
+        painter.begin(this.hasHalo, this.trailStyle);
         if (hasShadow(entity)) this.drawShadow();
         SpriteRenderer.zIndex = 1;
         SpriteRenderer.position.set(position);
@@ -78,6 +82,15 @@ export class EntityRender {
         SpriteRenderer.position[2] += SPRITE_LIFT;
         this.drawBody();
         SpriteRenderer.zIndex = 1;
+    }
+
+    /** What hovers over an entity is hidden with it, as it would give away who hides. */
+    hideOverlays(areHidden: boolean): void {
+        if (this.areOverlaysHidden === areHidden) return;
+        this.areOverlaysHidden = areHidden;
+        const { life, emblem, display, dialog, cast, room } = this.entity;
+        for (const { overlay } of [life, emblem, display, dialog, cast]) overlay.setHidden(areHidden);
+        room.setHidden(areHidden);
     }
 
     /** Keeps the 3D model that stands in for the body the one that the entity wants. */

@@ -7,7 +7,7 @@ import type { LayerKind } from '../entityTypes';
 import { drawSpriteLayer, type PaletteSource } from './drawSpriteLayer';
 import { graphicsSettings } from './graphicsSettings';
 
-/** The looks of a trail, as effects write them into `_blurType`. */
+/** The looks of a trail. */
 export const TrailStyles = { ORDINARY: 1, ECHO: 3, SINGLE: 4, ATTACK: 5 } as const;
 
 const FAST_INTERVAL_MS = 30;
@@ -75,8 +75,8 @@ function release(snapshot: Snapshot | undefined): void {
 }
 
 function isSnapshotDue(entity: Entity, trail: FileTrail, style: number, now: number): boolean {
-    const { action, ACTION, _fastMoveTrail, isFastMoving } = entity;
-    const isFast = _fastMoveTrail || isFastMoving;
+    const { action, ACTION, walk } = entity;
+    const isFast = walk.leavesTrail || walk.isFastMoving;
     const isSlowStyle = style === TrailStyles.ECHO || style === TrailStyles.ATTACK;
     const intervalMs = isFast ? FAST_INTERVAL_MS : isSlowStyle ? SLOW_INTERVAL_MS : INTERVAL_MS;
     if (style === TrailStyles.SINGLE) return trail.snapshots.length === 0;

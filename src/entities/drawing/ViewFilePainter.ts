@@ -49,11 +49,11 @@ const AS_RGBA = { to_rgba: true };
 const readFile = <Content>(path: string, toRgba = false) =>
     Client.loadFile<Content>(path, undefined, undefined, toRgba ? AS_RGBA : AS_IT_IS);
 
-/** The style of the entity's trail; 0 without one. */
-function findTrailStyle({ virtue, _fastMoveTrail, _enableTrail, _blurType }: Entity): number {
-    if (!(virtue & TRAILING_STATES) && !_fastMoveTrail && !_enableTrail) return 0;
+/** The style of the entity's trail, which effects may have chosen; 0 without one. */
+function findTrailStyle({ walk }: Entity, virtue: number, chosenStyle: number): number {
+    if (!(virtue & TRAILING_STATES) && !walk.leavesTrail && !chosenStyle) return 0;
     if (virtue & OPT3.BUNSIN) return TrailStyles.ATTACK;
-    return virtue & OPT3.HALLUCINATIONWALK ? TrailStyles.ECHO : _blurType || TrailStyles.ORDINARY;
+    return virtue & OPT3.HALLUCINATIONWALK ? TrailStyles.ECHO : chosenStyle || TrailStyles.ORDINARY;
 }
 
 /** Draws the sprite files of an entity: one frame, aligned with the files before it. */
@@ -62,6 +62,8 @@ export class ViewFilePainter {
     direction = 0;
     private readonly entity: Entity;
     private action = 0;
+    private virtue = 0;
+    private hasHalo = false;
     private trailStyle = 0;
     private readonly trail: MotionTrail;
     /** The anchor of the last file that others are aligned at. */
@@ -78,13 +80,16 @@ export class ViewFilePainter {
         this.trail = new MotionTrail(entity);
     }
 
-    /** Called before the files of a frame. */
-    begin(): void {
+    /** Called before the files of a frame, with the halo and the style of the trail that effects give the entity. */
+    begin(hasHalo: boolean, trailStyle: number): void {
         const { entity } = this;
+        const { virtue } = entity;
         this.anchor.fill(0);
         this.action = Math.max(entity.action, 0);
         this.direction = (Camera.direction + entity.direction + DIRECTIONS) % DIRECTIONS;
-        this.trailStyle = findTrailStyle(entity);
+        this.virtue = virtue;
+        this.hasHalo = hasHalo || (virtue & OPT3.ASSUMPTIO) !== 0;
+        this.trailStyle = findTrailStyle(entity, virtue, trailStyle);
         // A trail that begins anew must not show where the last one ended.
         if (!this.trailStyle) this.trail.clear();
     }
@@ -155,18 +160,15 @@ export class ViewFilePainter {
     }
 
     private drawFile(): void {
-        const { kind } = this;
-        const { virtue, _enableHalo } = this.entity;
+        const { kind, virtue } = this;
         const isShadow = kind === 'shadow' || kind === 'cartshadow';
-        const hasHalo = _enableHalo || (virtue & OPT3.ASSUMPTIO) !== 0;
-        if (!isShadow && (hasHalo || this.trailStyle)) EntityComposite.suspend(this.drawHaloAndTrail);
+        if (!isShadow && (this.hasHalo || this.trailStyle)) EntityComposite.suspend(this.drawHaloAndTrail);
         const isAdditive = (virtue & OPT3.MARIONETTE) !== 0 || (kind !== 'shadow' && (virtue & OPT3.BERSERK) !== 0);
         this.drawLayers(1, kind, isAdditive);
     }
 
     private readonly drawHaloAndTrail = (): void => {
-        const { virtue, _enableHalo } = this.entity;
-        if (_enableHalo || virtue & OPT3.ASSUMPTIO) SpriteRenderer.runWithDepth(true, false, false, this.drawHalo);
+        if (this.hasHalo) SpriteRenderer.runWithDepth(true, false, false, this.drawHalo);
         if (this.trailStyle) this.trail.draw(this.file, this.kind, this.trailStyle);
     };
 

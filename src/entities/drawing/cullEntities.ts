@@ -36,18 +36,10 @@ function keepIfNear(entity: Entity, player: Entity): void {
     nearest.splice(place, 0, entity);
 }
 
-/** What hovers over an entity is hidden with it, as it would give away who hides; only one's own stays in view. */
-function hideOverlays(entity: Entity, areHidden: boolean): void {
-    if (entity.areOverlaysHidden === areHidden) return;
-    entity.areOverlaysHidden = areHidden;
-    const { life, emblem, display, dialog, cast } = entity;
-    for (const { overlay } of [life, emblem, display, dialog, cast]) overlay.setHidden(areHidden);
-    entity.room.setHidden(areHidden);
-}
-
+/** What hovers over the player's own character stays in view while it hides. */
 function setCulled(entity: Entity, isCulled: boolean): void {
     entity.culled = isCulled;
-    hideOverlays(entity, isCulled || (entity !== getPlayer() && !isDrawn(entity)));
+    entity.drawing.hideOverlays(isCulled || (entity !== getPlayer() && !isDrawn(entity)));
 }
 
 /** A hunter's animal is seen with its owner or not at all. */

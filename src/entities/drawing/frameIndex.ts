@@ -35,12 +35,12 @@ function frameDelay(kind: LayerKind, entity: Entity, { delay, animations }: ActA
 }
 
 /** Steps follow the ground covered, so that feet don't slide. All files of an entity take the body's step. */
-function getWalkPhase(entity: Entity, delay: number, kind: LayerKind, now: number): number {
-    if (kind === 'body' || entity._walkPhaseTick !== now) {
-        entity._walkPhase = (entity.walk.dist * WALK_FRAMES) / Math.max(delay || 1, 1);
-        entity._walkPhaseTick = now;
+function getWalkPhase({ walk }: Entity, delay: number, kind: LayerKind, now: number): number {
+    if (kind === 'body' || walk.phaseTick !== now) {
+        walk.phase = (walk.dist * WALK_FRAMES) / Math.max(delay || 1, 1);
+        walk.phaseTick = now;
     }
-    return Math.floor(entity._walkPhase);
+    return Math.floor(walk.phase);
 }
 
 /** Holds the last frame. What follows starts with the next picture, since the head is still to be drawn in this one. */

@@ -29,35 +29,52 @@ function multiplyRgb(color: Float32Array, red: number, green: number, blue: numb
     setRgb(color, color[0] * red, color[1] * green, color[2] * blue);
 }
 
-/** Turns the states of an entity into colours, status pictures, sounds and its costume. */
+/** The states of an entity: their colours, status pictures and sounds, and the costume that they put on it. */
 export class EntityState {
+    /** Red, green, blue and alpha that every sprite is multiplied with. */
+    readonly effectColor = createColor();
+    /** The share of it that effects animate; `recalculateBlendingColor` shows what they have written. */
+    readonly flashColor = createColor();
     private readonly entity: Entity;
     private readonly _bodyStateColor = createColor();
     private readonly _healthStateColor = createColor();
     private readonly _effectStateColor = createColor();
     private readonly _virtueColor = createColor();
+    private _bodyState = 0;
+    private _healthState = 0;
+    private _effectState = 0;
+    private _allRidingState = false;
+    private _virtue = 0;
+    /** The statuses that are on, as far as the server has told of them since the entity came into view. */
+    private readonly _statuses = new Set<number>();
+    private readonly _guardStatuses = new Set<number>();
 
     constructor(entity: Entity) {
         this.entity = entity;
     }
 
-    setBodyState(state: number): void {
-        const { entity } = this;
-        if (state === entity._bodyState) return;
-        const old = entity._bodyState;
+    get bodyState(): number {
+        return this._bodyState;
+    }
+    set bodyState(state: number) {
+        if (state === this._bodyState) return;
+        const old = this._bodyState;
         this._bodyStateColor.fill(1);
         // In between it may move, to take its new pose.
-        entity._bodyState = 0;
+        this._bodyState = 0;
         this.leaveBodyState(old);
         this.enterBodyState(state);
-        entity._bodyState = state;
+        this._bodyState = state;
         this.recalculateBlendingColor();
     }
 
-    setHealthState(bits: number): void {
+    get healthState(): number {
+        return this._healthState;
+    }
+    set healthState(bits: number) {
         const { entity, _healthStateColor } = this;
-        if (bits === entity._healthState) return;
-        const begun = bits & ~entity._healthState;
+        if (bits === this._healthState) return;
+        const begun = bits & ~this._healthState;
         _healthStateColor.fill(1);
 
         if (bits & HealthState.CURSE) multiplyRgb(_healthStateColor, 0.5, 0.15, 0.1);
@@ -90,71 +107,102 @@ export class EntityState {
             });
         }
 
-        const ended = entity._healthState & ~bits;
+        const ended = this._healthState & ~bits;
         if (entity === getPlayer()) {
             if (ended & HealthState.POISON) WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_POISON);
             if (ended & HealthState.BLIND) WeatherEffects.cleanStatusEffect(EFST_IDs.HEALTHSTATE_BLIND);
         }
 
-        entity._healthState = bits;
+        this._healthState = bits;
         this.recalculateBlendingColor();
     }
 
-    /** To be run again when another status or the player's sight changes what the bits look like. */
-    setEffectState(bits: number): void {
+    get effectState(): number {
+        return this._effectState;
+    }
+    set effectState(bits: number) {
         const { entity } = this;
         this.updateVisibility(bits);
-        const isOrcish = (bits & EffectState.ORCISH) !== 0;
-        if (isOrcish !== entity.isOrcish) {
-            entity.isOrcish = isOrcish;
-            // Loads the head anew.
-            entity.head = entity._head;
-        }
-        this.setCostume(findCostume(entity, bits, entity._allRidingState));
-        entity._effectState = bits;
+        entity.view.setOrcish((bits & EffectState.ORCISH) !== 0);
+        entity.view.setCostume(findCostume(entity, bits, this._allRidingState));
+        this._effectState = bits;
         this.recalculateBlendingColor();
     }
 
-    setAllRidingState(isRiding: boolean): void {
-        const { entity } = this;
-        const { _effectState } = entity;
-        entity._allRidingState = isRiding;
-        this.setCostume(findCostume(entity, _effectState, isRiding && !(_effectState & MOUNTED_STATES)));
+    /** To be called when another status, or the player's sight, changes what the effect state looks like. */
+    refreshEffectState(): void {
+        this.effectState = this._effectState;
+    }
+
+    get allRidingState(): boolean {
+        return this._allRidingState;
+    }
+    set allRidingState(isRiding: boolean) {
+        const { entity, _effectState } = this;
+        this._allRidingState = isRiding;
+        entity.view.setCostume(findCostume(entity, _effectState, isRiding && !(_effectState & MOUNTED_STATES)));
         this.recalculateBlendingColor();
     }
 
-    setVirtue(bits: number): void {
+    get virtue(): number {
+        return this._virtue;
+    }
+    set virtue(bits: number) {
         writeVirtueColor(bits, this._virtueColor);
-        this.entity._virtue = bits;
+        this._virtue = bits;
         this.recalculateBlendingColor();
     }
 
     isVisible(): boolean {
-        const { _effectState, Shadowform, Camouflage, Stealthfield } = this.entity;
-        return !(_effectState & (EffectState.INVISIBLE | HIDDEN_STATES) || Shadowform || Camouflage || Stealthfield);
+        const { Shadowform, Camouflage, Stealthfield } = this.entity;
+        const isHidden = (this._effectState & (EffectState.INVISIBLE | HIDDEN_STATES)) !== 0;
+        return !(isHidden || Shadowform || Camouflage || Stealthfield);
     }
 
     toggleOpt3(statusId: number, isOn: boolean): void {
         const bit = findOpt3Bit(statusId);
-        if (!bit) return;
-        const { _virtue } = this.entity;
-        this.setVirtue(isOn ? _virtue | bit : _virtue & ~bit);
+        if (bit) this.virtue = isOn ? this._virtue | bit : this._virtue & ~bit;
     }
 
     getOpt3(statusId: number): boolean {
-        return (this.entity._virtue & findOpt3Bit(statusId)) !== 0;
+        return (this._virtue & findOpt3Bit(statusId)) !== 0;
+    }
+
+    get statuses(): ReadonlySet<number> {
+        return this._statuses;
+    }
+
+    noteStatus(statusId: number, isOn: boolean): void {
+        if (isOn) this._statuses.add(statusId);
+        else this._statuses.delete(statusId);
+    }
+
+    /** Guards hold while any of their statuses does. */
+    get isGuard(): boolean {
+        return this._guardStatuses.size > 0;
+    }
+
+    noteGuardStatus(statusId: number, isOn: boolean): void {
+        if (isOn) this._guardStatuses.add(statusId);
+        else this._guardStatuses.delete(statusId);
     }
 
     recalculateBlendingColor(): void {
-        const { effectColor, _flashColor } = this.entity;
+        const { effectColor, flashColor } = this;
         for (let i = 0; i < effectColor.length; i++) {
             effectColor[i] =
                 this._bodyStateColor[i] *
                 this._healthStateColor[i] *
                 this._effectStateColor[i] *
                 this._virtueColor[i] *
-                _flashColor[i];
+                flashColor[i];
         }
+    }
+
+    /** A flash that is cut short would stay on the player, who outlives the map. */
+    endFlash(): void {
+        this.flashColor.fill(1);
+        this.recalculateBlendingColor();
     }
 
     private play(file: string): void {
@@ -170,7 +218,7 @@ export class EntityState {
             case BodyState.FREEZE:
                 this.play('_frozen_explosion.wav');
                 entity.attachments.add({ frame: 1, uid: 'status-freeze', file: ICE_BLOCK });
-                entity.settle(entity.ACTION.READYFIGHT);
+                entity.pose.settle(entity.ACTION.READYFIGHT);
                 break;
             case BodyState.STONE:
                 this.play('_stone_explosion.wav');
@@ -189,7 +237,7 @@ export class EntityState {
             case BodyState.STONE:
                 setRgb(_bodyStateColor, 0.1, 0.1, 0.1);
                 if (entity.isDead()) break;
-                entity.halt();
+                entity.walk.halt();
                 entity.animation.play = false;
                 break;
             case BodyState.STONEWAIT:
@@ -244,13 +292,5 @@ export class EntityState {
             else color.fill(0.2);
             void Sound.play(CLOAKING_SOUND);
         }
-    }
-
-    /** The job is set again to draw its new body. */
-    private setCostume(costume: number): void {
-        const { entity } = this;
-        if (costume === entity.costume) return;
-        entity.costume = costume;
-        entity.job = entity._job;
     }
 }

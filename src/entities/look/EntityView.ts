@@ -2,7 +2,6 @@ import { Client } from '../../core/files/Client';
 import { getBodyPath, getHeadPath } from '../../db/lookups/looks/bodyPaths';
 import { isBaby } from '../../db/lookups/looks/classIds';
 import {
-    getCartPath,
     getHatPath,
     getRobePath,
     getRobePathNoSex,
@@ -15,30 +14,28 @@ import { getBodyPalPath, getHeadPalPath, hasMountPalettes } from '../../db/looku
 import { getWeaponType, getWeaponViewID } from '../../db/lookups/looks/weaponTypes';
 import { ShadowSizeTable } from '../drawing/ShadowSizeTable';
 import type { Entity } from '../Entity';
-import { type EntityViewFiles, type JobId, ObjectTypes, type SpriteFileRecord } from '../entityTypes';
+import { type JobId, ObjectTypes } from '../entityTypes';
 import { findObjectType } from '../findObjectType';
 import { GR2ModelRenderer } from '../gr2/GR2ModelRenderer';
 import { initEntityAction, renumberActions } from '../motion/initEntityAction';
 import { findBodyLook } from './findBodyLook';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
+import { ViewFileLoader } from './ViewFileLoader';
 
-type TransformKey = 'monster_transform' | 'active_monster_transform' | 'job_transform';
-type EquipmentLayer = 'weapon' | 'shield' | 'accessory' | 'accessory2' | 'accessory3' | 'robe';
-type Layer = EquipmentLayer | 'body' | 'head' | 'weapon_trail';
-
-interface LoadOptions {
-    onLoad(): void;
-    onError?(): void;
-    /** What is never drawn with a palette file is converted by the file worker. */
-    toRgba?: boolean;
-    /** The action file's path where it is another one. */
-    actPath?: string;
+/** The classes that an entity is turned into, by what turned it. */
+export interface Transformations {
+    monster_transform: JobId | null;
+    active_monster_transform: JobId | null;
+    job_transform: JobId | null;
 }
+
+type EquipmentLayer = 'weapon' | 'shield' | 'accessory' | 'accessory2' | 'accessory3' | 'robe';
+/** View ids: 0 for nothing, -1 while nobody has told. */
+type Equipment = Record<EquipmentLayer, number>;
 
 const NORMAL_SIZE = 5;
 const BABY_SIZE = 4;
-const CART_KINDS = 14;
 const MODEL_FOLDER = 'data/model/3dmob/';
 /** Stands in for a monster whose 3D model can't be shown. */
 const PLACEHOLDER_MONSTER = 1002;
@@ -55,139 +52,195 @@ const EQUIPMENT_PATHS: Readonly<Record<EquipmentLayer, (view: number, job: numbe
     robe: (view, job, sex) => getRobePath(view, job, sex),
 };
 
-const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1, toRgba: false });
-const shadowFile = () => ({ ...noFile(), spr: 'data/sprite/shadow.spr', act: 'data/sprite/shadow.act', toRgba: true });
-
-/** The same for every entity. */
-let cartFiles: SpriteFileRecord[] | undefined;
-
-function getCartFiles(): SpriteFileRecord[] {
-    cartFiles ??= Array.from({ length: CART_KINDS }, (_, kind) => {
-        const path = getCartPath(kind);
-        return { ...noFile(), spr: `${path}.spr`, act: `${path}.act` };
-    });
-    return cartFiles;
-}
-
-const createFiles = (): EntityViewFiles => ({
-    body: noFile(),
-    head: noFile(),
-    weapon: noFile(),
-    weapon_trail: noFile(),
-    shield: noFile(),
-    accessory: noFile(),
-    accessory2: noFile(),
-    accessory3: noFile(),
-    robe: noFile(),
-    shadow: shadowFile(),
-    cart: getCartFiles(),
-    cart_shadow: shadowFile(),
-});
+const untold = (): Equipment => ({ weapon: -1, shield: -1, accessory: -1, accessory2: -1, accessory3: -1, robe: -1 });
 
 const toModel = (path: string) => MODEL_FOLDER + path.slice(path.lastIndexOf('/') + 1);
 
-/** Chooses and loads the files that an entity is drawn from. */
+/** What an entity looks like. It chooses and loads the files that the entity is drawn from. */
 export class EntityView {
-    readonly files = createFiles();
     private readonly entity: Entity;
-    /** Counts the requests: files that come for an older one are out of date. */
-    private readonly requests: Partial<Record<Layer, number>> = {};
+    private readonly loader = new ViewFileLoader();
+    readonly files = this.loader.files;
+
+    private _sex = -1;
+    /** The entity's own class. */
+    private _job: JobId = -1;
+    /** The class that is shown: the transformation's, the costume's or its own. */
+    private _effectiveJob: JobId = -1;
+    private readonly transforms: Transformations = {
+        monster_transform: null,
+        active_monster_transform: null,
+        job_transform: null,
+    };
+    private _body = -1;
+    private _bodypalette = 0;
+    /** The class whose outfit the loaded body wears. */
+    private _bodyStyleJob: JobId | null = null;
+    private _head = -1;
+    private _headpalette = 0;
+    private isOrcish = false;
+    /** The equipment that was put on last, and what of it is shown: it follows once its files have loaded. */
+    private readonly _worn = untold();
+    private readonly shown = untold();
 
     constructor(entity: Entity) {
         this.entity = entity;
     }
 
-    setSex(sex: number): void {
-        if (sex === this.entity._sex) return;
-        this.entity._sex = sex;
-        this.setJob(this.entity._job);
+    get sex(): number {
+        return this._sex;
+    }
+    set sex(sex: number) {
+        if (sex === this._sex) return;
+        this._sex = sex;
+        this.job = this._job;
         this.refreshHead();
         this.refreshEquipment('robe');
     }
 
+    get ownJob(): JobId {
+        return this._job;
+    }
+
+    get job(): JobId {
+        return this._effectiveJob;
+    }
     /** A class that sits on a mount stands for the job underneath, with the mount as its costume. */
-    setJob(job: JobId): void {
+    set job(job: JobId) {
         const { entity } = this;
         if (isNegative(job)) return;
         const rider = mountedJobs.getRider(job);
         if (rider !== undefined) entity.costume = Number(job);
-        if (!shownJob.isTransformed(entity)) entity._job = rider ?? job;
+        if (!shownJob.isTransformed(entity)) this._job = rider ?? job;
         this.showJob();
     }
 
-    setBody(style: number | undefined): void {
+    get body(): number {
+        return this._body;
+    }
+    set body(style: number | undefined) {
         if (style === undefined || style < 0) return;
-        this.entity._body = style;
-        if (!isNegative(this.entity._effectiveJob)) this.loadBody();
+        this._body = style;
+        if (!isNegative(this._effectiveJob)) this.loadBody();
     }
 
-    setBodyPalette(palette: number): void {
-        const { entity } = this;
+    get bodypalette(): number {
+        return this._bodypalette;
+    }
+    set bodypalette(palette: number) {
         const { body } = this.files;
-        entity._bodypalette = palette;
+        this._bodypalette = palette;
         if (!(palette > 0)) body.pal = null;
-        if (!(palette > 0) || isNegative(entity._job)) return;
-        let job = entity._effectiveJob;
-        if (entity._bodyStyleJob !== null && !shownJob.isTransformed(entity)) job = entity._bodyStyleJob;
+        if (!(palette > 0) || isNegative(this._job)) return;
+        let job = this._effectiveJob;
+        if (this._bodyStyleJob !== null && !shownJob.isTransformed(this.entity)) job = this._bodyStyleJob;
         if (mountedJobs.isRiding(job)) {
-            const exist = hasMountPalettes(() => this.setBodyPalette(entity._bodypalette));
+            const exist = hasMountPalettes(() => {
+                this.bodypalette = this._bodypalette;
+            });
             if (exist === undefined) return;
-            if (!exist) job = entity._job;
+            if (!exist) job = this._job;
         }
-        body.pal = typeof job === 'number' ? getBodyPalPath(job, palette, entity._sex) : null;
+        body.pal = typeof job === 'number' ? getBodyPalPath(job, palette, this._sex) : null;
     }
 
-    setHead(hair: number): void {
-        const { entity } = this;
+    get head(): number {
+        return this._head;
+    }
+    set head(hair: number) {
         if (!(hair >= 0)) return;
-        entity._head = hair;
-        if (shownJob.hidesHead(entity)) return;
-        const path = getHeadPath(hair, this.getJob(), entity._sex, entity.isOrcish);
-        this.load('head', path, {
+        this._head = hair;
+        if (shownJob.hidesHead(this.entity)) return;
+        const path = getHeadPath(hair, this.getFileJob(), this._sex, this.isOrcish);
+        this.loader.load('head', path, {
             onLoad: () => {
-                this.store('head', path);
-                this.setHeadPalette(entity._headpalette);
+                this.loader.store('head', path);
+                this.headpalette = this._headpalette;
             },
         });
     }
 
-    setHeadPalette(palette: number): void {
-        const { entity } = this;
-        entity._headpalette = palette;
-        const isShown = palette > 0 && entity._head >= 0 && !shownJob.hidesHead(entity);
-        this.files.head.pal = isShown ? getHeadPalPath(entity._head, palette, this.getJob(), entity._sex) : null;
+    get headpalette(): number {
+        return this._headpalette;
+    }
+    set headpalette(palette: number) {
+        this._headpalette = palette;
+        const isShown = palette > 0 && this._head >= 0 && !shownJob.hidesHead(this.entity);
+        this.files.head.pal = isShown ? getHeadPalPath(this._head, palette, this.getFileJob(), this._sex) : null;
+    }
+
+    /** What was put on last, its files loaded or not; -1 where the entity was never given anything. */
+    get worn(): Readonly<Equipment> {
+        return this._worn;
+    }
+
+    getEquipment(layer: EquipmentLayer): number {
+        return this.shown[layer];
     }
 
     setEquipment(layer: EquipmentLayer, view = 0): void {
-        const { entity } = this;
-        entity._worn[layer] = Math.max(view, 0) || 0;
+        this._worn[layer] = Math.max(view, 0) || 0;
         if (!(view > 0)) {
-            entity[`_${layer}`] = 0;
-            this.clear(layer);
+            this.shown[layer] = 0;
+            this.loader.clear(layer);
             if (layer === 'weapon') this.wieldWeapon(0);
-        } else if (shownJob.hidesHead(entity)) {
-            entity[`_${layer}`] = view;
-            this.clear(layer);
+        } else if (shownJob.hidesHead(this.entity)) {
+            this.shown[layer] = view;
+            this.loader.clear(layer);
             if (layer === 'weapon') this.wieldWeapon(view);
         } else {
             this.loadEquipment(layer, view);
         }
     }
 
-    setTransform(key: TransformKey, job: JobId | null): void {
-        const { entity } = this;
-        if (entity[`_${key}`] === job) return;
-        entity[`_${key}`] = job;
+    getTransform(key: keyof Transformations): JobId | null {
+        return this.transforms[key];
+    }
+
+    setTransform(key: keyof Transformations, job: JobId | null): void {
+        if (this.transforms[key] === job) return;
+        this.transforms[key] = job;
         // The class may have changed meanwhile, to one on a mount.
-        if (shownJob.isTransformed(entity)) this.showJob();
-        else this.setJob(entity._job);
+        if (shownJob.isTransformed(this.entity)) this.showJob();
+        else this.job = this._job;
         this.refreshHead();
+    }
+
+    /** Takes transformations that are shown only with the class that is set next. */
+    expectTransforms(transforms: Partial<Transformations>): void {
+        Object.assign(this.transforms, transforms);
+    }
+
+    /** Changes the own class beneath a transformation, which stays in view; false when there is none. */
+    changeJobBeneath(job: JobId): boolean {
+        const isTransformed = shownJob.isTransformed(this.entity);
+        if (isTransformed) this._job = job;
+        return isTransformed;
+    }
+
+    /** Puts a mount or an outfit in place of the job's body; 0 takes it off. */
+    setCostume(costume: number): void {
+        if (costume === this.entity.costume) return;
+        this.entity.costume = costume;
+        this.job = this._job;
+    }
+
+    setOrcish(isOrcish: boolean): void {
+        if (isOrcish === this.isOrcish) return;
+        this.isOrcish = isOrcish;
+        this.head = this._head;
+    }
+
+    /** Tells class and sex without loading a body. The picture of a head alone needs no more. */
+    setClassOnly(job: JobId, sex = this._sex): void {
+        this._job = this._effectiveJob = job;
+        this._sex = sex;
     }
 
     private showJob(): void {
         const { entity } = this;
         const job = shownJob.find(entity);
-        entity._effectiveJob = job;
+        this._effectiveJob = job;
         const isSmall = typeof job === 'number' && isBaby(job);
         entity.xSize = entity.ySize = isSmall ? BABY_SIZE : NORMAL_SIZE;
         this.files.shadow.size = ShadowSizeTable.get(job) ?? 1;
@@ -199,7 +252,7 @@ export class EntityView {
     private classify(): void {
         const { entity } = this;
         if (entity.objecttype !== ObjectTypes.TYPE_UNKNOWN) return;
-        const type = findObjectType(isNegative(entity._job) ? entity._effectiveJob : entity._job);
+        const type = findObjectType(isNegative(this._job) ? this._effectiveJob : this._job);
         if (type === ObjectTypes.TYPE_UNKNOWN) return;
         entity.objecttype = type;
         initEntityAction(entity);
@@ -211,19 +264,19 @@ export class EntityView {
         let { path } = look;
         if (path?.toLowerCase().endsWith('.gr2')) {
             if (this.showModel(path)) return;
-            path = getBodyPath(PLACEHOLDER_MONSTER, entity._sex);
+            path = getBodyPath(PLACEHOLDER_MONSTER, this._sex);
         }
         entity.gr2 = null;
         if (!path) {
-            this.clear('body');
+            this.loader.clear('body');
             return;
         }
         const loaded = path;
-        this.load('body', loaded, {
+        this.loader.load('body', loaded, {
             onLoad: () => {
-                this.store('body', loaded);
+                this.loader.store('body', loaded);
                 renumberActions(entity);
-                entity._bodyStyleJob = look.styleJob;
+                this._bodyStyleJob = look.styleJob;
                 this.refreshAll();
             },
             onError: () => {
@@ -237,9 +290,9 @@ export class EntityView {
     /** A model that was only lost on its way takes the place of the placeholder when it comes. */
     private awaitModel(model: string): void {
         if (!GR2ModelRenderer.isMissing(model)) return;
-        const standIn = this.requests.body;
+        const standIn = this.loader.getRequest('body');
         Client.getFile(model, () => {
-            if (this.requests.body === standIn && !GR2ModelRenderer.isMissing(model)) this.loadBody();
+            if (this.loader.getRequest('body') === standIn && !GR2ModelRenderer.isMissing(model)) this.loadBody();
         });
     }
 
@@ -248,19 +301,23 @@ export class EntityView {
         const { entity } = this;
         const model = toModel(path);
         if (!GR2ModelRenderer.isSupported(model) || GR2ModelRenderer.isMissing(model)) return false;
-        if (entity.gr2 !== model && entity.objecttype === ObjectTypes.TYPE_PC && (entity._weapon || entity._shield)) {
+        if (
+            entity.gr2 !== model &&
+            entity.objecttype === ObjectTypes.TYPE_PC &&
+            (this.shown.weapon || this.shown.shield)
+        ) {
             console.warn(
                 `[GR2] Player-class GR2 body (${path}): weapon/shield/bodypalette refresh is skipped -- see UpdateBody.`,
             );
         }
         entity.gr2 = model;
-        this.clear('body');
+        this.loader.clear('body');
         return true;
     }
 
     /** What is worn has a file for each class. */
     private refreshAll(): void {
-        this.setBodyPalette(this.entity._bodypalette);
+        this.bodypalette = this._bodypalette;
         this.refreshEquipment('weapon');
         this.refreshEquipment('shield');
         this.refreshEquipment('robe');
@@ -269,24 +326,24 @@ export class EntityView {
 
     private refreshHead(): void {
         if (shownJob.hidesHead(this.entity)) {
-            this.clear('head');
-            for (const layer of HEADGEAR) this.clear(layer);
+            this.loader.clear('head');
+            for (const layer of HEADGEAR) this.loader.clear(layer);
             return;
         }
-        this.setHead(this.entity._head);
+        this.head = this._head;
         for (const layer of HEADGEAR) this.refreshEquipment(layer);
     }
 
     private refreshEquipment(layer: EquipmentLayer): void {
-        const view = this.entity._worn[layer];
+        const view = this._worn[layer];
         if (view > 0) this.setEquipment(layer, view);
     }
 
     private loadEquipment(layer: EquipmentLayer, view: number): void {
-        const path = EQUIPMENT_PATHS[layer](view, this.getJob(), this.entity._sex);
+        const path = EQUIPMENT_PATHS[layer](view, this.getFileJob(), this._sex);
         if (!path) {
-            this.entity[`_${layer}`] = view;
-            this.clear(layer);
+            this.shown[layer] = view;
+            this.loader.clear(layer);
             if (layer === 'weapon') this.wieldWeapon(view);
             return;
         }
@@ -294,33 +351,36 @@ export class EntityView {
             if (layer === 'weapon') this.loadOtherWeapon(view, path);
             if (layer === 'robe') this.loadCommonRobe(view, path);
         };
-        this.load(layer, path, { onLoad: () => this.equip(layer, view, path), onError, toRgba: true });
+        this.loader.load(layer, path, { onLoad: () => this.equip(layer, view, path), onError, toRgba: true });
     }
 
     /** A weapon without a sprite of its own looks like others of its view, or of its type. */
     private loadOtherWeapon(weapon: number, missingPath: string): void {
-        const { _sex } = this.entity;
         let view = getWeaponViewID(weapon);
-        let path = getWeaponPath(view, this.getJob(), _sex);
+        let path = getWeaponPath(view, this.getFileJob(), this._sex);
         if (path === missingPath) {
             view = weapon;
-            path = getWeaponPath(getWeaponType(weapon, true), this.getJob(), _sex);
+            path = getWeaponPath(getWeaponType(weapon, true), this.getFileJob(), this._sex);
         }
         if (!path) return;
         const found = path;
-        this.load('weapon', found, { onLoad: () => this.equip('weapon', view, found), toRgba: true });
+        this.loader.load('weapon', found, { onLoad: () => this.equip('weapon', view, found), toRgba: true });
     }
 
     /** A garment that looks alike on both sexes still moves with the wearer's body. */
     private loadCommonRobe(view: number, actPath: string): void {
-        const path = getRobePathNoSex(view, this.getJob(), this.entity._sex);
+        const path = getRobePathNoSex(view, this.getFileJob(), this._sex);
         if (!path) return;
-        this.load('robe', path, { onLoad: () => this.equip('robe', view, path, actPath), toRgba: true, actPath });
+        this.loader.load('robe', path, {
+            onLoad: () => this.equip('robe', view, path, actPath),
+            toRgba: true,
+            actPath,
+        });
     }
 
     private equip(layer: EquipmentLayer, view: number, path: string, actPath = path): void {
-        this.entity[`_${layer}`] = view;
-        this.store(layer, path, actPath);
+        this.shown[layer] = view;
+        this.loader.store(layer, path, actPath);
         if (layer === 'weapon') this.wieldWeapon(view);
     }
 
@@ -330,57 +390,13 @@ export class EntityView {
         const hasSound = weapon > 0 || entity.objecttype === ObjectTypes.TYPE_PC;
         entity.sound.attackFile = (hasSound && getWeaponSound(weapon)) || null;
         const isBare = shownJob.hidesHead(entity);
-        const path = isBare ? null : getWeaponTrail(weapon, this.getJob(), entity._sex);
-        if (!path || files.weapon_trail.spr !== `${path}.spr`) this.clear('weapon_trail');
-        if (path) this.load('weapon_trail', path, { onLoad: () => this.store('weapon_trail', path) });
+        const path = isBare ? null : getWeaponTrail(weapon, this.getFileJob(), this._sex);
+        if (!path || files.weapon_trail.spr !== `${path}.spr`) this.loader.clear('weapon_trail');
+        if (path) this.loader.load('weapon_trail', path, { onLoad: () => this.loader.store('weapon_trail', path) });
     }
 
     /** The class whose files fit; a hunter's animal, which wears nothing, has none. */
-    private getJob(): number {
-        const { _effectiveJob } = this.entity;
-        return typeof _effectiveJob === 'number' ? _effectiveJob : -1;
-    }
-
-    private load(layer: Layer, path: string, { onLoad, onError, toRgba = false, actPath = path }: LoadOptions): void {
-        const request = this.countRequest(layer);
-        const ifNewest = (listener?: () => void) => () => {
-            if (this.requests[layer] === request) listener?.();
-        };
-        const onLoaded = () => {
-            this.files[layer].toRgba = toRgba;
-            onLoad();
-        };
-        const options = { to_rgba: toRgba };
-        const onMissed = () => {
-            onError?.();
-            // The file may have been lost on its way only. It takes the place of what stands in for it.
-            const standIn = this.requests[layer];
-            const onFound = () => {
-                if (this.requests[layer] !== standIn) return;
-                this.countRequest(layer);
-                onLoaded();
-            };
-            Client.loadFile(`${path}.spr`, onFound, undefined, options);
-        };
-        Client.loadFile(`${actPath}.act`);
-        Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onMissed), options);
-    }
-
-    private countRequest(layer: Layer): number {
-        const request = (this.requests[layer] ?? 0) + 1;
-        this.requests[layer] = request;
-        return request;
-    }
-
-    private store(layer: Layer, path: string, actPath = path): void {
-        this.files[layer].spr = `${path}.spr`;
-        this.files[layer].act = `${actPath}.act`;
-    }
-
-    private clear(layer: Layer): void {
-        this.countRequest(layer);
-        const file = this.files[layer];
-        file.spr = file.act = null;
-        if (layer !== 'body') file.pal = null;
+    private getFileJob(): number {
+        return typeof this._effectiveJob === 'number' ? this._effectiveJob : -1;
     }
 }

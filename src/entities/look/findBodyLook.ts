@@ -2,7 +2,7 @@ import { hasFeature } from '../../core/state/features';
 import { getAdminPath, getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { isCostumeJob } from '../../db/tables/jobs/isCostumeJob';
 import { JOBID } from '../../db/tables/jobs/JOBID';
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
 import type { JobId } from '../entityTypes';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
@@ -41,34 +41,34 @@ interface BodyLook {
 }
 
 /** The class whose outfit the entity wears on foot. */
-function findStyle({ _body, _job }: EntityFields): number {
-    if (hasFeature('severalOutfits')) return _body;
+function findStyle({ body, _job }: Entity): number {
+    if (hasFeature('severalOutfits')) return body;
     return secondOutfits.get(_job) ?? Number(_job);
 }
 
 /** The body in the outfit that the entity has chosen; null when it shows the plain one. */
-function findOutfit(entity: EntityFields): BodyLook | null {
-    const { _body, _job, _sex, costume } = entity;
-    const isPossible = _body > 0 && typeof _job === 'number' && hasFeature('outfits');
+function findOutfit(entity: Entity): BodyLook | null {
+    const { body, _job, sex, costume } = entity;
+    const isPossible = body > 0 && typeof _job === 'number' && hasFeature('outfits');
     if (!isPossible || shownJob.isTransformed(entity)) return null;
     const style = findStyle(entity);
-    if (!costume) return style === _job ? null : { path: getBodyPath(_job, _sex, style), styleJob: style };
+    if (!costume) return style === _job ? null : { path: getBodyPath(_job, sex, style), styleJob: style };
 
     // What is no mount, such as a wedding dress, is worn in place of the outfit.
     const mounted = mountedJobs.getRider(costume) === undefined ? undefined : mountedJobs.getSameMount(style, costume);
     if (mounted === undefined) return null;
     if (mountedJobs.isRiding(costume) && isCostumeJob(style)) {
-        return { path: getBodyPath(mounted, _sex, style, true), styleJob: null };
+        return { path: getBodyPath(mounted, sex, style, true), styleJob: null };
     }
-    return mounted === costume ? null : { path: getBodyPath(costume, _sex, mounted), styleJob: mounted };
+    return mounted === costume ? null : { path: getBodyPath(costume, sex, mounted), styleJob: mounted };
 }
 
 /** Chooses the body of the class that the entity is shown as. */
-export function findBodyLook(entity: EntityFields, isPlain = false): BodyLook {
-    const { _effectiveJob, _sex } = entity;
-    const path = getBodyPath(_effectiveJob, _sex);
+export function findBodyLook(entity: Entity, isPlain = false): BodyLook {
+    const { job, sex } = entity;
+    const path = getBodyPath(job, sex);
     if (path && entity.isAdmin && !shownJob.hidesHead(entity)) {
-        return { path: getAdminPath(_sex), styleJob: null };
+        return { path: getAdminPath(sex), styleJob: null };
     }
     return (path && !isPlain && findOutfit(entity)) || { path, styleJob: null };
 }

@@ -1,5 +1,5 @@
 import { JOBID } from '../../db/tables/jobs/JOBID';
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
 import { MountJobTable } from './MountJobTable';
 import { RidingJobTable } from './RidingJobTable';
 import { StateConsts } from './StateConsts';
@@ -17,7 +17,7 @@ export const MOUNTED_STATES =
     EffectState.MADOGEAR;
 
 /** The body that an outfit, the job's own mount or a mount for all jobs puts in place of the job's: 0 without any. */
-export function findCostume({ _job }: EntityFields, effectState: number, isRiding: boolean): number {
+export function findCostume({ _job }: Entity, effectState: number, isRiding: boolean): number {
     if (effectState & EffectState.SUMMER) return JOBID.SUMMER;
     if (effectState & EffectState.XMAS) return JOBID.XMAS;
     if (effectState & EffectState.WEDDING) return JOBID.MARRIED;

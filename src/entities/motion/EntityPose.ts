@@ -36,16 +36,15 @@ export class EntityPose {
 
     /** Has the entity do what it does when nothing else is asked of it: walk on, or else stand. */
     settle(action = this.entity.ACTION.IDLE): void {
-        const { walk, isFastMoving, ACTION } = this.entity;
-        const isOnItsWay = walk.total > 0 && !isFastMoving;
+        const { walk, ACTION } = this.entity;
+        const isOnItsWay = walk.total > 0 && !walk.isFastMoving;
         this.take({ action: isOnItsWay ? ACTION.WALK : action, repeat: true });
     }
 
-    fall(isLooped = false): void {
-        const { entity } = this;
-        this.isFallen = true;
-        this.lasting.clear();
-        setEntityAction(entity, { action: entity.ACTION.DIE, repeat: isLooped });
+    /** Dies. Only `rise` gets it up again. */
+    fall(isLooped?: boolean): void {
+        this.entity.cast.clean();
+        this.lie(isLooped);
     }
 
     rise(): void {
@@ -95,21 +94,27 @@ export class EntityPose {
             if (name && ACTION[name] >= 0) this.lasting.set(cause, { ...record, action: ACTION[name] });
             else this.lasting.delete(cause);
         }
-        if (this.isFallen) this.fall();
+        if (this.isFallen) this.lie();
         else if (this.isStill()) this.stiffen();
         else this.settle(action === old.SIT ? ACTION.SIT : undefined);
     }
 
     /** Frozen or petrified. */
     isStill(): boolean {
-        const { _bodyState } = this.entity;
-        return _bodyState === FREEZE || _bodyState === STONE;
+        const { bodyState } = this.entity.state;
+        return bodyState === FREEZE || bodyState === STONE;
+    }
+
+    private lie(isLooped = false): void {
+        this.isFallen = true;
+        this.lasting.clear();
+        setEntityAction(this.entity, { action: this.entity.ACTION.DIE, repeat: isLooped });
     }
 
     /** The pose of the frozen and petrified. */
     private stiffen(): void {
-        const { ACTION, _bodyState } = this.entity;
-        const action = _bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE;
+        const { ACTION, bodyState } = this.entity;
+        const action = bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE;
         setEntityAction(this.entity, { action, repeat: true, play: false });
     }
 

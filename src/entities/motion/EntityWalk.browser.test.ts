@@ -113,7 +113,7 @@ test('a new order on the way keeps the step, and one without a way makes the ent
 
     WalkGrid.setCellType(40, 40, BLOCKED);
     entity.walkTo(12, 10, 40, 40, 0, undefined, undefined, true, 20);
-    expect(entity).toMatchObject({ action: entity.ACTION.IDLE, isFastMoving: false });
+    expect(entity).toMatchObject({ action: entity.ACTION.IDLE, walk: { isFastMoving: false } });
     expect(entity.walk).toMatchObject({ total: 0, speed: SPEED });
 });
 
@@ -127,11 +127,11 @@ test('a glide keeps the pose and the direction, then calls back once and gives t
     expect(entity).toMatchObject({ direction: 4, action: entity.ACTION.HURT });
     run(entity, 40);
     expect(cellOf(entity)).toEqual([10, 14]);
-    expect(entity.isFastMoving).toBe(true);
+    expect(entity.walk.isFastMoving).toBe(true);
     run(entity, 100);
     expect(onEnd).toHaveBeenCalledOnce();
     expect(cellOf(entity)).toEqual([10, 10]);
-    expect(entity).toMatchObject({ isFastMoving: false, action: entity.ACTION.IDLE });
+    expect(entity).toMatchObject({ walk: { isFastMoving: false }, action: entity.ACTION.IDLE });
     expect(entity.walk.speed).toBe(SPEED);
 });
 
@@ -173,24 +173,24 @@ test('a walk that another action holds goes on where it stopped', () => {
 test('a falcon flies beyond its prey, then back to where its owner was', () => {
     const falcon = createEntity(Entity.TYPE_FALCON, 10, 10);
     falcon.walk.speed = 50;
-    falcon._followTargetX = 10.4;
-    falcon._followTargetY = 10;
+    falcon.walk.followTargetX = 10.4;
+    falcon.walk.followTargetY = 10;
     falcon.walkToNonWalkableGround(10, 10, 13, 10, 0, true, true);
     run(falcon, 400);
     expect(cellOf(falcon)).toEqual([18, 10]);
     expect(falcon.position[2]).toBe(5);
     run(falcon, 1000);
     expect(cellOf(falcon)).toEqual([10, 10]);
-    expect(falcon.isAttacking).toBe(false);
+    expect(falcon.walk.isAttacking).toBe(false);
 });
 
 test('a wolf bites where it arrives, and an attack on its own cell does not keep it from following', () => {
     const wolf = createEntity(Entity.TYPE_WUG, 10, 10);
     wolf.walkToNonWalkableGround(10, 10, 10, 10, 0, false, true);
-    expect(wolf.isAttacking).toBe(false);
+    expect(wolf.walk.isAttacking).toBe(false);
     wolf.walkToNonWalkableGround(10, 10, 12, 10, 0, false, true);
     run(wolf, 2 * SPEED + 16);
-    expect(wolf).toMatchObject({ action: wolf.ACTION.ATTACK, isAttacking: false });
+    expect(wolf).toMatchObject({ action: wolf.ACTION.ATTACK, walk: { isAttacking: false } });
     expect(wolf.animation.next).toMatchObject({ action: wolf.ACTION.IDLE });
 });
 

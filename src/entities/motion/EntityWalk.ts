@@ -9,6 +9,7 @@ import { directionFromDelta } from './directionFromDelta';
 import { fitWalkStart } from './fitWalkStart';
 import { placeOnGround } from './placeOnGround';
 import { estimateServerDuration, planWalk, stretchWalk } from './planWalk';
+import { WalkState } from './WalkState';
 
 /** Cells beyond which an entity is put where its walk begins. */
 const MAX_OFFSET = 16;
@@ -51,13 +52,17 @@ function isPlaced([x, y]: EntityPosition): boolean {
 }
 
 /** Moves an entity from cell to cell. */
-export class EntityWalk {
+export class EntityWalk extends WalkState {
     private readonly entity: Entity;
-    /** The speed of the fast move under way; a `walk.speed` that differs from it is news from the server. */
+    /** The entity's own speed, while a fast move has another. */
+    private normalSpeed = 0;
+    /** The speed of the fast move under way; a `speed` that differs from it is news from the server. */
     private fastSpeed = 0;
+    private keepsDirection = false;
     private returnTimer = 0;
 
     constructor(entity: Entity) {
+        super();
         this.entity = entity;
     }
 
@@ -75,15 +80,15 @@ export class EntityWalk {
     ): void {
         if (fromX === toX && fromY === toY) return;
         const { entity } = this;
-        const { walk, position } = entity;
+        const { position } = entity;
         const offset = Math.hypot(Math.round(position[0]) - fromX, Math.round(position[1]) - fromY);
         if (!isPlaced(position) || offset > MAX_OFFSET) placeOnGround(entity, fromX, fromY);
         // A walk that goes on takes no time off between two frames, or one that is often renewed would lag.
-        const startTime = walk.prevTick || clock.now();
-        this.resetRoute(walk.total > 0);
+        const startTime = this.prevTick || clock.now();
+        this.resetRoute(this.total > 0);
         if (isFastMove) {
-            this.beginFastMove(fastSpeed || walk.speed);
-            entity._fastMoveTrail = true;
+            this.beginFastMove(fastSpeed || this.speed);
+            this.leavesTrail = true;
         }
         const cellCount = this.findPath(fromX, fromY, toX, toY, range);
         if (cellCount === 0) {
@@ -100,14 +105,14 @@ export class EntityWalk {
         const isTimed = serverStartTime && serverEndTime && serverEndTime > serverStartTime;
         const serverDuration = isTimed
             ? serverEndTime - serverStartTime
-            : estimateServerDuration(entity, fromX, fromY, toX, toY);
-        if (serverDuration > 0) stretchWalk(entity, serverDuration - duration);
+            : estimateServerDuration(this, fromX, fromY, toX, toY);
+        if (serverDuration > 0) stretchWalk(this, serverDuration - duration);
     }
 
     /** Glides straight to a cell in the current pose; false when the entity stands there already. */
     fastMoveTo(x: number, y: number, speed = GLIDE_SPEED, onEnd?: (() => void) | null, keepDirection = false): boolean {
         const { entity } = this;
-        const { position, walk, ACTION } = entity;
+        const { position, ACTION } = entity;
         if (!isPlaced(position)) placeOnGround(entity, x, y);
         const fromX = Math.round(position[0]);
         const fromY = Math.round(position[1]);
@@ -115,18 +120,18 @@ export class EntityWalk {
         if (fromX === x && fromY === y) {
             const { play, cause } = entity.animation;
             const isBusy = entity.action !== ACTION.WALK && (play || cause !== undefined);
-            if (!isBusy) entity.settle();
+            if (!isBusy) entity.pose.settle();
             onEnd?.();
             return false;
         }
 
         this.beginFastMove(speed || GLIDE_SPEED);
-        entity._preserveDirection = keepDirection;
+        this.keepsDirection = keepDirection;
         if (entity.action === ACTION.WALK) entity.setAction({ action: ACTION.IDLE });
-        walk.path.set([fromX, fromY, x, y]);
+        this.path.set([fromX, fromY, x, y]);
         planWalk(entity, 2);
         this.start(0);
-        walk.onEnd = onEnd ?? null;
+        this.onEnd = onEnd ?? null;
         return true;
     }
 
@@ -142,24 +147,24 @@ export class EntityWalk {
         serverStartTime?: number,
     ): void {
         const { entity } = this;
-        const { walk, ACTION } = entity;
+        const { ACTION } = entity;
         const isFalcon = entity.objecttype === ObjectTypes.TYPE_FALCON;
         TickTimers.clearTimeout(this.returnTimer);
-        this.resetRoute(walk.total > 0);
-        entity.isAttacking = false;
+        this.resetRoute(this.total > 0);
+        this.isAttacking = false;
         const x = Math.round(fromX);
         const y = Math.round(fromY);
         const beyond = isFalcon && overshoot ? OVERSHOOT : 0;
         const targetX = Math.round(toX) + Math.sign(Math.round(toX) - x) * beyond;
         const targetY = Math.round(toY) + Math.sign(Math.round(toY) - y) * beyond;
         const isThere = x === targetX && y === targetY;
-        const way = PathFinding.searchLongIgnoreCellType(x, y, targetX, targetY, range, walk.path);
+        const way = PathFinding.searchLongIgnoreCellType(x, y, targetX, targetY, range, this.path);
         if (isThere || !way.success) {
             this.halt();
             return;
         }
 
-        entity.isAttacking = attacking;
+        this.isAttacking = attacking;
         this.start(planWalk(entity, way.pathLength + 1), serverStartTime);
         this.play(isFalcon && !attacking ? ACTION.IDLE : ACTION.WALK);
         if (attacking) this.returnLater(isFalcon ? FALCON_RETURN_MS : WOLF_RETURN_MS);
@@ -168,24 +173,23 @@ export class EntityWalk {
     /** Moves the entity on; to be called every frame. */
     walkProcess(): void {
         const { entity } = this;
-        const { walk } = entity;
-        if (walk.total === 0) return;
+        if (this.total === 0) return;
         const now = clock.now();
-        const isCarried = entity.isFastMoving || this.isCompanion();
-        if (!isCarried && entity.keepsFromWalking(now)) {
-            walk.isHeldUp = true;
+        const isCarried = this.isFastMoving || this.isCompanion();
+        if (!isCarried && entity.pose.keepsFromWalking(now)) {
+            this.isHeldUp = true;
         } else {
-            if (walk.isHeldUp) this.play(entity.ACTION.WALK);
-            walk.isHeldUp = false;
+            if (this.isHeldUp) this.play(entity.ACTION.WALK);
+            this.isHeldUp = false;
             if (isCarried || entity.action === entity.ACTION.WALK) {
-                if (advanceWalk(entity, now)) this.finish();
+                if (advanceWalk(entity, now, this.keepsDirection)) this.finish();
                 return;
             }
-            if (!walk.isReportedStuck) reportStuckWalk(entity);
-            walk.isReportedStuck = true;
+            if (!this.isReportedStuck) reportStuckWalk(entity);
+            this.isReportedStuck = true;
         }
-        walk.tick += now - walk.prevTick;
-        walk.prevTick = now;
+        this.tick += now - this.prevTick;
+        this.prevTick = now;
     }
 
     /** Has the entity's companions follow it; to be called every frame. */
@@ -195,23 +199,19 @@ export class EntityWalk {
 
     /** Ends any walk where the entity is. */
     resetRoute(keepDistance = false): void {
-        const { entity } = this;
-        const { walk } = entity;
-        const { onEnd } = walk;
-        const wasLeaping = entity.isFastMoving;
-        if (wasLeaping && entity._normalSpeed && walk.speed === this.fastSpeed) {
-            walk.speed = entity._normalSpeed;
-        }
-        entity.isFastMoving = entity._fastMoveTrail = entity._preserveDirection = false;
-        walk.tick = walk.prevTick = 0;
-        if (!keepDistance) walk.dist = 0;
-        walk.path.fill(0);
-        walk.segmentDurations.fill(0);
-        walk.lastPos.fill(0);
-        walk.index = walk.total = 0;
-        walk.isReportedStuck = walk.isHeldUp = false;
-        walk.onEnd = null;
-        if (wasLeaping) entity.endPose('leap');
+        const { onEnd } = this;
+        const wasLeaping = this.isFastMoving;
+        if (wasLeaping && this.normalSpeed && this.speed === this.fastSpeed) this.speed = this.normalSpeed;
+        this.isFastMoving = this.leavesTrail = this.keepsDirection = false;
+        this.tick = this.prevTick = 0;
+        if (!keepDistance) this.dist = 0;
+        this.path.fill(0);
+        this.segmentDurations.fill(0);
+        this.lastPos.fill(0);
+        this.index = this.total = 0;
+        this.isReportedStuck = this.isHeldUp = false;
+        this.onEnd = null;
+        if (wasLeaping) this.entity.pose.end('leap');
         // Comes last, as it may start the next walk.
         onEnd?.();
     }
@@ -219,7 +219,7 @@ export class EntityWalk {
     /** Ends any walk, and with it the steps: without a way the entity must not look as if it walked. */
     halt(): void {
         this.resetRoute();
-        if (this.entity.action === this.entity.ACTION.WALK) this.entity.settle();
+        if (this.entity.action === this.entity.ACTION.WALK) this.entity.pose.settle();
     }
 
     private isCompanion(): boolean {
@@ -230,35 +230,34 @@ export class EntityWalk {
     /** The way from where the entity is shown, else from where the server has it; returns the number of cells. */
     private findPath(fromX: number, fromY: number, toX: number, toY: number, range: number): number {
         const { entity } = this;
-        const { position, walk } = entity;
+        const { position } = entity;
         const x = Math.round(position[0]);
         const y = Math.round(position[1]);
-        const cellCount = PathFinding.search(x, y, toX, toY, range, walk.path);
+        const cellCount = PathFinding.search(x, y, toX, toY, range, this.path);
         if (cellCount > 0 || (x === Math.round(fromX) && y === Math.round(fromY))) return cellCount;
-        const serverCellCount = PathFinding.search(fromX, fromY, toX, toY, range, walk.path);
+        const serverCellCount = PathFinding.search(fromX, fromY, toX, toY, range, this.path);
         if (serverCellCount > 0) {
             placeOnGround(entity, fromX, fromY);
-            walk.dist = 0;
+            this.dist = 0;
         }
         return serverCellCount;
     }
 
     private beginFastMove(speed: number): void {
-        const { entity } = this;
-        entity._normalSpeed = entity.walk.speed;
-        entity.isFastMoving = true;
-        entity.walk.speed = this.fastSpeed = speed;
+        this.normalSpeed = this.speed;
+        this.isFastMoving = true;
+        this.speed = this.fastSpeed = speed;
     }
 
     /** Starts the clock of a planned walk, and turns to its first cell. */
     private start(duration: number, serverStartTime?: number, now = clock.now()): void {
         const { entity } = this;
-        const { walk, position } = entity;
-        const maxLateness = PLAYER_LIKE.has(entity.objecttype) ? duration : Math.min(duration, walk.speed);
-        walk.tick = walk.prevTick = fitWalkStart(now, serverStartTime, duration, maxLateness);
-        if (entity._preserveDirection) return;
-        const dx = walk.path[2] - position[0];
-        const dy = walk.path[3] - position[1];
+        const { position } = entity;
+        const maxLateness = PLAYER_LIKE.has(entity.objecttype) ? duration : Math.min(duration, this.speed);
+        this.tick = this.prevTick = fitWalkStart(now, serverStartTime, duration, maxLateness);
+        if (this.keepsDirection) return;
+        const dx = this.path[2] - position[0];
+        const dy = this.path[3] - position[1];
         if (dx !== 0 || dy !== 0) entity.direction = directionFromDelta(dx, dy);
         entity.headDir = 0;
     }
@@ -272,26 +271,25 @@ export class EntityWalk {
         const { entity } = this;
         this.returnTimer = TickTimers.setTimeout(() => {
             if (entity.GID === -1 || entity.isDead()) return;
-            const { position, _followTargetX, _followTargetY } = entity;
-            this.walkToNonWalkableGround(position[0], position[1], _followTargetX, _followTargetY);
+            const { position } = entity;
+            this.walkToNonWalkableGround(position[0], position[1], this.followTargetX, this.followTargetY);
         }, delayMs);
     }
 
     private finish(): void {
-        const { entity } = this;
-        const { walk, ACTION } = entity;
-        const { path, total, onEnd } = walk;
-        walk.arrival = [path[total - 2], path[total - 1]];
+        const { entity, path, total, onEnd } = this;
+        const { ACTION } = entity;
+        this.arrival = [path[total - 2], path[total - 1]];
         placeOnGround(entity, path[total - 2], path[total - 1]);
-        const isBiting = entity.isAttacking && entity.objecttype === ObjectTypes.TYPE_WUG;
-        walk.onEnd = null;
+        const isBiting = this.isAttacking && entity.objecttype === ObjectTypes.TYPE_WUG;
+        this.onEnd = null;
         this.resetRoute();
-        entity.isAttacking = false;
+        this.isAttacking = false;
         if (isBiting) {
             const next = { action: ACTION.IDLE, frame: 0, repeat: false, play: true, delay: clock.now() + BITE_MS };
             entity.setAction({ action: ACTION.ATTACK, frame: 0, repeat: false, play: true, next });
         } else {
-            entity.settle();
+            entity.pose.settle();
         }
         entity.onWalkEnd();
         onEnd?.();

@@ -24,8 +24,19 @@ export class WalkState {
     onEnd: (() => void) | null = null;
     /** The cell where the last walk has ended. */
     arrival: readonly [x: number, y: number] | undefined;
-    /** When a companion was last told to follow. */
+    /** Glides in its present pose, as when it leaps or is pushed. */
+    isFastMoving = false;
+    /** The fast move leaves fading pictures of the entity behind. */
+    leavesTrail = false;
+    /** A companion is on its way to its prey. */
+    isAttacking = false;
+    /** When and where to a companion was last told to follow. */
     lastWalkTick = 0;
+    followTargetX = 0;
+    followTargetY = 0;
+    /** Frames that the walking body has gone through, which its other files follow, and when that was worked out. */
+    phase = 0;
+    phaseTick = 0;
     /** Goes on once the entity may walk again. */
     isHeldUp = false;
     /** It was reported that the entity does something else and stands still. */

@@ -1,4 +1,4 @@
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
 import { ObjectTypes } from '../entityTypes';
 import { directionFromDelta } from './directionFromDelta';
 import { placeOnGround } from './placeOnGround';
@@ -20,12 +20,12 @@ function goOn(walk: WalkState, x: number, y: number): void {
     lastPos[1] = y;
 }
 
-function face(entity: EntityFields, dx: number, dy: number): void {
+function face(entity: Entity, dx: number, dy: number): void {
     if (dx !== 0 || dy !== 0) entity.direction = directionFromDelta(dx, dy);
 }
 
 /** Looks to the first cell from where the entity is, then along the steps of the path. */
-function faceWay(entity: EntityFields): void {
+function faceWay(entity: Entity): void {
     const { index, path, pos } = entity.walk;
     const endX = path[index];
     const endY = path[index + 1];
@@ -40,7 +40,7 @@ function faceWay(entity: EntityFields): void {
 }
 
 /** Puts the entity where its walk has it at this time; true when it has arrived. */
-export function advanceWalk(entity: EntityFields, now: number): boolean {
+export function advanceWalk(entity: Entity, now: number, keepsDirection: boolean): boolean {
     const { walk } = entity;
     const { path, pos, lastPos } = walk;
     let start = walk.tick || now;
@@ -61,7 +61,7 @@ export function advanceWalk(entity: EntityFields, now: number): boolean {
     const y = pos[1] + (path[walk.index + 1] - pos[1]) * progress;
     goOn(walk, x, y);
     placeOnGround(entity, x, y);
-    if (!entity._preserveDirection) faceWay(entity);
+    if (!keepsDirection) faceWay(entity);
     walk.tick = start;
     walk.prevTick = now;
     return walk.index + 2 >= walk.total && now >= start + duration;

@@ -17,15 +17,16 @@ const WOLF_LEASH: Leash = { distance: 4, range: 3 };
 /** False when the companion is near enough. */
 function call(owner: Entity, companion: Entity, { distance, range }: Leash): boolean {
     const now = clock.now();
-    if (companion.isAttacking || now - companion.walk.lastWalkTick <= BETWEEN_CALLS_MS) return true;
+    const { walk, position } = companion;
+    if (walk.isAttacking || now - walk.lastWalkTick <= BETWEEN_CALLS_MS) return true;
     if (Math.floor(owner.distance(owner, companion)) < distance) return false;
     const [x, y] = owner.position;
-    if (x === companion._followTargetX && y === companion._followTargetY) return true;
-    companion.walk.speed = Math.max(owner.walk.speed - HASTE, 1);
-    companion.walk.lastWalkTick = now;
-    companion._followTargetX = x;
-    companion._followTargetY = y;
-    companion.walkToNonWalkableGround(companion.position[0], companion.position[1], x, y, range);
+    if (x === walk.followTargetX && y === walk.followTargetY) return true;
+    walk.speed = Math.max(owner.walk.speed - HASTE, 1);
+    walk.lastWalkTick = now;
+    walk.followTargetX = x;
+    walk.followTargetY = y;
+    walk.walkToNonWalkableGround(position[0], position[1], x, y, range);
     return true;
 }
 

@@ -91,12 +91,12 @@ export const createAnimation = (): AnimationState => ({
  * The actions of the body that is drawn: a person in a monster's shape moves like the monster, and a monster that looks
  * like a person like one.
  */
-function findActions({ objecttype, _job, _effectiveJob }: Entity): Actions | undefined {
+function findActions({ objecttype, _job, job }: Entity): Actions | undefined {
     const own = ACTIONS_BY_TYPE[objecttype];
     if (objecttype === ObjectTypes.TYPE_MERC) return ACTIONS_BY_MERCENARY[_job] ?? own;
-    const hasShape = typeof _effectiveJob === 'number' && _effectiveJob >= 0;
+    const hasShape = typeof job === 'number' && job >= 0;
     if (!hasShape || (own !== PLAYER && own !== MONSTER)) return own;
-    const body = ACTIONS_BY_TYPE[findObjectType(_effectiveJob)];
+    const body = ACTIONS_BY_TYPE[findObjectType(job)];
     const isOther = (body === PLAYER) !== (own === PLAYER);
     return isOther && body?.WALK !== undefined ? body : own;
 }
@@ -115,5 +115,5 @@ export function renumberActions(entity: Entity): void {
     const isSame = ACTION_NAMES.every((name) => actions[name] === old[name]);
     if (isSame) return;
     entity.ACTION = actions;
-    entity.renumberPose(old);
+    entity.pose.renumber(old);
 }

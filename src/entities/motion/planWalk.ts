@@ -1,4 +1,5 @@
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
+import type { WalkState } from './WalkState';
 
 // biome-ignore lint/suspicious/noApproximativeNumericConstant: the map server counts with this one
 const DIAGONAL = 1.414;
@@ -17,7 +18,7 @@ const stepLength = (path: Int16Array, end: number) =>
     octileDistance(path[end - 2], path[end - 1], path[end], path[end + 1]);
 
 /** Starts the walk over the cells of `walk.path` where the entity stands; returns how many milliseconds it takes. */
-export function planWalk({ walk, position }: EntityFields, cellCount: number): number {
+export function planWalk({ walk, position }: Entity, cellCount: number): number {
     const { path, segmentDurations, speed } = walk;
     let count = cellCount;
     if (count === 1) {
@@ -44,21 +45,19 @@ export function planWalk({ walk, position }: EntityFields, cellCount: number): n
  * the entity is from where the server has it.
  */
 export function estimateServerDuration(
-    { walk }: EntityFields,
+    { path, total, speed }: WalkState,
     fromX: number,
     fromY: number,
     toX: number,
     toY: number,
 ): number {
-    const { path, total, speed } = walk;
     let cells = octileDistance(fromX, fromY, toX, toY) - octileDistance(path[0], path[1], toX, toY);
     for (let i = 2; i < total; i += 2) cells += stepLength(path, i);
     return cells * speed;
 }
 
 /** Makes every segment longer or shorter by the same, so that the entity arrives when the server has it arrive. */
-export function stretchWalk({ walk }: EntityFields, correctionMs: number): void {
-    const { segmentDurations, total } = walk;
+export function stretchWalk({ segmentDurations, total }: WalkState, correctionMs: number): void {
     const count = total / 2 - 1;
     const share = Math.max(-MAX_CORRECTION_MS, Math.min(correctionMs, MAX_CORRECTION_MS)) / count;
     for (let i = 0; i < count; i++) segmentDurations[i] = Math.max(MIN_SEGMENT_MS, segmentDurations[i] + share);

@@ -10,10 +10,10 @@ const ATTACK_BY_WEAPON = -2;
 
 /** The attack of a player's weapon, and the part of its frames that is played. */
 function chooseAttack(entity: Entity, record: ActionRecord): ActionRecord {
-    const { ACTION, weapon, _job, _sex } = entity;
+    const { ACTION, weapon, _job, sex } = entity;
     const job = Number(_job);
     const attacks = [ACTION.ATTACK1, ACTION.ATTACK2, ACTION.ATTACK3];
-    const action = attacks[getWeaponAction(weapon, job, _sex)];
+    const action = attacks[getWeaponAction(weapon, job, sex)];
     const slice = record.length ? null : getAttackSlice(job, weapon);
     return slice
         ? { ...record, action, frame: record.frame || slice.frame, length: slice.length }
@@ -27,10 +27,10 @@ function resolveAction({ ACTION }: Entity, action = -1): number {
 
 /** A walk ends when another action begins, and waits for a flinch. A hunter's animal goes on, as does a leap. */
 function leaveWalk(entity: Entity, action: number): void {
-    const { ACTION, objecttype, isFastMoving, walk } = entity;
+    const { ACTION, objecttype, walk } = entity;
     const isWalking = (entity.action === ACTION.WALK || walk.isHeldUp) && walk.total > 0;
     const isCompanion = objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
-    if (!isWalking || isFastMoving || isCompanion || action === ACTION.WALK) return;
+    if (!isWalking || walk.isFastMoving || isCompanion || action === ACTION.WALK) return;
     if (action === ACTION.HURT) walk.isHeldUp = true;
     else entity.resetRoute();
 }

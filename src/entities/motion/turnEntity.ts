@@ -1,4 +1,4 @@
-import type { EntityFields } from '../EntityFields';
+import type { Entity } from '../Entity';
 
 /** Directions by the sign of the way to the cell: rows west, same column, east; in them south, same row, north. */
 const TARGETS = [
@@ -10,7 +10,7 @@ const STRAIGHT = 0;
 const HEAD_HIGHER = 1;
 const HEAD_LOWER = 2;
 
-export function turnEntity(entity: EntityFields, x: number, y: number): void {
+export function turnEntity(entity: Entity, x: number, y: number): void {
     const dx = Math.sign(Math.floor(x - entity.position[0] + 0.5));
     const dy = Math.sign(Math.floor(y - entity.position[1] + 0.5));
     const target = TARGETS[dx + 1][dy + 1];

@@ -16,7 +16,8 @@ const PINK = '#ff00e7';
 
 function createEntity(objecttype: number, values: object, job = 0): Entity {
     const entity = new Entity();
-    Object.assign(entity, { objecttype, _job: job });
+    entity.objecttype = objecttype;
+    entity.view.setClassOnly(job);
     Object.assign(entity.life, values);
     entity.life.update();
     return entity;

@@ -60,6 +60,8 @@ export class EntityLife {
     readonly canvas = this.overlay.canvas;
     /** What the canvas shows. Many a blow takes less than a pixel off the bar. */
     private drawn = '';
+    /** Frame tick of the last hit that is still to be shown. */
+    private _deathSyncTick = 0;
 
     constructor(entity: Entity) {
         this.entity = entity;
@@ -98,6 +100,18 @@ export class EntityLife {
             this.fill(1, 9, WIDTH, 1, BACKGROUND_COLOR);
             this.drawBar(9, share, share < LOW ? '#FFFF00' : '#FFE7E7');
         }
+    }
+
+    /** Notes a hit that will be shown after this time. */
+    awaitHit(delayMs: number): void {
+        this._deathSyncTick = Math.max(this._deathSyncTick, Renderer.tick + delayMs);
+    }
+
+    /** Milliseconds until the last hit has been shown, 0 when none is left; nobody waits for it a second time. */
+    takeHitDelay(): number {
+        const delayMs = Math.max(this._deathSyncTick - Renderer.tick, 0);
+        this._deathSyncTick = 0;
+        return delayMs;
     }
 
     /** The values stay. */

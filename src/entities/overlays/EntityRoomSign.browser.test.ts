@@ -77,7 +77,7 @@ test('a title that is cut shows in full under the pointer', () => {
 
 test('the sign stands over its owner, out of sight before, and hides with it', () => {
     const { room } = owner;
-    owner.areOverlaysHidden = true;
+    room.setHidden(true);
     room.create('room', 7, PUBLIC_CHAT, true);
     const host = room.node!._host!;
     expect([host.style.display, host.getBoundingClientRect().right < 0]).toEqual(['none', false]);

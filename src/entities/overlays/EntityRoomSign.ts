@@ -35,6 +35,7 @@ export class EntityRoomSign {
     limit = 0;
     /** Counts what was asked of the sign, so that an icon that comes late is known. */
     private request = 0;
+    private isHidden = false;
     private readonly screenPlace = new ScreenPlace();
 
     constructor(owner: Entity) {
@@ -48,7 +49,7 @@ export class EntityRoomSign {
         const { node, owner } = this;
         node.onEnter = isEnterable ? () => owner.onRoomEnter() : null;
         node.append();
-        this.setHidden(owner.areOverlaysHidden);
+        this.setHidden(this.isHidden);
 
         const request = ++this.request;
         Client.loadFile<string>(`${INTERFACE_PATH}${ICONS[kind] ?? DEFAULT_ICON}.bmp`, (icon) => {
@@ -60,6 +61,7 @@ export class EntityRoomSign {
 
     /** Hides it with its owner, and shows it again. */
     setHidden(isHidden: boolean): void {
+        this.isHidden = isHidden;
         if (this.node?._host) this.node._host.style.display = isHidden ? 'none' : 'block';
     }
 

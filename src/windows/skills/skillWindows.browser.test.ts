@@ -129,7 +129,7 @@ describe('the skill list', () => {
 
     test('a job without a tree has all its skills under "Etc", and can use them', () => {
         const error = vi.spyOn(console, 'error').mockReturnValue();
-        stay.player._job = 3999;
+        stay.player.job = 3999;
         SkillList.setSkills([skill(AID, SELF, 1)]);
         const counts = SkillList.queryAll('.skills').map((table) => table.childElementCount);
         expect([counts, error.mock.calls]).toEqual([[0, 0, 0, 0, 1], [['Unimplemented JobId 3999 in SkillTree!']]]);

@@ -91,10 +91,9 @@ export const motionBlur = (): FuncPart => ({
     type: 'FUNC',
     func({ Init: { ownerEntity, duration } }) {
         if (!ownerEntity) return;
-        ownerEntity._enableTrail = true;
-        ownerEntity._blurType = TrailStyles.ORDINARY;
+        ownerEntity.drawing.trailStyle = TrailStyles.ORDINARY;
         after(duration || BLUR_MS, () => {
-            ownerEntity._enableTrail = false;
+            ownerEntity.drawing.trailStyle = 0;
         });
     },
 });

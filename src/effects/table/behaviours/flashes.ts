@@ -22,7 +22,7 @@ const WHITE: Color = [1, 1, 1, 1];
 const FALL_MS = 200;
 
 function setColor(entity: Entity, color: Color): void {
-    entity._flashColor.set(color);
+    entity.state.flashColor.set(color);
     entity.recalculateBlendingColor();
 }
 
@@ -31,10 +31,10 @@ function runFlash(entity: Entity, { endMs, delayMs = 0, firstColor, paint, hasHa
     entity.animations.add((elapsedMs) => {
         if (elapsedMs < delayMs) return false;
         const isOver = endMs === undefined ? !entity.cast.display : elapsedMs >= endMs;
-        if (hasHalo) entity._enableHalo = !isOver && hasHalo(elapsedMs);
+        if (hasHalo) entity.drawing.hasHalo = !isOver && hasHalo(elapsedMs);
         if (paint) {
-            if (isOver) entity._flashColor.set(WHITE);
-            else paint(entity._flashColor, elapsedMs - delayMs);
+            if (isOver) entity.state.flashColor.set(WHITE);
+            else paint(entity.state.flashColor, elapsedMs - delayMs);
             entity.recalculateBlendingColor();
         }
         return isOver;

@@ -176,11 +176,11 @@ describe('equipment', () => {
         carry(hat(), hat(6, COSTUME_HEAD_TOP));
         wear(6, COSTUME_HEAD_TOP, 7);
         wear(4, HEAD_TOP, 9001);
-        expect([stay.player._worn.accessory2, getCount()]).toEqual([7, '2 / 100']);
+        expect([stay.player.view.worn.accessory2, getCount()]).toEqual([7, '2 / 100']);
         takeOff(6, COSTUME_HEAD_TOP);
-        expect([stay.player._worn.accessory2, getCount()]).toEqual([9001, '2 / 100']);
+        expect([stay.player.view.worn.accessory2, getCount()]).toEqual([9001, '2 / 100']);
         wear(99, HEAD_TOP, 5);
-        expect(stay.player._worn.accessory2).toBe(9001);
+        expect(stay.player.view.worn.accessory2).toBe(9001);
     });
 
     test('arrows and a rented mount stay in the inventory, once', async () => {
@@ -253,7 +253,7 @@ describe('equipment', () => {
     test('a weapon for both hands is held in one', () => {
         carry(knife(3, { location: WEAPON | SHIELD }));
         wear(3, WEAPON | SHIELD, 1201);
-        expect([stay.player._worn.shield, indexes(Equipment)]).toEqual([0, [3, 3]]);
+        expect([stay.player.view.worn.shield, indexes(Equipment)]).toEqual([0, [3, 3]]);
     });
 
     test('windows that are taken out of the page lose nothing', () => {

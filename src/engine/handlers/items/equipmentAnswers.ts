@@ -35,8 +35,8 @@ interface WearAnswer {
  */
 function setHands(player: Entity, locations: number, view: number): void {
     if (!(locations & (WEAPON | SHIELD))) return;
-    const right = locations & WEAPON ? view : Math.max(player._worn.weapon, 0);
-    const shield = locations & SHIELD ? view : Math.max(player._worn.shield, 0);
+    const right = locations & WEAPON ? view : Math.max(player.view.worn.weapon, 0);
+    const shield = locations & SHIELD ? view : Math.max(player.view.worn.shield, 0);
     const left = (locations & (WEAPON | SHIELD)) === (WEAPON | SHIELD) ? 0 : shield;
     Object.assign(player, resolveHandGear(right, left, player));
 }

@@ -45,13 +45,13 @@ const WEATHER: Readonly<Record<number, (() => { stop(ownerAID: number, tick: num
 };
 
 function dash(caster: Entity): void {
-    caster._fastMoveTrail = true;
+    caster.walk.leavesTrail = true;
     if (caster.objecttype === ObjectTypes.TYPE_PC)
         caster.setAction({ ...holdFrame(caster.ACTION.ATTACK), cause: 'leap' });
 }
 
 function slip(caster: Entity): void {
-    caster._fastMoveTrail = true;
+    caster.walk.leavesTrail = true;
     caster.setAction({ ...holdFrame(caster.ACTION.SKILL), cause: 'leap' });
 }
 
@@ -84,7 +84,7 @@ export function onGroundSkill({ SKID: skillId, AID, xPos, yPos }: PacketOf<Repli
     EffectManager.spamSkill(skillId, AID, [xPos, yPos, WalkGrid.getCellHeight(xPos, yPos)], null, AID);
     const leap = LEAPS[skillId];
     const caster = EntityManager.get(AID);
-    caster?.endPose('cast');
+    caster?.pose.end('cast');
     if (leap && caster?.fastMoveTo(xPos, yPos)) leap(caster);
 }
 

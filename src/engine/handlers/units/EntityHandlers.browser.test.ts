@@ -147,9 +147,9 @@ describe('coming and going', () => {
         stay.receive(ZC.STOPMOVE, { AID: OTHER, xPos: 25, yPos: 20 });
         stay.receive(ZC.CHANGE_DIRECTION, { AID: OTHER, dir: 1, headDir: 2 });
         stay.receive(ZC.FASTMOVE, { AID: OTHER, targetXpos: 25, targetYpos: 20 });
-        expect(monk).toMatchObject({ action: 0, walk: { total: 0 }, direction: 3, headDir: 2, _fastMoveTrail: false });
+        expect(monk).toMatchObject({ action: 0, walk: { total: 0, leavesTrail: false }, direction: 3, headDir: 2 });
         stay.receive(ZC.FASTMOVE, { AID: OTHER, targetXpos: 30, targetYpos: 20 });
-        expect(monk).toMatchObject({ isFastMoving: true, _fastMoveTrail: true, animation: { play: false } });
+        expect(monk).toMatchObject({ walk: { isFastMoving: true, leavesTrail: true }, animation: { play: false } });
     });
 });
 
@@ -173,7 +173,7 @@ describe('attacks', () => {
 
     test('a bow takes longer, and shoots an arrow', () => {
         const [numbers, effects] = [watchNumbers(), watchEffects()];
-        addPlayer({ job: JOBID.KNIGHT })._weapon = WeaponType.BOW;
+        vi.spyOn(addPlayer({ job: JOBID.KNIGHT }).view, 'getEquipment').mockReturnValue(WeaponType.BOW);
         stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: Session.AID, attackMT: 432, damage: 5 });
         expect(numbers).toEqual([[5, Session.AID, 768, 0]]);
         expect(effects).toMatchObject([{ effectId: 'ef_arrow_projectile', startTick: Renderer.tick + 768 }]);
@@ -198,7 +198,7 @@ describe('attacks', () => {
             'Slime %d hits you for 12.',
             'Ash is hit by Slime %d for 12.',
         ]);
-        expect([monster.action, monster._deathSyncTick]).toEqual([monster.ACTION.ATTACK, 0]);
+        expect([monster.action, monster.life.takeHitDelay()]).toEqual([monster.ACTION.ATTACK, 0]);
     });
 
     test('a guard holds while any of its statuses does', () => {

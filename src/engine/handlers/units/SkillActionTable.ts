@@ -147,7 +147,7 @@ function findDefault(job: number): string {
 /** False for a caster who sits or is dead, and stays so. */
 export function takeSkillPose(caster: Entity, skillId: number, tick: number, attackMT?: number): boolean {
     if (caster.isDead() || caster.action === caster.ACTION.SIT) return false;
-    caster.endPose('cast');
+    caster.pose.end('cast');
     const createPose = SkillActionTable[skillId] ?? SkillActionTable[findDefault(Number(caster.job))];
     if (createPose) caster.setAction(createPose(caster, tick, attackMT));
     return true;

@@ -2,7 +2,6 @@
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
-import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
 
@@ -47,8 +46,8 @@ export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, 
     if ((damage <= 0 && leftDamage <= 0) || UNFELT.has(action)) return;
     const hitCount = count || 1;
     const lastHitMs = attackMT + (leftDamage ? LEFT_HAND_DELAY_MS : MULTI_HIT_INTERVAL) * (hitCount - 1);
-    target._deathSyncTick = Math.max(target._deathSyncTick, Renderer.tick + lastHitMs);
-    const flinch = () => target.flinch(attackedMT);
+    target.life.awaitHit(lastHitMs);
+    const flinch = () => target.pose.flinch(attackedMT);
     for (let hit = 0; hit < hitCount; hit++) {
         if (damage) TickTimers.setTimeout(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
         if (leftDamage) TickTimers.setTimeout(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);

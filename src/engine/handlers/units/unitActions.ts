@@ -150,7 +150,7 @@ export function onEntityAction(report: ActionReport): void {
     unit.targetGID = targetGID;
     if (ATTACKS.has(action)) attack(report, unit, target);
     else if (action === ActionTypes.SIT_DOWN) unit.setAction(loop(SIT));
-    else if (action === ActionTypes.STAND_UP) unit.settle();
+    else if (action === ActionTypes.STAND_UP) unit.pose.settle();
     else if (action === ActionTypes.PICKUP_ITEM) {
         unit.setAction(playOnce(PICKUP, loop(IDLE)));
         if (target) unit.lookTo(target.position[0], target.position[1]);

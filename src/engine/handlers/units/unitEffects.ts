@@ -21,9 +21,3 @@ export function showEffect({ GID, position }: Entity, effectId: EffectId, reques
 export function removeEffects(ownerAID: EntityId, effectIds?: EffectIdList): void {
     EffectManager.remove(null, ownerAID, effectIds);
 }
-
-/** Keeps which statuses a unit has, for the effects that last as long as one. */
-export function noteStatus({ _statuses }: Entity, index: number, isOn: boolean): void {
-    if (isOn) _statuses.add(index);
-    else _statuses.delete(index);
-}

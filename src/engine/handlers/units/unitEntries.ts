@@ -12,7 +12,6 @@ import { ObjectTypes, VanishReasons } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { StateConsts } from '../../../entities/look/StateConsts';
 import { bag } from '../../../player/belongings/bag';
-import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { findFighter } from '../../../windows/companions/Fighter';
 import { Escape } from '../../../windows/options/Escape/Escape';
@@ -117,8 +116,7 @@ function die(unit: Entity): void {
     }
     if (unit.aura.isLoaded) unit.aura.remove(EffectManager);
     EntityManager.removeGID(unit.GID);
-    const lastHitMs = unit._deathSyncTick - Renderer.tick;
-    unit._deathSyncTick = 0;
+    const lastHitMs = unit.life.takeHitDelay();
     if (lastHitMs > 0) TickTimers.setTimeout(fall, lastHitMs + DEATH_REMOVE_MARGIN);
     else fall();
 }

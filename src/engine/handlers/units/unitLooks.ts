@@ -5,7 +5,6 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
-import { shownJob } from '../../../entities/look/shownJob';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
 import { character } from '../../../player/status/character';
@@ -49,8 +48,7 @@ function changeClass(unit: Entity, job: number): void {
         EffectManager.spamSkillZone(job, unit.position[0], unit.position[1], unit.GID, unit.creatorGID);
         return;
     }
-    if (shownJob.isTransformed(unit)) unit._job = job;
-    else unit.job = job;
+    if (!unit.view.changeJobBeneath(job)) unit.job = job;
     if (unit !== getPlayer()) return;
     character.update({ job });
     switchBasicInfo(unit);
@@ -79,7 +77,7 @@ export function onNpcSpriteChange({ GID, value }: PacketOf<Replies['NPCSPRITE_CH
 
 function putOnHatEffect(unit: Entity, effectID: number): void {
     const resource = getHatResource(effectID);
-    if (!resource || unit._hatEffects[effectID]) return;
+    if (!resource || unit.hatEffects.has(effectID)) return;
     const Init = { ownerAID: unit.GID, ownerEntity: unit, startTick: Renderer.tick };
     EffectManager.spamHatEffect({ Init, effect: { ...resource, effectID } });
 }

@@ -18,7 +18,7 @@ export function onEntityMove({ GID, MoveData, moveStartTime }: PacketOf<Replies[
 export function onEntityStop({ AID, xPos, yPos }: PacketOf<Replies['STOPMOVE']>): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;
-    unit.halt();
+    unit.walk.halt();
     placeOnGround(unit, xPos, yPos);
 }
 
@@ -27,7 +27,7 @@ export function onFastMove({ AID, targetXpos, targetYpos }: PacketOf<Replies['FA
     if (!unit?.fastMoveTo(targetXpos, targetYpos) || unit.objecttype !== ObjectTypes.TYPE_PC) return;
     const leapsAsMonk = isMonk(Number(unit.job));
     if (!leapsAsMonk && !isGunslinger(Number(unit.job))) return;
-    unit._fastMoveTrail = true;
+    unit.walk.leavesTrail = true;
     unit.setAction({ ...holdFrame(leapsAsMonk ? unit.ACTION.ATTACK : unit.ACTION.SKILL), cause: 'leap' });
 }
 

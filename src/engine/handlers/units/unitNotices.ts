@@ -107,8 +107,8 @@ export function onTinyHp({ GID, hp }: PacketOf<Replies['HP_INFO_TINY']>): void {
 export function onResurrection({ AID }: PacketOf<Replies['RESURRECTION']>): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;
-    unit.rise();
-    unit.wug?.rise();
+    unit.pose.rise();
+    unit.wug?.pose.rise();
     if (unit === getPlayer()) Escape.resetMenu();
 }
 

@@ -137,7 +137,7 @@ export function onSkillCast(cast: Cast): void {
     if (caster.objecttype === ObjectTypes.TYPE_PC) {
         const { SKILL, READYFIGHT } = caster.ACTION;
         const end = loop(READYFIGHT, Renderer.tick + duration + LATE_SKILL_MS);
-        if (duration) caster.holdPose('cast', { ...holdFrame(SKILL), next: end });
+        if (duration) caster.pose.hold('cast', { ...holdFrame(SKILL), next: end });
         else caster.setAction(playOnce(SKILL, loop(READYFIGHT)));
     }
     const player = getPlayer();
@@ -157,7 +157,7 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     const caster = AID ? EntityManager.get(AID) : null;
     if (!caster) return;
     caster.cast.clean();
-    caster.endPose('cast');
+    caster.pose.end('cast');
     for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
     for (const kind of [LockOnEffect, MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
     EffectManager.removeCausedBy(LockOnEffect, AID);

@@ -18,7 +18,7 @@ import { statuses } from '../../../player/status/statuses';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
-import { noteStatus, removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
+import { removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { leaveClan, pendingClanEmblems, showClanEmblem } from './unitNames';
 
 /** Some versions of the packet have no state, and the oldest has neither time nor values. */
@@ -52,11 +52,6 @@ const getMonster = (change: StatusChange) => (isOn(change) || change.val?.[0] ==
 /** From 1 to 4 for the statuses of the clans. */
 const getClan = ({ index }: StatusChange) => index - EFST_IDs.SWORDCLAN + 1;
 
-/** The setter decides how much of a unit is seen. */
-function judgeVisibility(unit: Entity): void {
-    unit.effectState = unit._effectState;
-}
-
 function updateWarlockSpheres(unit: Entity): void {
     const hasSpheres = SUMMONS.some((summon) => unit[summon] !== 0);
     if (hasSpheres) showEffect(unit, WARLOCK_SPHERES);
@@ -64,16 +59,14 @@ function updateWarlockSpheres(unit: Entity): void {
     unit.WarlockSpheres = hasSpheres;
 }
 
-const updateGuardState: StatusRule = (unit, { index, state }) => {
-    if (state) unit._guardStatuses.add(index);
-    else unit._guardStatuses.delete(index);
-    unit.isGuard = unit._guardStatuses.size > 0;
-};
+const guard: StatusRule = (unit, { index, state }) => unit.state.noteGuardStatus(index, Boolean(state));
 
 const seeHidden: StatusRule = (unit, { state }) => {
     if (unit !== getPlayer()) return;
     unit.intravision = Boolean(state);
-    EntityManager.forEach(judgeVisibility);
+    EntityManager.forEach(({ state }) => {
+        state.refreshEffectState();
+    });
 };
 
 const pushCart: StatusRule = (unit, change) => {
@@ -115,7 +108,7 @@ function pose(name: keyof ActionTable, record: ActionRecord): StatusRule {
     return (unit, change) => {
         const { ACTION, action, walk } = unit;
         const isStanding = walk.total === 0 && action !== ACTION.SIT;
-        if (!isOn(change)) unit.endPose(change.index);
+        if (!isOn(change)) unit.pose.end(change.index);
         else if (isStanding) unit.setAction({ ...record, action: ACTION[name], cause: change.index });
     };
 }
@@ -123,15 +116,15 @@ function pose(name: keyof ActionTable, record: ActionRecord): StatusRule {
 /** A pose that lasts as long as the status. */
 function poseWhileOn(name: keyof ActionTable, record: ActionRecord = {}): StatusRule {
     return (unit, change) => {
-        if (isOn(change)) unit.holdPose(change.index, { ...record, action: unit.ACTION[name] });
-        else if (change.state === 0) unit.endPose(change.index);
+        if (isOn(change)) unit.pose.hold(change.index, { ...record, action: unit.ACTION[name] });
+        else if (change.state === 0) unit.pose.end(change.index);
     };
 }
 
 function veil(field: Veil): StatusRule {
     return (unit, change) => {
         unit[field] = getAmount(change);
-        judgeVisibility(unit);
+        unit.state.refreshEffectState();
     };
 }
 
@@ -196,7 +189,7 @@ const ROWS: readonly (readonly [statuses: readonly StatusName[], rule: StatusRul
     [['WEIGHTOVER90'], keep('isOverWeight', ({ state }) => Boolean(state))],
     [CLANS, (unit, change) => joinClan(unit, change, getClan(change))],
     [['CLAN_INFO'], (unit, change) => joinClan(unit, change, change.val?.[1])],
-    [['KYRIE', 'AUTOGUARD', 'PARRYING'], updateGuardState],
+    [['KYRIE', 'AUTOGUARD', 'PARRYING'], guard],
 ];
 
 const RULES = new Map<number, StatusRule>(
@@ -215,7 +208,7 @@ function keepForEntry(change: StatusChange): void {
 }
 
 function changeStatus(unit: Entity, change: StatusChange): void {
-    noteStatus(unit, change.index, isOnUnlessDenied(change));
+    unit.state.noteStatus(change.index, isOnUnlessDenied(change));
     RULES.get(change.index)?.(unit, change);
     if (unit === getPlayer()) statuses.update(change.index, Boolean(change.state), change.RemainMS);
 }
@@ -232,7 +225,7 @@ function endUnseen(player: Entity, indexes: Iterable<number>): void {
 
 /** The next map server tells anew which statuses the player's character has, and says nothing of the others. */
 export function endAllStatuses(player: Entity): void {
-    endUnseen(player, new Set([...player._statuses, ...statuses.active.keys()]));
+    endUnseen(player, new Set([...player.state.statuses, ...statuses.active.keys()]));
 }
 
 /** While a connection was lost, nobody could tell which statuses have run out. */
@@ -266,7 +259,7 @@ function lockBlades(unit: Entity, { position }: Entity, isLocked: boolean): void
     unit.lookTo(position[0], position[1]);
     unit.toggleOpt3(EFST_IDs.BLADESTOP, isLocked);
     if (isLocked) unit.setAction({ ...playOnce(unit.ACTION.READYFIGHT), cause: EFST_IDs.BLADESTOP });
-    else unit.endPose(EFST_IDs.BLADESTOP);
+    else unit.pose.end(EFST_IDs.BLADESTOP);
 }
 
 /** One unit has caught the other's weapon, or lets it go. */

@@ -31,9 +31,7 @@ function opaqueBounds(context: CanvasRenderingContext2D, size: number) {
 function createHead({ Sex, Job, HeadType, HeadPalette }: GuildMember): Entity {
     const entity = new Entity();
     entity.set({ objecttype: Entity.TYPE_PC, hideShadow: true });
-    // Past the setters, which would load a body.
-    entity._sex = Sex;
-    entity._job = entity._effectiveJob = Job;
+    entity.view.setClassOnly(Job, Sex);
     entity.head = HeadType;
     entity.headpalette = HeadPalette;
     return entity;

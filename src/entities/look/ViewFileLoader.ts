@@ -1,0 +1,103 @@
+import { Client } from '../../core/files/Client';
+import { getCartPath } from '../../db/lookups/looks/equipmentPaths';
+import type { EntityViewFiles, SpriteFileRecord } from '../entityTypes';
+
+/** The files that change while the entity lives. */
+type Layer = Exclude<keyof EntityViewFiles, 'shadow' | 'cart' | 'cart_shadow'>;
+
+interface LoadOptions {
+    onLoad(): void;
+    onError?(): void;
+    /** What is never drawn with a palette file is converted by the file worker. */
+    toRgba?: boolean;
+    /** The action file's path where it is another one. */
+    actPath?: string;
+}
+
+const CART_KINDS = 14;
+
+const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1, toRgba: false });
+const shadowFile = () => ({ ...noFile(), spr: 'data/sprite/shadow.spr', act: 'data/sprite/shadow.act', toRgba: true });
+
+/** The same for every entity. */
+let cartFiles: SpriteFileRecord[] | undefined;
+
+function getCartFiles(): SpriteFileRecord[] {
+    cartFiles ??= Array.from({ length: CART_KINDS }, (_, kind) => {
+        const path = getCartPath(kind);
+        return { ...noFile(), spr: `${path}.spr`, act: `${path}.act` };
+    });
+    return cartFiles;
+}
+
+const createFiles = (): EntityViewFiles => ({
+    body: noFile(),
+    head: noFile(),
+    weapon: noFile(),
+    weapon_trail: noFile(),
+    shield: noFile(),
+    accessory: noFile(),
+    accessory2: noFile(),
+    accessory3: noFile(),
+    robe: noFile(),
+    shadow: shadowFile(),
+    cart: getCartFiles(),
+    cart_shadow: shadowFile(),
+});
+
+/** Holds the files that an entity is drawn from, and loads those that its look asks for. */
+export class ViewFileLoader {
+    readonly files = createFiles();
+    /** Counts the requests: files that come for an older one are out of date. */
+    private readonly requests: Partial<Record<Layer, number>> = {};
+
+    /** Another number after every change of the layer. */
+    getRequest(layer: Layer): number | undefined {
+        return this.requests[layer];
+    }
+
+    load(layer: Layer, path: string, { onLoad, onError, toRgba = false, actPath = path }: LoadOptions): void {
+        const request = this.countRequest(layer);
+        const ifNewest = (listener?: () => void) => () => {
+            if (this.requests[layer] === request) listener?.();
+        };
+        const onLoaded = () => {
+            this.files[layer].toRgba = toRgba;
+            onLoad();
+        };
+        const options = { to_rgba: toRgba };
+        const onMissed = () => {
+            onError?.();
+            // The file may have been lost on its way only. It takes the place of what stands in for it.
+            const standIn = this.requests[layer];
+            const onFound = () => {
+                if (this.requests[layer] !== standIn) return;
+                this.countRequest(layer);
+                onLoaded();
+            };
+            Client.loadFile(`${path}.spr`, onFound, undefined, options);
+        };
+        Client.loadFile(`${actPath}.act`);
+        Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onMissed), options);
+    }
+
+    /** Has the layer drawn from these files. */
+    store(layer: Layer, path: string, actPath = path): void {
+        this.files[layer].spr = `${path}.spr`;
+        this.files[layer].act = `${actPath}.act`;
+    }
+
+    /** Draws nothing there, whatever is still on its way. */
+    clear(layer: Layer): void {
+        this.countRequest(layer);
+        const file = this.files[layer];
+        file.spr = file.act = null;
+        if (layer !== 'body') file.pal = null;
+    }
+
+    private countRequest(layer: Layer): number {
+        const request = (this.requests[layer] ?? 0) + 1;
+        this.requests[layer] = request;
+        return request;
+    }
+}
