@@ -38,7 +38,8 @@ function watchFileRequests(): void {
     const { postMessage } = Worker.prototype;
     globalThis.fileRequests = [];
     Worker.prototype.postMessage = function (message: ThreadRequest, ...transfer: []) {
-        if (message.uid !== undefined) fileRequests.push(message);
+        // Nobody waits for the names that are looked for once the files have come.
+        if (message.uid !== undefined && message.type !== 'FIND_NAMES') fileRequests.push(message);
         postMessage.call(this, message, ...transfer);
     };
 }

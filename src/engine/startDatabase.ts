@@ -1,4 +1,5 @@
 import { DBManager } from '../db/DBManager';
+import { findGameNames } from '../db/stages/findGameNames';
 
 /** Begins the database's second load stage where that is still to do. One that couldn't begin can be started again. */
 export function startDatabase(): void {
@@ -8,4 +9,6 @@ export function startDatabase(): void {
         console.error('[DBManager] The tables cannot be loaded:', error);
         DBManager.startedLazyInit = false;
     });
+    // Waits until these tables have been read.
+    findGameNames();
 }

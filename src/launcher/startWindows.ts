@@ -5,6 +5,7 @@ import { ScreenCapture } from '../controls/ScreenCapture';
 import { onDemandModules } from '../db/stages/onDemandModules';
 import { EffectLinks } from '../effects/EffectLinks';
 import { StrAnimationEffect } from '../effects/str/StrAnimationEffect';
+import { foundEffects } from '../effects/table/foundEffects';
 import { mapStrEffectsToSkills } from '../effects/table/mapStrEffectsToSkills';
 import { findCursorMagnet } from '../entities/control/findCursorMagnet';
 import { EntityComposite } from '../entities/drawing/EntityComposite';
@@ -31,7 +32,11 @@ export function startWindows(): void {
     EntityLinks.isDialogOpen = () => isWindowShown(NpcBox);
     EntityLinks.openEntityMenu = openEntityMenu;
     EntityLinks.strAnimationEffect = StrAnimationEffect;
-    onDemandModules.mergeStrEffects = mapStrEffectsToSkills;
+    onDemandModules.effectFinder = foundEffects;
+    onDemandModules.mergeStrEffects = () => {
+        mapStrEffectsToSkills();
+        foundEffects.show();
+    };
     EffectLinks.sayAloud = (line) => ChatBox.onRequestTalk('', line, ChatBox.TYPE.PUBLIC);
     MapScene.onEntering(() => JoystickUI.onRestore());
     onDemandModules.loadAIDriver = async () => AIDriver;

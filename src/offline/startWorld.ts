@@ -4,6 +4,7 @@ import { Thread } from '../core/files/Thread';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { Session } from '../core/state/Session';
 import { DBManager } from '../db/DBManager';
+import { findGameNames } from '../db/stages/findGameNames';
 import { Entity } from '../entities/Entity';
 import { setStage } from '../launcher/BuildRecord';
 import { getPageElement } from '../launcher/getPageElement';
@@ -99,6 +100,7 @@ function onFieldLoaded(): void {
     getPageElement('field-ui').hidden = false;
     setStage('world');
     globalThis.mobileWorld = { snapshot: takeSnapshot };
+    findGameNames();
 }
 
 function onMapError(reason: string): boolean {

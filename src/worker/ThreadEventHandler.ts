@@ -1,6 +1,7 @@
 import { errorText } from '../core/errorText';
 import type { ClientInitRequest, FileRequest, ThreadReply, ThreadRequest } from '../core/files/ThreadMessages';
 import { loadMap, type Send } from './map/loadMap';
+import { findNames } from './names/findNames';
 import { AssetStore } from './store/AssetStore';
 import { FileSystem } from './store/FileSystem';
 import { fileParsers } from './store/fileParsers';
@@ -85,6 +86,12 @@ function handleRequest(request: ThreadRequest): void {
             break;
         case 'SEARCH_FILE':
             if (uid !== 0) post({ uid, arguments: [AssetStore.search(request.data), null, request.data] });
+            break;
+        case 'FIND_NAMES':
+            findNames(request.data).then(
+                (found) => post({ uid, arguments: [found, null, request.data] }),
+                (error) => post({ uid, arguments: [null, errorText(error), request.data] }),
+            );
             break;
         case 'LOAD_MAP':
             loadMap(request, post);

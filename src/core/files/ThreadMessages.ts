@@ -1,3 +1,5 @@
+import type { FoundNames, NameRequest } from './nameSearch';
+
 // The messages between the page and the file worker. All are plain records that survive a structured copy.
 
 /** A game file's bytes, or for some sound files the address to play it from. */
@@ -62,6 +64,8 @@ export interface ThreadRequests {
     /** The result is what the parser of the file's extension makes. */
     LOAD_FILE: { data: FileRequest; result: unknown };
     SEARCH_FILE: { data: RegExp; result: string[] };
+    /** The reply has no result when the findings at hand still hold. */
+    FIND_NAMES: { data: NameRequest; result: FoundNames };
     LOAD_MAP: { data: string; result: boolean };
 }
 

@@ -34,8 +34,8 @@ export function getTownInfo(mapName: string): TownMarker[] | null {
     return findEntry(TownInfoTable, mapName) ?? null;
 }
 
-export function getMonsterName(monsterId: number): string {
-    return findEntry(MonsterNameTable, monsterId) ?? 'Unknown';
+export function getMonsterName(monsterId: number, otherName = 'Unknown'): string {
+    return findEntry(MonsterNameTable, monsterId) ?? otherName;
 }
 
 export function getAllSignboardsForMap(mapName: string): MapSignboards | null {

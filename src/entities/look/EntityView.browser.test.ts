@@ -3,6 +3,7 @@ import { Client } from '../../core/files/Client';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { getHatPath, getWeaponPath, getWeaponTrail } from '../../db/lookups/looks/equipmentPaths';
+import { jobNames } from '../../db/lookups/looks/jobNames';
 import { ItemTable } from '../../db/tables/items/ItemTable';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
@@ -52,6 +53,19 @@ test('a class on a mount is its rider in the costume of the mount', () => {
     const knight = createPlayer(JOBID.KNIGHT2);
     expect(knight).toMatchObject({ _job: JOBID.KNIGHT, costume: JOBID.KNIGHT2, job: JOBID.KNIGHT2 });
     expect(knight.files.body.spr).toBe(spr(getBodyPath(JOBID.KNIGHT2, MALE)));
+});
+
+test('a job whose body is still looked for is a novice until then, and so are its weapons', () => {
+    onTestFinished(() => jobNames.setFound({}));
+    jobNames.expectMore();
+    const smith = createPlayer(JOBID.BLACKSMITH);
+    smith.weapon = AXE;
+    const [body, weapon] = [spr(getBodyPath(JOBID.NOVICE, MALE)), spr(getWeaponPath(AXE, JOBID.NOVICE, MALE))];
+    expect([smith.files.body.spr, smith.files.weapon.spr]).toEqual([body, weapon]);
+    jobNames.setFound({ [JOBID.BLACKSMITH]: 'smith' });
+    expect(smith.files.body.spr).toMatch(/\/smith_[^/]+\.spr$/);
+    expect(smith.files.weapon.spr).toBe(spr(getWeaponPath(AXE, JOBID.BLACKSMITH, MALE)));
+    expect(smith.files.weapon.spr).not.toBe(weapon);
 });
 
 test('a lost body and a lost weapon show when they come, unless something else is worn by then', () => {

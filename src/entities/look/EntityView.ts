@@ -1,6 +1,6 @@
 import { Client } from '../../core/files/Client';
 import { getBodyPath, getHeadPath } from '../../db/lookups/looks/bodyPaths';
-import { isBaby } from '../../db/lookups/looks/classIds';
+import { isBaby, isPlayer } from '../../db/lookups/looks/classIds';
 import {
     getHatPath,
     getRobePath,
@@ -10,6 +10,7 @@ import {
     getWeaponTrail,
 } from '../../db/lookups/looks/equipmentPaths';
 import { getWeaponSound } from '../../db/lookups/looks/hitSounds';
+import { jobNames } from '../../db/lookups/looks/jobNames';
 import { getBodyPalPath, getHeadPalPath, hasMountPalettes } from '../../db/lookups/looks/palettePaths';
 import { getWeaponType, getWeaponViewID } from '../../db/lookups/looks/weaponTypes';
 import { ShadowSizeTable } from '../drawing/ShadowSizeTable';
@@ -246,6 +247,10 @@ export class EntityView {
         this.files.shadow.size = ShadowSizeTable.get(job) ?? 1;
         this.classify();
         this.loadBody();
+        if (typeof job !== 'number' || !isPlayer(job)) return;
+        jobNames.whenFound(() => {
+            if (this._effectiveJob === job) this.showJob();
+        });
     }
 
     /** The own class tells what the entity is, whatever it is shown as. */

@@ -1,7 +1,7 @@
 import { JOBID } from '../../db/tables/jobs/JOBID';
+import { MountJobTable } from '../../db/tables/jobs/MountJobTable';
+import { RidingJobTable } from '../../db/tables/jobs/RidingJobTable';
 import type { Entity } from '../Entity';
-import { MountJobTable } from './MountJobTable';
-import { RidingJobTable } from './RidingJobTable';
 import { StateConsts } from './StateConsts';
 
 const { EffectState } = StateConsts;

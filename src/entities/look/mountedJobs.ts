@@ -1,6 +1,6 @@
+import { MountJobTable } from '../../db/tables/jobs/MountJobTable';
+import { RidingJobTable } from '../../db/tables/jobs/RidingJobTable';
 import type { JobId } from '../entityTypes';
-import { MountJobTable } from './MountJobTable';
-import { RidingJobTable } from './RidingJobTable';
 
 /** The lowest job where several share a mount. */
 function invert(table: Readonly<Record<number, number>>): ReadonlyMap<JobId, number> {

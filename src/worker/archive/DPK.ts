@@ -21,6 +21,8 @@ const COUNT_SURPLUS = 7;
 const MIN_ZLIB_BYTES = 8;
 /** No stream packs better: two bits stand for 258 bytes. */
 const MAX_ZLIB_RATIO = 1032;
+/** At the end of a zlib stream. */
+const CHECKSUM_BYTES = 4;
 const ZLIB_HEADER = 0x78;
 const ZLIB_LEVELS = [0x01, 0x5e, 0x9c, 0xda];
 /** These are enciphered at their start only, whatever their flags say. */
@@ -43,6 +45,8 @@ interface DpkHeader {
 interface DpkTable {
     readonly pack_size: number;
     readonly real_size: number;
+    /** That of the directory's bytes, as the archive states it. */
+    readonly checksum: number;
     /** Every entry's name followed by a NUL; built anew each time it is read. */
     readonly data: string;
 }
@@ -120,6 +124,7 @@ export class DPK {
         this.table = {
             pack_size: pack_size!,
             real_size: real_size!,
+            checksum: new DataView(packed.buffer).getUint32(packed.length - CHECKSUM_BYTES),
             get data() {
                 return index.namesText();
             },

@@ -5,7 +5,7 @@ import { readBlobSync } from '../archive/readBlobSync';
 import type { FileSource } from './FileSource';
 import { FileSystem } from './FileSystem';
 import { cleanName } from './gameFileName';
-import { readBundledFile } from './readBundledFile';
+import { readBundledFile, readBundledIndex } from './readBundledFile';
 import { recordAssetLoad } from './recordAssetLoad';
 
 /** Turns a file's bytes into what is handed to whoever loads it. */
@@ -34,7 +34,7 @@ function searchRemotely(address: string, pattern: RegExp): string[] {
 /** The places that are always asked. Patches and archives come in between them. */
 const listFixedSources = (): FileSource[] => [
     { read: async (name) => FileSystem.getFileSync(name)?.arrayBuffer() },
-    { read: readBundledFile },
+    { read: readBundledFile, readIndex: readBundledIndex },
 ];
 
 /** Finds game files wherever they lie: in patches, among the chosen files, in the archives or with the app. */

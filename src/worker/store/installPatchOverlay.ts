@@ -40,5 +40,6 @@ export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, p
             const added = patchedNames.map((name) => name.replaceAll('/', '\\'));
             return [...kept, ...added.filter((name) => name.search(pattern) >= 0)];
         },
+        readIndex: async () => ({ version: JSON.stringify(patches), files: patches }),
     });
 }

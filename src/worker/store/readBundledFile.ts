@@ -1,4 +1,5 @@
 import type { RawFile } from '../../core/files/ThreadMessages';
+import type { FileIndex } from './FileSource';
 import { normalizeName } from './gameFileName';
 
 const INDEX = '/asset-index.json';
@@ -6,8 +7,10 @@ const UNREADABLE = 'Unable to read bundled asset';
 /** These are played from their address, without being read here. */
 const SOUND = /\.(mp3|wav)$/i;
 
-/** Paths below the app's root by normalised name. */
-type AssetIndex = Readonly<Record<string, string>>;
+/** Its files are paths below the app's root. */
+interface AssetIndex extends FileIndex {
+    readonly files: Readonly<Record<string, string>>;
+}
 
 let index: Promise<AssetIndex> | undefined;
 
@@ -20,7 +23,9 @@ async function fetchFile(address: string): Promise<Response> {
 async function fetchIndex(): Promise<AssetIndex> {
     try {
         const response = await fetchFile(INDEX);
-        return await response.json();
+        const text = await response.text();
+        const dates = [response.headers.get('etag'), response.headers.get('last-modified')];
+        return { version: [...dates, text.length].join(), files: JSON.parse(text) };
     } catch {
         // All shipped files hang on it, so the next one that is wanted asks for it again.
         index = undefined;
@@ -28,12 +33,16 @@ async function fetchIndex(): Promise<AssetIndex> {
     }
 }
 
+export function readBundledIndex(): Promise<AssetIndex> {
+    index ??= fetchIndex();
+    return index;
+}
+
 /** Reads one of the game files that ship with the app; nothing when there is no such file. */
 export async function readBundledFile(name: string): Promise<RawFile | undefined> {
-    index ??= fetchIndex();
-    const paths = await index;
+    const { files } = await readBundledIndex();
     const key = normalizeName(name);
-    if (!Object.hasOwn(paths, key)) return undefined;
-    const address = `/${paths[key]}`;
+    if (!Object.hasOwn(files, key)) return undefined;
+    const address = `/${files[key]}`;
     return SOUND.test(key) ? address : (await fetchFile(address)).arrayBuffer();
 }

@@ -13,6 +13,7 @@ interface PendingLoad {
 
 const pending = new Set<PendingLoad>();
 const recent: FinishedLoad[] = [];
+let lastEndedAt = 0;
 
 /** Lists a load as pending and returns what lists it as finished. */
 export function recordAssetLoad(filename: string): (result: unknown, error: string | null) => void {
@@ -20,10 +21,14 @@ export function recordAssetLoad(filename: string): (result: unknown, error: stri
     pending.add(load);
     return (result, error) => {
         pending.delete(load);
+        lastEndedAt = Date.now();
         recent.push({ filename, ok: !!result, error });
         if (recent.length > LISTED_LOADS) recent.shift();
     };
 }
+
+/** For how long no file has been loaded. */
+export const getQuietMs = (): number => (pending.size > 0 ? 0 : Date.now() - lastEndedAt);
 
 /** The latest loads of the file store, for a look from the debugger. */
 export const mobileAssetSnapshot = () => ({

@@ -2,11 +2,10 @@ import { lowerAscii } from '../../../core/bytes/lowerAscii';
 import { hasFeature } from '../../../core/state/features';
 import { HairStyleRemapTable } from '../../tables/jobs/HairStyleRemapTable';
 import { isCostumeJob } from '../../tables/jobs/isCostumeJob';
-import { JOBID } from '../../tables/jobs/JOBID';
-import { JobBodySpriteTable } from '../../tables/jobs/JobBodySpriteTable';
 import { JobNameTable } from '../../tables/jobs/JobNameTable';
 import { BODIES, DORAMS, EFFECTS, HEADS, HUMANS, MONSTERS, SEX_NAMES } from '../archiveNames';
 import { isDoram, isHomunculus, isMercenary, isNPC, isPlayer } from './classIds';
+import { jobNames } from './jobNames';
 
 const ADMIN = '\xBF\xEE\xBF\xB5\xC0\xDA'; // 운영자
 const FALCON = `${EFFECTS}/\xB8\xC5`; // 매
@@ -35,14 +34,12 @@ const HUNTING_COMPANIONS: Readonly<Record<string, string>> = {
     '4257_WUG': `${EFFECTS}/windhawk_wolf`,
 };
 
-const bodyName = (job: number) => JobBodySpriteTable[job] ?? JobBodySpriteTable[JOBID.NOVICE];
-
 function getPlayerBodyPath(job: number, sex: number, costumeJob: number, useOwnJob: boolean): string {
     const sexName = SEX_NAMES[sex];
     const folder = `${isDoram(job) ? DORAMS : HUMANS}/${BODIES}/${sexName}/`;
     const isCostume = hasFeature('outfits') && costumeJob > 0 && costumeJob !== job;
-    if (!isCostume) return `${folder}${bodyName(job)}_${sexName}`;
-    const name = bodyName(useOwnJob ? job : costumeJob);
+    if (!isCostume) return `${folder}${jobNames.getBody(job)}_${sexName}`;
+    const name = jobNames.getBody(useOwnJob ? job : costumeJob);
     return isCostumeJob(costumeJob) ? `${folder}costume_1/${name}_${sexName}_1` : `${folder}${name}_${sexName}`;
 }
 

@@ -6,13 +6,11 @@ import { ShieldNameTable } from '../../tables/items/ShieldNameTable';
 import { WeaponNameTable } from '../../tables/items/WeaponNameTable';
 import { WeaponTrailNameTable } from '../../tables/items/WeaponTrailNameTable';
 import { WeaponType } from '../../tables/items/WeaponType';
-import { JOBID } from '../../tables/jobs/JOBID';
-import { JobBodySpriteTable } from '../../tables/jobs/JobBodySpriteTable';
-import { JobEquipSpriteTable } from '../../tables/jobs/JobEquipSpriteTable';
 import { PetAccessoryActTable } from '../../tables/pets/PetAccessoryActTable';
 import { PetIllustTable } from '../../tables/pets/PetIllustTable';
 import { EFFECTS, HUMANS, SEX_NAMES } from '../archiveNames';
 import { isDoram } from './classIds';
+import { jobNames } from './jobNames';
 import { getWeaponType } from './weaponTypes';
 
 const ACCESSORIES = 'data/sprite/\xBE\xC7\xBC\xBC\xBB\xE7\xB8\xAE'; // 악세사리
@@ -40,11 +38,9 @@ const CARTS = [
 
 const weaponTypeNames = new Map<number, string>(Object.entries(WeaponType).map(([name, type]) => [type, name]));
 
-const equipmentName = (job: number) => JobEquipSpriteTable[job] ?? JobEquipSpriteTable[JOBID.NOVICE];
-
 /** A job's folder for what it holds, and the start of the file names in it. */
 const heldItemPath = (folder: string, job: number, sex: number) =>
-    `${folder}/${equipmentName(job)}/${equipmentName(job)}_${SEX_NAMES[sex]}`;
+    `${folder}/${jobNames.getEquipment(job)}/${jobNames.getEquipment(job)}_${SEX_NAMES[sex]}`;
 
 /** A headgear's sprite without extension, as all paths here; null for none. */
 export function getHatPath(view: number, sex: number): string | null {
@@ -56,8 +52,7 @@ export function getHatPath(view: number, sex: number): string | null {
 export function getRobePath(view: number, job: number, sex: number): string | null {
     const name = RobeNameTable[view];
     if (!view || name === undefined) return null;
-    const body = JobBodySpriteTable[job] ?? JobBodySpriteTable[JOBID.NOVICE];
-    return `${ROBES}/${name}/${SEX_NAMES[sex]}/${body}_${SEX_NAMES[sex]}`;
+    return `${ROBES}/${name}/${SEX_NAMES[sex]}/${jobNames.getBody(job)}_${SEX_NAMES[sex]}`;
 }
 
 /** The same for a garment that looks alike on everyone. */

@@ -2,9 +2,9 @@ import { Client } from '../../../core/files/Client';
 import { MemoryManager } from '../../../core/files/MemoryManager';
 import { GraphicsDevice } from '../../../core/gl/GraphicsDevice';
 import { JOBID } from '../../tables/jobs/JOBID';
-import { JobBodyPaletteTable } from '../../tables/jobs/JobBodyPaletteTable';
 import { SEX_NAMES } from '../archiveNames';
 import { getHeadFile } from './bodyPaths';
+import { jobNames } from './jobNames';
 
 const BODY_PALETTES = 'data/palette/\xB8\xF6'; // 몸
 const HEAD = '\xB8\xD3\xB8\xAE'; // 머리
@@ -23,7 +23,7 @@ const mountPalettes = { exist: undefined as boolean | undefined, probe: undefine
 
 /** A palette file, with its extension; null for a job that has no palettes. */
 export function getBodyPalPath(job: number, palette: number, sex: number): string | null {
-    const name = JobBodyPaletteTable[job];
+    const name = jobNames.getPalette(job);
     if (job === JOBID.NOVICE || !name) return null;
     const end = name.startsWith('costume_1/') ? '_1' : '';
     return `${BODY_PALETTES}/${name}_${SEX_NAMES[sex]}_${palette}${end}.pal`;

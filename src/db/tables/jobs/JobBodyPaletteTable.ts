@@ -1,6 +1,6 @@
 import { isCostumeJob } from './isCostumeJob';
 import { JOBID } from './JOBID';
-import { JobBodySpriteTable } from './JobBodySpriteTable';
+import { JobBodySpriteTable, type JobNames } from './JobBodySpriteTable';
 import { JobForms } from './JobForms';
 
 /** Palettes that are not named like the job's body. */
@@ -38,14 +38,22 @@ const WITHOUT_PALETTE = new Set([
     JOBID.WERERAPTOR,
 ]);
 
-/** File names of the jobs' body palettes, in the code page of the archives. */
-export const JobBodyPaletteTable: Partial<Record<number, string>> = {};
-
-for (const job of Object.keys(JobBodySpriteTable).map(Number)) {
-    if (!WITHOUT_PALETTE.has(job)) JobBodyPaletteTable[job] = OTHER_NAMES[job] ?? JobBodySpriteTable[job];
-}
-for (const [job, ...forms] of JobForms) {
-    for (const costume of forms.filter(isCostumeJob)) {
-        if (job in JobBodyPaletteTable) JobBodyPaletteTable[costume] = `costume_1/${JobBodyPaletteTable[job]}`;
+/** The names of the palettes that go with bodies of these names. */
+export function nameBodyPalettes(bodies: JobNames): JobNames {
+    const palettes: Partial<Record<number, string>> = {};
+    for (const job of Object.keys(bodies).map(Number)) {
+        if (!WITHOUT_PALETTE.has(job)) palettes[job] = OTHER_NAMES[job] ?? bodies[job];
     }
+    for (const [job, ...forms] of JobForms) {
+        for (const costume of forms.filter(isCostumeJob)) {
+            if (job in palettes) palettes[costume] = `costume_1/${palettes[job]}`;
+        }
+    }
+    return palettes;
 }
+
+/** Also of jobs whose bodies are not known. */
+export const getOtherPaletteName = (job: number): string | undefined => OTHER_NAMES[job];
+
+/** File names of the jobs' body palettes, in the code page of the archives. */
+export const JobBodyPaletteTable: JobNames = nameBodyPalettes(JobBodySpriteTable);

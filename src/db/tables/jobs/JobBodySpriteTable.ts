@@ -2,6 +2,9 @@ import { JOBID } from './JOBID';
 import { JobForms } from './JobForms';
 import { shareJobRow } from './shareJobRow';
 
+/** File names by job. */
+export type JobNames = Readonly<Partial<Record<number, string>>>;
+
 /** File names of the jobs' body sprites, in the code page of the archives; a job without one looks like a novice. */
 export const JobBodySpriteTable: Partial<Record<number, string>> = {
     [JOBID.NOVICE]: '\xC3\xCA\xBA\xB8\xC0\xDA', // 초보자

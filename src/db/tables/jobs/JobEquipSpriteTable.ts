@@ -1,10 +1,15 @@
-import { JobBodySpriteTable } from './JobBodySpriteTable';
+import { JobBodySpriteTable, type JobNames } from './JobBodySpriteTable';
 import { JobClassLines } from './JobClassLines';
 
-/** Names under which the jobs' weapon, weapon trail and shield sprites are filed: those of the head of their line. */
-export const JobEquipSpriteTable: Partial<Record<number, string>> = { ...JobBodySpriteTable };
-
-for (const [leader, ...followers] of JobClassLines) {
-    // Nothing is filed under a follower's own name, so without the leader's it does better with none.
-    for (const follower of followers) JobEquipSpriteTable[follower] = JobBodySpriteTable[leader];
+/** The names under which jobs with bodies of these names file what they hold: those of the head of their line. */
+export function nameEquipment(bodies: JobNames): JobNames {
+    const names = { ...bodies };
+    for (const [leader, ...followers] of JobClassLines) {
+        // Nothing is filed under a follower's own name, so without the leader's it does better with none.
+        for (const follower of followers) names[follower] = bodies[leader];
+    }
+    return names;
 }
+
+/** Names under which the jobs' weapon, weapon trail and shield sprites are filed. */
+export const JobEquipSpriteTable: JobNames = nameEquipment(JobBodySpriteTable);

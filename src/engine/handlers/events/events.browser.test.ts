@@ -270,7 +270,10 @@ test("another player's equipment is replaced by the next reply", () => {
 
 const even = { earth: 100, wind: 100, poison: 100, saint: 100, dark: 100, mental: 100, undead: 100 };
 
-test('a sensed monster shows what hurts it', () => {
+/** A class that our list of monsters has no name for. */
+const UNNAMED = 3300;
+
+test('a sensed monster shows its name, and what hurts it', () => {
     stay.receive(ZC.MONSTER_INFO, {
         job: 1002,
         size: 7,
@@ -279,6 +282,14 @@ test('a sensed monster shows what hurts it', () => {
     });
     expect([texts(Sense, '.bad'), texts(Sense, '.good')]).toEqual([['Water: 50'], ['Fire: 150']]);
     expect(texts(Sense, '.value').slice(1, 4)).toEqual(['7', '0', 'Plant']);
+    stay.addUnit(101, { job: UNNAMED }).display.name = 'Moss Golem';
+    stay.receive(ZC.MONSTER_INFO, {
+        job: UNNAMED,
+        size: 1,
+        raceType: 0,
+        propertyTable: { ...even, water: 100, fire: 100 },
+    });
+    expect(texts(Sense, '.value')[0]?.trim()).toBe('Moss Golem');
     Sense.query('.ok').click();
     expect(isWindowShown(Sense)).toBe(false);
 });

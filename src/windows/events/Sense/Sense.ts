@@ -1,5 +1,7 @@
 import { getMonsterName } from '../../../db/lookups/maps';
 import { getMessage } from '../../../db/lookups/messages';
+import type { Entity } from '../../../entities/Entity';
+import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
 import type { PacketOf } from '../../../network/hookPackets';
 import type { PACKET } from '../../../network/packets/PACKET';
@@ -40,8 +42,14 @@ const WIDTH = 280;
 const nameOf = (messages: readonly number[], value: number): string =>
     value in messages ? getMessage(messages[value]) : String(value);
 
+/** What stands above a monster of that kind; the player has just sensed one. */
+function findShownName(job: number): string | undefined {
+    const isSensed = (unit: Entity) => unit.objecttype === ObjectTypes.TYPE_MOB && unit.job === job;
+    return EntityManager.find((unit) => isSensed(unit) && unit.display.name !== '')?.display.name;
+}
+
 function createName(job: number): Node | string {
-    const name = `${getMonsterName(job)} `;
+    const name = `${getMonsterName(job, findShownName(job))} `;
     const href = findMonsterPage(job);
     return href ? Object.assign(createElement('a', '', name), { href, target: '_blank', rel: 'noopener' }) : name;
 }

@@ -1,4 +1,4 @@
-import { JOBID } from '../../db/tables/jobs/JOBID';
+import { JOBID } from './JOBID';
 
 /** Jobs with a mount of their own, and the class that shows them on it. */
 export const MountJobTable: Readonly<Record<number, number>> = {

@@ -1,4 +1,4 @@
-import { JOBID } from '../../db/tables/jobs/JOBID';
+import { JOBID } from './JOBID';
 
 /** The mounts that every job can have from the all-jobs riding state: job, and the class that shows it riding. */
 export const RidingJobTable: Readonly<Record<number, number>> = {

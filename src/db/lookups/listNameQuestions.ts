@@ -1,0 +1,63 @@
+import { TextEncoding } from '../../core/bytes/TextEncoding';
+import type { EffectQuestion, JobQuestion, MountQuestion, NamePlace, NameQuestions } from '../../core/files/nameSearch';
+import { JOBID } from '../tables/jobs/JOBID';
+import { getOtherPaletteName } from '../tables/jobs/JobBodyPaletteTable';
+import { JobBodySpriteTable } from '../tables/jobs/JobBodySpriteTable';
+import { JobForms } from '../tables/jobs/JobForms';
+import { MountJobTable } from '../tables/jobs/MountJobTable';
+import { plainJobs } from '../tables/jobs/plainJobs';
+import { RidingJobTable } from '../tables/jobs/RidingJobTable';
+import { SpokenJobNames } from '../tables/jobs/SpokenJobNames';
+import { BODIES, EFFECTS, HUMANS, SEX_NAMES } from './archiveNames';
+
+const KOREAN = 'windows-949';
+const PLACES: readonly NamePlace[] = [
+    ...SEX_NAMES.map((sex) => {
+        return { kind: 'body', folder: `${HUMANS}/${BODIES}/${sex}/`, ending: `_${sex}.spr` } as const;
+    }),
+    { kind: 'animation', folder: 'data/texture/effect/', ending: '.str' },
+    { kind: 'sprite', folder: `${EFFECTS}/`, ending: '.spr' },
+    { kind: 'sound', folder: 'data/wav/', ending: '.wav' },
+];
+/** These ride on the same animal as the jobs whose constants name it. */
+const PECO_RIDERS: readonly number[] = [JOBID.KNIGHT2, JOBID.KNIGHT2_H, JOBID.CRUSADER2, JOBID.CRUSADER2_H];
+
+const constants = Object.entries(JOBID);
+/** These look like the job that they are a form of. */
+const forms = new Set(JobForms.flatMap(([, ...others]) => others));
+const ownMounts = new Set(Object.values(MountJobTable));
+const mountedJobs = new Set([...Object.values(MountJobTable), ...Object.values(RidingJobTable)]);
+
+/** A second form, such as a job on its mount, is called like the first. */
+const isSecondForm = (constant: string, job: number) => mountedJobs.has(job) || constant.endsWith('2');
+
+function describeJob(constant: string, job: number): JobQuestion {
+    const palette = getOtherPaletteName(job);
+    const name = SpokenJobNames[job] ?? constant.toLowerCase().replaceAll('_', ' ');
+    const spoken = isSecondForm(constant, job) ? [] : [name];
+    if (palette) spoken.push(TextEncoding.decodeString(palette, KOREAN).replaceAll('_', ''));
+    return { job, constant: constant.toLowerCase(), spoken, body: JobBodySpriteTable[job], palette };
+}
+
+function describeMounts(): MountQuestion[] {
+    const names = new Map(constants.map(([name, job]) => [job, name]));
+    const nameKind = (mounted: number) => {
+        if (PECO_RIDERS.includes(mounted)) return 'PECO';
+        return ownMounts.has(mounted) ? 'own' : names.get(mounted)!.split('_')[0];
+    };
+    return [MountJobTable, RidingJobTable]
+        .flatMap((table) => Object.entries(table))
+        .map(([rider, mounted]) => ({ kind: nameKind(mounted), rider: Number(rider), mounted }))
+        .filter(({ rider, mounted }) => !forms.has(rider) && !forms.has(mounted));
+}
+
+/** All that the tables lack and that the names of the game's files may tell; effects are known on a higher floor. */
+export function listNameQuestions(effects: readonly EffectQuestion[]): NameQuestions {
+    const jobs = constants.filter(([, job]) => !plainJobs.has(job) && !forms.has(job));
+    return {
+        places: PLACES,
+        jobs: jobs.map(([constant, job]) => describeJob(constant, job)),
+        mounts: describeMounts(),
+        effects,
+    };
+}

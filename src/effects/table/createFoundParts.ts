@@ -1,0 +1,20 @@
+import type { FoundAnimation, FoundEffect } from '../../core/files/nameSearch';
+import type { EffectPart, StrPart } from '../EffectPart';
+import { nameEffect } from './listEffectQuestions';
+
+const createAnimation = ({ isFloor, isAttached, ...animation }: FoundAnimation): StrPart => ({
+    type: 'STR',
+    ...animation,
+    ...(isFloor && { renderBeforeEntities: true }),
+    ...(isAttached && { attachedEntity: true }),
+});
+
+/** The parts of an effect whose files were found by name, as a row of the effect table has them. */
+export function createFoundParts({ key, animations = [], sprite, sound }: FoundEffect): EffectPart[] {
+    const parts: EffectPart[] = animations.map(createAnimation);
+    // A hit stays where it struck.
+    if (sprite)
+        parts.push({ type: 'SPR', file: sprite, ...(!nameEffect(key).endsWith('hit') && { attachedEntity: true }) });
+    if (sound) parts.push({ wav: sound });
+    return parts;
+}

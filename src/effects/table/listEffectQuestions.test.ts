@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { FoundEffect } from '../../core/files/nameSearch';
+import { createNames } from '../../worker/names/collectNames';
+import { matchEffects } from '../../worker/names/matchEffects';
+import type { EffectPart, NumberRange } from '../EffectPart';
+import { listEffectQuestions } from './listEffectQuestions';
+import { fileRows } from './rows/fileRows';
+
+const rows = Object.entries(fileRows).map(([key, parts]) => ({ key, parts }));
+const parts = rows.flatMap((row) => row.parts);
+
+/** The files behind a name with "%d". */
+const listFiles = (name: string, [first, last]: NumberRange = [1, 1]) =>
+    Array.from({ length: last - first + 1 }, (_, i) => name.replace('%d', String(first + i)));
+
+const files = createNames();
+for (const part of parts) {
+    const { rand, wav } = part;
+    const animations = part.type === 'STR' ? [part.file, part.min ?? [], part.fallback ?? []].flat() : [];
+    for (const file of animations.flatMap((name) => listFiles(name, rand))) files.animation.add(file);
+    if (part.type === 'SPR') files.sprite.add(part.file);
+    if (wav) for (const file of listFiles(wav, rand)) files.sound.add(file);
+}
+
+const listShown = (row: readonly EffectPart[]) =>
+    row.flatMap((part) => (part.type === 'STR' || part.type === 'SPR' ? part.file : (!part.type && part.wav) || []));
+const listFound = ({ animations = [], sprite, sound }: FoundEffect) =>
+    [...animations.map(({ file }) => file), sprite, sound].filter((name) => name !== undefined);
+
+test('known files of effects are found again when they are hidden one by one, and none is wrong', async () => {
+    const effects = listEffectQuestions();
+    const results: { key: string; found: string[]; known: string[] }[] = [];
+    for (const { key, parts: row } of rows) {
+        const questions = effects.map((effect) => ({ ...effect, isWanted: effect.key === key }));
+        const [found] = await matchEffects(files, questions);
+        if (found) results.push({ key, found: listFound(found), known: listShown(row) });
+    }
+    expect(results.filter(({ found, known }) => found.join() !== known.join())).toEqual([]);
+    expect(results.length).toBeGreaterThan(12);
+});

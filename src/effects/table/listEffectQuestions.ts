@@ -1,0 +1,15 @@
+import type { EffectQuestion } from '../../core/files/nameSearch';
+import { EffectIds } from '../../db/tables/skills/EffectIds';
+import { fileRows } from './rows/fileRows';
+import { keysWithoutParts } from './rows/keysWithoutParts';
+
+const names = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
+
+/** An effect's name in lower case, without "ef_". */
+export const nameEffect = (key: string): string => (names.get(key) ?? key).toLowerCase().replace(/^ef_/, '');
+
+/** The effects whose files are not known. The others tell which moments a skill has. */
+export const listEffectQuestions = (): EffectQuestion[] => [
+    ...keysWithoutParts.map((key) => ({ key: String(key), name: nameEffect(String(key)), isWanted: true })),
+    ...Object.keys(fileRows).map((key) => ({ key, name: nameEffect(key), isWanted: false })),
+];

@@ -1,0 +1,190 @@
+import { lowerAscii } from '../../core/bytes/lowerAscii';
+import { TextEncoding } from '../../core/bytes/TextEncoding';
+import type { BodyRule, FoundBody, JobQuestion, MountQuestion, NameQuestions } from '../../core/files/nameSearch';
+import { noPause, type Pause } from './collectNames';
+import { compareSounds, isHangul, soundOf } from './wordSounds';
+
+const KOREAN = 'windows-949';
+/** Names that differ more aren't the same word. In a short one, little makes another word. */
+const FARTHEST = 0.25;
+const FARTHEST_PER_CONSONANT = 0.05;
+/** Two Korean names of one thing differ by a letter at most, an English and a Korean one by more. */
+const KOREAN_WEIGHT = 2.5;
+/** How much farther every rival has to be. */
+const LEAD = 0.08;
+/** A word that as many riders bear in front or behind their names is their mount. */
+const FEWEST_RIDERS = 3;
+
+/** What a mounted job's name has around its rider's. */
+interface MountWord {
+    readonly before: string;
+    readonly after: string;
+}
+
+const countConsonants = (sound: string) => sound.replace(/[aeiou]/g, '').length;
+const nameMount = ({ before, after }: MountWord, rider: string) => before + rider + after;
+const readKorean = (name: string) => TextEncoding.decodeString(name, KOREAN);
+
+/** The one value that is there once; nothing where there are none or several. */
+const only = <Value>(values: Iterable<Value>): Value | undefined => {
+    const all = new Set(values);
+    return all.size === 1 ? [...all][0] : undefined;
+};
+
+/**
+ * Finds the jobs' body sprites among the names of files that no known job uses. Every rule takes only what is beyond doubt:
+ * as long as its name is not found, a job looks like a novice, and with a wrong one like somebody else.
+ */
+class BodyMatcher {
+    readonly found: FoundBody[] = [];
+    /** Names that are still to be had, as the archive has them, by how they read. */
+    private readonly free: Map<string, string>;
+    private readonly jobs: readonly JobQuestion[];
+    /** Those of each kind together. */
+    private readonly mounts: readonly (readonly MountQuestion[])[];
+    /** How the names of the known and the found bodies read, and the other names of the same jobs. */
+    private readonly bodies = new Map<number, string>();
+    private readonly palettes = new Map<number, string>();
+
+    constructor(names: Iterable<string>, { jobs, mounts }: NameQuestions) {
+        this.jobs = jobs;
+        const kinds = new Set(mounts.map(({ kind }) => kind));
+        this.mounts = [...kinds].map((kind) => mounts.filter((mount) => mount.kind === kind));
+        for (const { job, body, palette } of jobs) {
+            if (body) this.bodies.set(job, readKorean(lowerAscii(body)));
+            if (palette) this.palettes.set(job, readKorean(lowerAscii(palette)));
+        }
+        const known = new Set(this.bodies.values());
+        this.free = new Map([...names].map((name) => [lowerAscii(readKorean(name)), name]));
+        for (const name of known) this.free.delete(name);
+    }
+
+    async match(pause: Pause): Promise<void> {
+        this.matchConstants();
+        await this.matchSounds(pause);
+        let count: number;
+        do {
+            count = this.found.length;
+            for (const mounts of this.mounts) {
+                await pause();
+                this.matchMounts(mounts);
+            }
+        } while (this.found.length > count);
+    }
+
+    private take(job: number, name: string, rule: BodyRule): void {
+        this.found.push({ job, name: this.free.get(name)!, rule });
+        this.free.delete(name);
+        this.bodies.set(job, name);
+    }
+
+    private listMissing(): JobQuestion[] {
+        return this.jobs.filter(({ job }) => !this.bodies.has(job));
+    }
+
+    private matchConstants(): void {
+        for (const { job, constant } of this.listMissing()) {
+            if (this.free.has(constant)) this.take(job, constant, 'constant');
+        }
+    }
+
+    /** Takes pairs that are each other's nearest, and that no other job or file comes near to. */
+    private async matchSounds(pause: Pause): Promise<void> {
+        const files = [...this.free.keys()].filter(isHangul).map((name) => ({ name, sound: soundOf(name) }));
+        const jobs = this.jobs.map(({ job, spoken }) => {
+            return { job, names: spoken.map((name) => [soundOf(name), isHangul(name) ? KOREAN_WEIGHT : 1] as const) };
+        });
+        const measure = (names: (typeof jobs)[number]['names'], file: string) =>
+            Math.min(1, ...names.map(([sound, weight]) => compareSounds(sound, file) * weight));
+        const pairs: { job: number; name: string }[] = [];
+        for (const { job, names } of jobs) {
+            if (this.bodies.has(job)) continue;
+            await pause();
+            const near = files.map((file) => ({ ...file, distance: measure(names, file.sound) }));
+            const [nearest, next] = near.sort((one, other) => one.distance - other.distance);
+            if (!nearest) continue;
+            const farthest = Math.min(FARTHEST, countConsonants(nearest.sound) * FARTHEST_PER_CONSONANT);
+            if (nearest.distance > farthest) continue;
+            const rivalDistance = nearest.distance + LEAD;
+            const isRival = (other: (typeof jobs)[number]) =>
+                other.job !== job && measure(other.names, nearest.sound) < rivalDistance;
+            if ((next && next.distance < rivalDistance) || jobs.some(isRival)) continue;
+            pairs.push({ job, name: nearest.name });
+        }
+        for (const { job, name } of pairs) this.take(job, name, 'sound');
+    }
+
+    private matchMounts(mounts: readonly MountQuestion[]): void {
+        const words = this.listWords(mounts);
+        if (words.length === 0) words.push(...this.findNewWord(mounts));
+        for (const { rider, mounted } of mounts) {
+            if (this.bodies.has(mounted)) continue;
+            const names = this.listNames(rider).flatMap((name) => words.map((word) => nameMount(word, name)));
+            const name = only(names.filter((each) => this.free.has(each)));
+            if (name !== undefined) this.take(mounted, name, 'mount');
+        }
+        this.matchByElimination(mounts, words);
+    }
+
+    private listNames(job: number): string[] {
+        return [this.bodies.get(job), this.palettes.get(job)].filter((name) => name !== undefined);
+    }
+
+    /** The words that the known names of mounted jobs have in addition to their riders'. */
+    private listWords(mounts: readonly MountQuestion[]): MountWord[] {
+        const words = new Map<string, MountWord>();
+        for (const { rider, mounted } of mounts) {
+            const longestFirst = this.listNames(rider).sort((a, b) => b.length - a.length);
+            for (const whole of this.listNames(mounted)) {
+                const name = longestFirst.find((each) => whole.includes(each));
+                if (name === undefined || name === whole) continue;
+                const start = whole.indexOf(name);
+                const word = { before: whole.slice(0, start), after: whole.slice(start + name.length) };
+                words.set(nameMount(word, ' '), word);
+            }
+        }
+        return [...words.values()];
+    }
+
+    /** A word that only the riders of this mount have beside their names, if several do. */
+    private findNewWord(mounts: readonly MountQuestion[]): MountWord[] {
+        const riders = new Set(mounts.map(({ rider }) => rider));
+        const bearers = new Map<string, { word: MountWord; jobs: Set<number>; isShared: boolean }>();
+        for (const [job, name] of this.bodies) {
+            if (name.length < 2 || !isHangul(name)) continue;
+            for (const whole of this.free.keys()) {
+                const isBehind = whole.endsWith(name);
+                if (whole === name || (!isBehind && !whole.startsWith(name))) continue;
+                const rest = isBehind ? whole.slice(0, -name.length) : whole.slice(name.length);
+                if (!isHangul(rest)) continue;
+                const word = isBehind ? { before: rest, after: '' } : { before: '', after: rest };
+                const key = nameMount(word, ' ');
+                const bearer = bearers.get(key) ?? { word, jobs: new Set(), isShared: false };
+                bearers.set(key, bearer);
+                if (riders.has(job)) bearer.jobs.add(job);
+                else bearer.isShared = true;
+            }
+        }
+        const word = only([...bearers.values()].filter((each) => !each.isShared && each.jobs.size >= FEWEST_RIDERS));
+        return word ? [word.word] : [];
+    }
+
+    /** When one rider alone is left without a name and one name alone is seen with the mount and without, they belong together. */
+    private matchByElimination(mounts: readonly MountQuestion[], words: readonly MountWord[]): void {
+        const rider = only(mounts.map((each) => each.rider).filter((job) => !this.bodies.has(job)));
+        if (rider === undefined) return;
+        const hasMount = (name: string) => words.some((word) => this.free.has(nameMount(word, name)));
+        const name = only([...this.free.keys()].filter((each) => isHangul(each) && hasMount(each)));
+        if (name !== undefined) this.take(rider, name, 'elimination');
+    }
+}
+
+export async function matchBodies(
+    names: Iterable<string>,
+    questions: NameQuestions,
+    pause: Pause = noPause,
+): Promise<FoundBody[]> {
+    const matcher = new BodyMatcher(names, questions);
+    await matcher.match(pause);
+    return matcher.found;
+}

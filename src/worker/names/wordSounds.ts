@@ -1,0 +1,90 @@
+// Compares names by ear, for many Korean ones are English words: 프리스트 is "Priest". Each becomes a string of a few sounds, in
+// which all that Korean writes alike is one letter: b, f, p and v are "p", l and r are "l". "N" is the end of "song".
+
+const FIRST_SYLLABLE = 0xac00;
+const VOWELS = 21;
+const ENDINGS = 28;
+/** Of a syllable's consonants and vowels, in the order of their numbers. */
+const FIRST_SOUNDS = 'k,k,n,t,t,l,m,p,p,s,s,,c,c,c,k,t,p,h'.split(',');
+const VOWEL_SOUNDS = 'a,e,a,e,o,e,o,e,o,ua,ue,e,o,u,uo,ue,ui,u,u,i,i'.split(',');
+const LAST_SOUNDS = ',k,k,k,n,n,n,t,l,l,l,l,l,l,l,l,m,p,p,t,t,N,t,t,k,t,p,t'.split(',');
+
+/** English spellings in the order in which they are replaced. */
+const SPELLINGS: readonly (readonly [RegExp, string])[] = [
+    [/(.)\1+/g, '$1'],
+    [/\bkn/g, 'n'],
+    [/igh/g, 'ai'],
+    [/alk/g, 'ok'],
+    [/ph/g, 'p'],
+    [/th/g, 's'],
+    [/ch/g, 'C'],
+    [/sh/g, 's'],
+    [/ng(?![eiy])/g, 'N'],
+    [/n(?=k)/g, 'N'],
+    [/c(?=[eiy])/g, 's'],
+    [/ck|c|q/g, 'k'],
+    [/x/g, 'ks'],
+    [/g(?=[eiy])|j|z/g, 'C'],
+    [/g/g, 'k'],
+    [/e\b/g, ''],
+    [/d/g, 't'],
+    [/[bfv]/g, 'p'],
+    [/r(?![aeiouy])/g, ''],
+    [/r/g, 'l'],
+    [/w/g, 'u'],
+    [/y/g, 'i'],
+    [/C/g, 'c'],
+    [/[^a-zN]/g, ''],
+    [/(.)\1+/g, '$1'],
+];
+
+const VOWEL_WEIGHT = 0.2;
+const VOWEL_CHANGE = 0.15;
+/** Of a change between sounds that are nearly the same. */
+const SMALL_CHANGE = 0.5;
+const NEAR_SOUNDS = ['Nn', 'Nk', 'st', 'ct', 'cs', 'kh'];
+
+/** Whether all of it is written in Korean syllables. */
+export const isHangul = (name: string): boolean => /^[\uac00-\ud7a3]+$/.test(name);
+
+function soundOfSyllable(letter: string): string {
+    const code = letter.charCodeAt(0) - FIRST_SYLLABLE;
+    const first = FIRST_SOUNDS[Math.floor(code / (VOWELS * ENDINGS))];
+    return first + VOWEL_SOUNDS[Math.floor(code / ENDINGS) % VOWELS] + LAST_SOUNDS[code % ENDINGS];
+}
+
+/** The sounds of an English or a Korean name. */
+export function soundOf(name: string): string {
+    if (isHangul(name))
+        return [...name]
+            .map(soundOfSyllable)
+            .join('')
+            .replace(/(.)\1+/g, '$1');
+    return SPELLINGS.reduce((text, [spelling, sound]) => text.replace(spelling, sound), name.toLowerCase());
+}
+
+const isVowel = (sound: string) => 'aeiou'.includes(sound);
+const weigh = (sound: string) => (isVowel(sound) ? VOWEL_WEIGHT : 1);
+const weighAll = (sounds: string) => [...sounds].reduce((sum, sound) => sum + weigh(sound), 0);
+
+function weighChange(from: string, to: string): number {
+    if (from === to) return 0;
+    if (isVowel(from) && isVowel(to)) return VOWEL_CHANGE;
+    if (isVowel(from) || isVowel(to)) return 1 + VOWEL_WEIGHT;
+    return NEAR_SOUNDS.includes(from + to) || NEAR_SOUNDS.includes(to + from) ? SMALL_CHANGE : 1;
+}
+
+/** How much of two names sounds different: 0 for nothing, 1 for all. */
+export function compareSounds(a: string, b: string): number {
+    let costs = [0];
+    for (const sound of b) costs.push(costs.at(-1)! + weigh(sound));
+    for (const sound of a) {
+        const next = [costs[0] + weigh(sound)];
+        for (let i = 0; i < b.length; i++) {
+            const changed = costs[i] + weighChange(sound, b[i]);
+            next.push(Math.min(costs[i + 1] + weigh(sound), next[i] + weigh(b[i]), changed));
+        }
+        costs = next;
+    }
+    return costs.at(-1)! / Math.max(weighAll(a), weighAll(b), 1);
+}
