@@ -24,6 +24,11 @@ export class RealInput {
         await new Promise(requestAnimationFrame);
     }
 
+    /** Lets the styles know whether fingers press here. It outlasts the test's file, and then takes the mouse away. */
+    async actAsTouchScreen(enabled: boolean) {
+        await this.devtools.send('Emulation.setTouchEmulationEnabled', { enabled });
+    }
+
     /** A word as a keyboard on the screen writes it: underlined first, then put in as a whole. */
     async compose(text: string) {
         const caret = { selectionStart: text.length, selectionEnd: text.length };

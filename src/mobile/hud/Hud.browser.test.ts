@@ -12,6 +12,7 @@ import { playerSkills } from '../../player/skills/skillBooks';
 import { createButton } from '../../ui/kit/createElement';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { NpcBox } from '../../windows/npcs/NpcBox';
@@ -19,6 +20,8 @@ import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { installReferenceInventory } from '../inventory/installReferenceInventory';
 import { loadIcon } from '../kit/showIcon';
+import { restyleWindowRoot } from '../restyle/restyleWindowRoot';
+import { enableSwipeScroll } from '../restyle/swipeScroll';
 import { editHud } from '../slots/editHud';
 import { assignTouchSlot } from '../slots/slotPickers';
 import { touchSlotStorageKey } from '../slots/TouchSlotModel';
@@ -45,6 +48,7 @@ async function swipe(from: Element, dx: number, dy: number): Promise<void> {
 }
 
 beforeAll(() => {
+    WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
     installOnlineTouchControls();
     installReferenceInventory();
 });

@@ -9,11 +9,9 @@ import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import styles from '../../windows/items/Inventory/Inventory.phone.css?raw';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
-import { installSheet } from '../kit/installSheet';
 import { swallow } from '../kit/keepFromMap';
 import { getPlainItemName } from '../kit/showIcon';
 import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/writeChanges';
@@ -21,7 +19,6 @@ import { installReferenceLayer } from '../restyle/installReferenceLayer';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { isEquipmentItem } from '../slots/slotEntries';
 
-const PHONE_LAYOUTS = /^InventoryV[123]$/;
 const DOUBLE_TAP_MS = 350;
 /** The browser's own double click follows the taps that have put a piece on. */
 const ECHO_MS = 500;
@@ -104,10 +101,8 @@ class PhoneInventory {
 
     private build(): void {
         const { window } = this;
-        const root = this.content.getRootNode() as ShadowRoot;
-        root.host.toggleAttribute('data-hvl-inventory', true);
+        window._host?.toggleAttribute('data-hvl-inventory', true);
         installReferenceLayer();
-        installSheet(root, 'hvl-inventory-style', styles);
         setStyle(document.documentElement, '--reference-inventory-icon', `url("${getLineIconAddress('bag')}")`);
         // It has no button to unfold it with.
         window.frame.setFolded(false);
@@ -248,7 +243,7 @@ class PhoneInventory {
 const decorated = new WeakSet<object>();
 
 function decorate(window: InventoryWindow | undefined): void {
-    if (!window || decorated.has(window) || !PHONE_LAYOUTS.test(window.name)) return;
+    if (!window || decorated.has(window) || window.phoneLook.form !== 'own') return;
     decorated.add(window);
     let phoneInventory: PhoneInventory | undefined;
     window.onShown(() => {

@@ -9,8 +9,11 @@ function addOnce(scope: Document | ShadowRoot, id: string, text: string): boolea
     return true;
 }
 
+/** Gives the page the colours of skin.css, once. */
+export const addSkin = () => addOnce(document, SKIN_ID, skin);
+
 /** Adds a style sheet to the page or to a window, once; false when it was there. It may use the colours of skin.css. */
 export function installSheet(scope: Document | ShadowRoot, id: string, text: string): boolean {
-    addOnce(document, SKIN_ID, skin);
+    addSkin();
     return addOnce(scope, id, text);
 }

@@ -1,6 +1,6 @@
 import { listen } from '../../core/listen';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
-import { addStyle } from './windowRoots';
+import { addStyle } from './addStyle';
 
 declare global {
     interface WindowEventMap {
@@ -12,8 +12,7 @@ declare global {
 const WORLD_MAP = '[data-hvl-worldmap]';
 const PANELS = `[data-hvl-reference-panel], [data-hvl-inventory], ${WORLD_MAP}`;
 /** Windows that take items which are dragged out of the inventory. */
-const TAKERS = `[id^="EquipmentV"], #Storage, #CartItems, #Trade, #Mail, #WriteWodex, #Refine, #EnchantGrade,
-    #LaphineSys, #LaphineUpg, #MakeItemSelection`;
+const TAKERS = '[data-hvl-takes-items]';
 const SHOWING = ['style', 'hidden'];
 
 const RULES = `
@@ -26,15 +25,13 @@ const isVisible = (host: HTMLElement) => !host.hidden && host.offsetWidth > 0;
 
 function markBody(): void {
     const panels = findPanels();
-    const takers = [...document.querySelectorAll<HTMLElement>(`body > :is(${TAKERS})`)];
+    const takers = [...document.querySelectorAll<HTMLElement>(`body > ${TAKERS}`)];
     // One by one: a watch over the whole page would hear every name and life bar move in every frame.
     for (const host of [...panels, ...takers]) watch?.observe(host, { attributeFilter: SHOWING });
     const visible = panels.filter(isVisible);
     const hasInventory = visible.some((host) => host.matches('[data-hvl-inventory]'));
-    const sharing = hasInventory ? takers.filter(isVisible) : [];
-    for (const host of takers) host.toggleAttribute('data-hvl-takes-items', sharing.includes(host));
     const { classList } = document.body;
-    classList.toggle('hvl-inventory-shared', sharing.length > 0);
+    classList.toggle('hvl-inventory-shared', hasInventory && takers.some(isVisible));
     classList.toggle('hvl-reference-panel-open', visible.length > 0);
     classList.toggle(
         'hvl-worldmap-open',

@@ -9,6 +9,9 @@ import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
+import type { PhoneLook } from '../../ui/window/windowTypes';
+import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
+import { SkillListV2 } from '../../windows/skills/SkillList/SkillList';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { installSheet } from '../kit/installSheet';
 import pageStyles from '../shell/page.css?raw';
@@ -19,10 +22,9 @@ import { enableSwipeScroll, installPanelSwipes, makeSwipeSurface } from './swipe
 const nextFrame = () => new Promise(requestAnimationFrame);
 const bodyClasses = () => expect.poll(() => [...document.body.classList].filter((name) => name.startsWith('hvl-')));
 
-function showWindow(name: string, content: string, styles = ':host { width: 200px; height: 150px; }') {
-    const shown = new GUIComponent(name, styles);
-    shown.render = () =>
-        `<div class="ui-window"><ui-titlebar buttons="base mini close">${name}</ui-titlebar>${content}</div>`;
+function showWindow(name: string, look: PhoneLook, styles = ':host { width: 200px; height: 150px; }') {
+    const shown = new GUIComponent(name, styles, look);
+    shown.render = () => `<div class="ui-window"><ui-titlebar buttons="base mini close">${name}</ui-titlebar></div>`;
     const frame = new Frame(shown, { close: 'hide' });
     UIManager.addComponent(shown).append();
     return Object.assign(shown, { frame });
@@ -134,31 +136,36 @@ test('what scrolls on the page is taken over at its first touch, but never throu
 });
 
 test('the body tells of open panels and the world map, and one event closes them all', async () => {
-    const party = showWindow('PartyFriendsV9', '');
+    const party = showWindow('Party', { form: 'panel', badge: '<svg/>' });
     await bodyClasses().toEqual(['hvl-reference-panel-open']);
     party.frame.hide();
     await bodyClasses().toEqual([]);
     party.frame.show();
-    const map = showWindow('WorldMap', '');
+    WorldMap.frame.show();
     await bodyClasses().toEqual(['hvl-reference-panel-open', 'hvl-worldmap-open']);
-    expect(map.query('.close').getBoundingClientRect()).toMatchObject({ right: 348, top: 56, width: 108, height: 44 });
+    expect(WorldMap.query('.close').getBoundingClientRect()).toMatchObject({
+        right: 348,
+        top: 56,
+        width: 108,
+        height: 44,
+    });
     window.dispatchEvent(new Event('hvl-close-reference-panels'));
     await bodyClasses().toEqual([]);
     expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);
 });
 
 test('the status rows show the stats, and raise those that the points pay for', async () => {
-    const window = showWindow('WinStatsV9', '<div class="panel"><div class="common_stats"></div></div>');
-    window.frame.setFolded(true);
     const raised: number[] = [];
-    WinStats.selectUIVersion();
+    WinStats.selectSpecificUIVersion(20_200_520);
+    WinStats.frame.show();
+    WinStats.frame.setFolded(true);
     WinStats.onRequestUpdate = (statusId) => raised.push(statusId);
     const costs = { str3: 3, agi3: 8, vit3: 8, int3: 8, dex3: 8, luk3: 8 };
     stats.update({ ...costs, str: 12, str2: 2, agi: 3, atak: 40, atak2: 5, aspd: 250, statuspoint: 7 });
     await nextFrame();
-    const rows = () => window.queryAll('.hvl-native-status > *').map(({ textContent }) => textContent);
+    const rows = () => WinStats.queryAll('.hvl-native-status > *').map(({ textContent }) => textContent);
     expect(rows()).toEqual(expect.arrayContaining(['STR12 +2Cost 3+', 'AGI3Cost 8+', 'ATK40 + 5', 'ASPD175']));
-    const buttons = window.queryAll<HTMLButtonElement>('.hvl-native-stat button');
+    const buttons = WinStats.queryAll<HTMLButtonElement>('.hvl-native-stat button');
     expect(buttons.map(({ disabled }) => disabled)).toEqual([false, true, true, true, true, true]);
     await input.tap(centerOf(buttons[0]));
     await expect.poll(() => raised).toEqual([StatusParameter.STR]);
@@ -168,14 +175,10 @@ test('the status rows show the stats, and raise those that the points pay for', 
 });
 
 test('the skill list changes its mode only for the one that is not shown', async () => {
-    const skills = new GUIComponent('SkillListV2');
-    skills.render = () => '<ui-titlebar buttons="mini close">Skills</ui-titlebar><div class="contentbig">Tree</div>';
-    UIManager.addComponent(skills).append();
-    const tree = skills.query('.contentbig');
-    skills.query('.mini').addEventListener('click', () => tree.toggleAttribute('hidden'));
-    await nextFrame();
+    SkillListV2.frame.show();
+    const tree = SkillListV2.query('.contentbig');
     await takeShot('restyled-skills');
-    const [treeButton, listButton] = skills.queryAll('.hvl-skill-modes button');
+    const [treeButton, listButton] = SkillListV2.queryAll('.hvl-skill-modes button');
     const hidden: unknown[] = [];
     for (const button of [treeButton, listButton, listButton, treeButton]) {
         await userEvent.click(button);
@@ -186,8 +189,12 @@ test('the skill list changes its mode only for the one that is not shown', async
 
 test('upright, a window that takes items stands clear of the inventory for as long as both are shown', async () => {
     installSheet(document, 'page-style', pageStyles);
-    const mail = showWindow('Mail', '', ':host { top: 170px; width: 300px; height: 340px; }');
-    const inventory = showWindow('Bag', '', ':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }');
+    const mail = showWindow('Mail', { takesItems: true }, ':host { top: 170px; width: 300px; height: 340px; }');
+    const inventory = showWindow(
+        'Bag',
+        { form: 'own' },
+        ':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }',
+    );
     inventory._host!.toggleAttribute('data-hvl-inventory', true);
     installReferenceLayer();
     const findGap = () => inventory._host!.getBoundingClientRect().top - mail._host!.getBoundingClientRect().bottom;
@@ -208,7 +215,7 @@ test("a window measures its controls in the phone's size from its first opening 
 });
 
 test('an ordinary list window is limited in size and comes back into the screen', async () => {
-    const list = showWindow('StatusV9', '', ':host { width: 400px; height: 200px; }');
+    const list = showWindow('StatusV9', { form: 'list' }, ':host { width: 400px; height: 200px; }');
     Object.assign(list._host!.style, { left: '250px', top: '-80px' });
     const edges = () => {
         const { right, top, width } = list._host!.getBoundingClientRect();

@@ -22,7 +22,11 @@ function createQuickButton({ id, icon, label, title = label, action, onButton }:
 export function installQuickControls(): void {
     const settings = createGameSettingsDialog();
     // Without an Escape key, a player who has dismissed the death menu could never rise again.
-    const openSettings = () => (getPlayer()?.isDead() ? Escape.frame.show() : settings.open());
+    const openSettings = () => {
+        if (!getPlayer()?.isDead()) return settings.open();
+        Escape.frame.show();
+        Escape.frame.setFolded(false);
+    };
     const entries: HudEntry[] = [
         { label: 'Camera', title: 'Camera views', icon: 'camera', action: openCameraViews },
         ...HudServices.quickButtons,

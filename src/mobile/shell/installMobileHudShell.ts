@@ -1,9 +1,6 @@
 import { listen } from '../../core/listen';
 import { createElement } from '../../ui/kit/createElement';
 import { MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
-import miniMapStyles from '../../windows/navigation/MiniMap/MiniMap.phone.css?raw';
-import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
-import trackerStyles from '../../windows/quests/Quest/QuestWindow.phone.css?raw';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import statusIconStyles from '../../windows/status/StatusIcons/StatusIcons.phone.css?raw';
@@ -67,11 +64,7 @@ function installBuffBar(): void {
 
 function installMiniMapTitle(getMapName: () => string): void {
     const title = createElement('div', { className: 'wo-map-title' });
-    MiniMapV2.onBuilt(() => {
-        const root = MiniMapV2.getRoot();
-        if (root) installSheet(root, 'wo-map-style', miniMapStyles);
-        MiniMapV2.query('#MiniMapV2').prepend(title);
-    });
+    MiniMapV2.onBuilt(() => MiniMapV2.query('#MiniMapV2').prepend(title));
     // It is shown anew on every map.
     MiniMapV2.onShown(() => {
         const name = getMapName() || 'Map';
@@ -87,8 +80,4 @@ export function installMobileHudShell(getMapName: () => string, options: SocialO
     installStatusCards();
     installMiniMapTitle(getMapName);
     installBuffBar();
-    QuestWindow.onBuilt(() => {
-        const root = QuestWindow.getRoot();
-        if (root) installSheet(root, 'hvl-quest-tracker-style', trackerStyles);
-    });
 }

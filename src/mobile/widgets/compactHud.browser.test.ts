@@ -8,6 +8,7 @@ import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
 import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
+import { WindowLinks } from '../../ui/window/WindowLinks';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
 import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
@@ -21,6 +22,8 @@ import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
 import { installOnlineTouchControls } from '../hud/installOnlineTouchControls';
 import { installModernMobileMenu } from '../menus/installModernMobileMenu';
+import { restyleWindowRoot } from '../restyle/restyleWindowRoot';
+import { enableSwipeScroll } from '../restyle/swipeScroll';
 import { installMobileHudShell } from '../shell/installMobileHudShell';
 
 const { CZ } = PACKET;
@@ -56,6 +59,7 @@ beforeAll(() => {
         leaveParty: note('left'),
     };
     document.body.classList.add('online-game');
+    WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
     installMobileHudShell(() => '', { openEmotes: installTouchEmotionList });
     installOnlineTouchControls();
     installModernMobileMenu();

@@ -30,6 +30,7 @@ import {
     type GridSnap,
     type MagnetFlags,
     MouseMode,
+    type PhoneLook,
     type ShortCutCommand,
     type WindowHooks,
     type WindowManager,
@@ -74,6 +75,7 @@ export class GUIComponent implements WindowHooks {
     static readonly processDataAttrs = applyDataAttributes;
 
     readonly name: string;
+    readonly phoneLook: PhoneLook;
     magnet: MagnetFlags = { TOP: false, BOTTOM: false, LEFT: false, RIGHT: false };
     mouseMode: MouseMode = MouseMode.STOP;
     /** Takes part in the order of focus. */
@@ -117,9 +119,10 @@ export class GUIComponent implements WindowHooks {
     /** What a freezing window has taken the keyboard from. */
     private focusedBefore: Element | null = null;
 
-    constructor(name: string, cssText = '') {
+    constructor(name: string, cssText = '', phoneLook: PhoneLook = {}) {
         this.name = name;
         this.cssText = cssText;
+        this.phoneLook = phoneLook;
     }
 
     /** Writes a page-level stylesheet of that id. */
@@ -136,6 +139,7 @@ export class GUIComponent implements WindowHooks {
 
     render?(): string;
     init?(): void;
+    initOnPhone?(): void;
     onAppend?(): void;
     onRemove?(): void;
     onKeyDown?(event: KeyboardEvent): unknown;
@@ -267,7 +271,7 @@ export class GUIComponent implements WindowHooks {
     clone(name: string, copyAll: true): this;
     clone(name: string, copyAll?: boolean): GUIComponent;
     clone(name: string, copyAll = false): GUIComponent {
-        const clone = new GUIComponent(name, this.cssText);
+        const clone = new GUIComponent(name, this.cssText, this.phoneLook);
         if (this.render) clone.render = this.render;
         clone.mouseMode = this.mouseMode;
         clone.needFocus = this.needFocus;
@@ -340,7 +344,7 @@ export class GUIComponent implements WindowHooks {
         host.id = this.name;
         Object.assign(host.style, { display: 'block', position: 'absolute', zIndex: String(Layer.OPENED) });
         this._shadow = host.attachShadow({ mode: 'open' });
-        WindowLinks.phoneLayer?.restyleWindowRoot(this._shadow);
+        WindowLinks.phoneLayer?.restyleWindowRoot(this._shadow, this);
 
         this._shadow.append(createStyle(windowStyles), createStyle(kitStyles + itemStyles));
         this.noCursorStyle = createNoCursorStyle();

@@ -1,3 +1,5 @@
+import type { GUIComponent } from './GUIComponent';
+
 /** What windows and controls ask of the floors above; the launcher fills it, `gameEngine` and `phoneLayer` only online. */
 export interface WindowLinks {
     /** With null there is no entity under the pointer. */
@@ -5,7 +7,7 @@ export interface WindowLinks {
     gameEngine?: { reload(): void };
     phoneLayer?: {
         /** Gets every window's root while it is still empty. */
-        restyleWindowRoot(root: ShadowRoot): void;
+        restyleWindowRoot(root: ShadowRoot, window: GUIComponent): void;
         /** Lets an element scroll by dragging; calling it again on the same element does nothing. */
         applyTouchScroll(element: HTMLElement): void;
     };

@@ -34,12 +34,37 @@ export interface ShortCutCommand {
     readonly cmd: string;
 }
 
+/**
+ * How a window looks on a phone. One that says nothing keeps its form, and its title bar, buttons and fields grow until a
+ * thumb hits them.
+ */
+export interface PhoneLook {
+    /**
+     * "list": as any window, but it takes a part of the screen only and keeps clear of the edges.
+     * "panel": nearly fills the screen.
+     * "screen": covers it.
+     * "own": is left alone, and its sheet or a piece of the phone layer lays it out.
+     * "hud": the same, for what stands on the screen while the player plays.
+     */
+    readonly form?: 'list' | 'panel' | 'screen' | 'own' | 'hud';
+    /** Rules for the phone only. They hold over the window's other rules. */
+    readonly sheet?: string;
+    /** The drawing in a panel's title bar, as SVG text. */
+    readonly badge?: string;
+    /** A panel in dark colours. */
+    readonly isNavy?: boolean;
+    /** Items are dragged into the window out of the inventory, so that both have to be in sight. */
+    readonly takesItems?: boolean;
+}
+
 /** What a window may define; the framework calls or reads it when it is there. */
 export interface WindowHooks {
     /** The window's markup. */
     render?(): string;
     /** Runs once, as the window is built: its elements are laid out in the page by then. */
     init?(): void;
+    /** Runs after `init` where the phone layer lies over the windows; adds what only a phone needs. */
+    initOnPhone?(): void;
     /** Runs after each show. */
     onAppend?(): void;
     /** Runs before each hide. */

@@ -9,6 +9,7 @@ import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import styles from './classicMail.css?raw';
+import phoneStyles from './classicMail.phone.css?raw';
 import { Mail } from './Mail/Mail';
 import {
     CLASSIC_DEFAULTS,
@@ -144,4 +145,6 @@ class ReadMailWindow extends GUIComponent {
 }
 
 /** One mail of the classic system. */
-export const ReadMail = UIManager.addComponent(new ReadMailWindow('ReadMail', sharedStyles + styles));
+export const ReadMail = UIManager.addComponent(
+    new ReadMailWindow('ReadMail', sharedStyles + styles, { sheet: phoneStyles }),
+);

@@ -12,6 +12,7 @@ import { placeBeside, renderWodexButton, WODEX_FOLDER, wireClicks } from './mail
 import sharedStyles from './mailWindows.css?raw';
 import { Wodex } from './Wodex/Wodex';
 import styles from './wodexLetter.css?raw';
+import phoneStyles from './wodexLetter.phone.css?raw';
 
 const FROM_MAILBOX_PX = 310;
 const DELETE_QUESTION = 356;
@@ -122,4 +123,6 @@ class ReadWodexWindow extends GUIComponent {
 }
 
 /** One mail of the newer system. */
-export const ReadWodex = UIManager.addComponent(new ReadWodexWindow('ReadWodex', sharedStyles + styles));
+export const ReadWodex = UIManager.addComponent(
+    new ReadWodexWindow('ReadWodex', sharedStyles + styles, { sheet: phoneStyles }),
+);

@@ -32,6 +32,7 @@ import {
 import sharedStyles from './mailWindows.css?raw';
 import { Wodex } from './Wodex/Wodex';
 import styles from './wodexLetter.css?raw';
+import phoneStyles from './wodexLetter.phone.css?raw';
 
 const { CZ } = PACKET;
 const TITLE_CHARACTERS = 23;
@@ -284,4 +285,6 @@ class WriteWodexWindow extends GUIComponent {
 }
 
 /** A mail of the newer system that is being written. It shows only what the server has confirmed. */
-export const WriteWodex = UIManager.addComponent(new WriteWodexWindow('WriteWodex', sharedStyles + styles));
+export const WriteWodex = UIManager.addComponent(
+    new WriteWodexWindow('WriteWodex', sharedStyles + styles, { sheet: phoneStyles, takesItems: true }),
+);

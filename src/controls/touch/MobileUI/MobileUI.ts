@@ -214,4 +214,4 @@ class MobileUIWindow extends GUIComponent {
 }
 
 /** The touch controls over the map view. */
-export const MobileUI = UIManager.addComponent(new MobileUIWindow('MobileUI', styles));
+export const MobileUI = UIManager.addComponent(new MobileUIWindow('MobileUI', styles, { form: 'hud' }));

@@ -4,6 +4,7 @@ import { getSceneSize } from '../../window/getSceneSize';
 import { UIManager } from '../../window/UIManager';
 import styles from './ContextMenu.css?raw';
 import markup from './ContextMenu.html?raw';
+import phoneStyles from './ContextMenu.phone.css?raw';
 
 class ContextMenuWindow extends GUIComponent {
     private pointerX = 0;
@@ -78,4 +79,6 @@ class ContextMenuWindow extends GUIComponent {
 }
 
 /** The game's one pop-up menu. Hide it, show it, then add its entries. */
-export const ContextMenu = UIManager.addComponent(new ContextMenuWindow('ContextMenu', styles));
+export const ContextMenu = UIManager.addComponent(
+    new ContextMenuWindow('ContextMenu', styles, { sheet: phoneStyles, form: 'own' }),
+);

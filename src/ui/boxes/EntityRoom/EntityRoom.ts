@@ -35,4 +35,4 @@ class RoomWindow extends GUIComponent {
 }
 
 /** What every such sign is a copy of. */
-export const EntityRoom = UIManager.addComponent(new RoomWindow('EntityRoom', styles));
+export const EntityRoom = UIManager.addComponent(new RoomWindow('EntityRoom', styles, { form: 'hud' }));

@@ -11,6 +11,7 @@ import { UIManager } from '../../window/UIManager';
 import { MouseMode } from '../../window/windowTypes';
 import styles from './InputBox.css?raw';
 import markup from './InputBox.html?raw';
+import phoneStyles from './InputBox.phone.css?raw';
 
 const INT32_MIN = -(2 ** 31);
 const INT32_MAX = 2 ** 31 - 1;
@@ -142,5 +143,7 @@ class InputBoxWindow extends GUIComponent {
 }
 
 /** The dialog that asks the player for one value. Show it, set its type, then set `onSubmitRequest`. */
-export const InputBox = UIManager.addComponent(new InputBoxWindow('InputBox', styles));
+export const InputBox = UIManager.addComponent(
+    new InputBoxWindow('InputBox', styles, { sheet: phoneStyles, form: 'own' }),
+);
 spans.map.onEnd(() => InputBox.remove());

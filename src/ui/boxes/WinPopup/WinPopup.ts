@@ -3,6 +3,7 @@ import { getSceneSize } from '../../window/getSceneSize';
 import { MouseMode } from '../../window/windowTypes';
 import styles from './WinPopup.css?raw';
 import markup from './WinPopup.html?raw';
+import phoneStyles from './WinPopup.phone.css?raw';
 
 const WIDTH = 280;
 const HEIGHT = 120;
@@ -26,4 +27,4 @@ class PopupWindow extends GUIComponent {
 }
 
 /** The template of the message, prompt and error boxes. */
-export const WinPopup = new PopupWindow('WinPopup', styles);
+export const WinPopup = new PopupWindow('WinPopup', styles, { sheet: phoneStyles, form: 'own' });

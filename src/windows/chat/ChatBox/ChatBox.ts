@@ -368,4 +368,4 @@ class ChatBoxWindow extends GUIComponent {
 }
 
 /** The game's one running log, in which the player also talks and gives commands. */
-export const ChatBox = UIManager.addComponent(new ChatBoxWindow('ChatBox', styles));
+export const ChatBox = UIManager.addComponent(new ChatBoxWindow('ChatBox', styles, { form: 'hud' }));

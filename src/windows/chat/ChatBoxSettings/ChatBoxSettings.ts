@@ -8,6 +8,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './ChatBoxSettings.css?raw';
 import markup from './ChatBoxSettings.html?raw';
+import phoneStyles from './ChatBoxSettings.phone.css?raw';
 
 const ROWS = { min: 3, max: 8, offset: 20 };
 const ROW_PX = 32;
@@ -110,4 +111,6 @@ class ChatBoxSettingsWindow extends GUIComponent {
 }
 
 /** Lets the player choose what the shown chat tab is about. */
-export const ChatBoxSettings = UIManager.addComponent(new ChatBoxSettingsWindow('ChatBoxSettings', styles));
+export const ChatBoxSettings = UIManager.addComponent(
+    new ChatBoxSettingsWindow('ChatBoxSettings', styles, { sheet: phoneStyles }),
+);

@@ -90,4 +90,4 @@ class EmoticonsWindow extends GUIComponent {
 }
 
 /** The emotions to pick from. Each icon is a canvas with its action's index as `data-index`. */
-export const Emoticons = UIManager.addComponent(new EmoticonsWindow('Emoticons', styles));
+export const Emoticons = UIManager.addComponent(new EmoticonsWindow('Emoticons', styles, { form: 'hud' }));

@@ -13,6 +13,7 @@ import { SlashCommands } from '../commands/SlashCommands';
 import { Emoticons } from '../Emoticons/Emoticons';
 import { swallowDrops } from '../MessageField';
 import styles from './ShortCuts.css?raw';
+import phoneStyles from './ShortCuts.phone.css?raw';
 
 const DIGITS = [...'1234567890'];
 /** A line with this text counts as empty. */
@@ -118,4 +119,4 @@ class ShortCutsWindow extends GUIComponent {
 }
 
 /** Ten chat lines that are typed once and then sent with a key each. */
-export const ShortCuts = UIManager.addComponent(new ShortCutsWindow('ShortCuts', styles));
+export const ShortCuts = UIManager.addComponent(new ShortCutsWindow('ShortCuts', styles, { sheet: phoneStyles }));

@@ -6,6 +6,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { fighterRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
+import phoneStyles from '../companions.phone.css?raw';
 import type { Fighter } from '../Fighter';
 import styles from './FighterWindow.css?raw';
 
@@ -59,7 +60,7 @@ export abstract class FighterWindow extends GUIComponent {
     protected abstract readonly pointsSeparator: string;
 
     constructor(name: string, fighter: Fighter) {
-        super(name, rowStyles + styles);
+        super(name, rowStyles + styles, { sheet: phoneStyles });
         this.fighter = fighter;
     }
 

@@ -17,6 +17,7 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { createFeedingBox, FEEDING_ROW, NameField } from '../careControls';
 import { PET_FEEDING_CONFIG, petRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
+import phoneStyles from '../companions.phone.css?raw';
 import { describeHunger, describeIntimacy } from '../moods';
 import { PetEvolution } from '../PetEvolution/PetEvolution';
 import { type Edges, findPlaceBeside } from './findPlaceBeside';
@@ -200,4 +201,6 @@ class PetWindow extends GUIComponent {
 }
 
 /** How the player's pet is, and what it can be told. */
-export const PetInformations = UIManager.addComponent(new PetWindow('PetInformations', rowStyles + styles));
+export const PetInformations = UIManager.addComponent(
+    new PetWindow('PetInformations', rowStyles + styles, { sheet: phoneStyles }),
+);

@@ -21,6 +21,7 @@ import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
 import sharedStyles from '../workbench/workbench.css?raw';
 import styles from './Enchant.css?raw';
 import markup from './Enchant.html?raw';
+import phoneStyles from './Enchant.phone.css?raw';
 import { EnchantBoard } from './EnchantBoard';
 import { EnchantEffectPlayer } from './EnchantEffectPlayer';
 import { type EnchantPlan, EnchantSelection } from './EnchantSelection';
@@ -166,4 +167,6 @@ class EnchantWindow extends GUIComponent {
 }
 
 /** Adds, chooses, upgrades or clears the enchants of an item, by the rules of the group that the server names. */
-export const Enchant = UIManager.addComponent(new EnchantWindow('Enchant', sharedStyles + styles));
+export const Enchant = UIManager.addComponent(
+    new EnchantWindow('Enchant', sharedStyles + styles, { sheet: phoneStyles }),
+);

@@ -36,6 +36,7 @@ import {
 } from '../workbench/workbenchParts';
 import styles from './EnchantGrade.css?raw';
 import markup from './EnchantGrade.html?raw';
+import phoneStyles from './EnchantGrade.phone.css?raw';
 import { type GradeNotice, type GradeOffer, GradeOrder } from './GradeOrder';
 
 const FOLDER = 'grade_enchant/';
@@ -281,4 +282,10 @@ class EnchantGradeWindow extends GUIComponent {
 }
 
 /** Raises the grade of an item with one of up to three materials, and blessings that better the chance. */
-export const EnchantGrade = UIManager.addComponent(new EnchantGradeWindow('EnchantGrade', sharedStyles + styles));
+export const EnchantGrade = UIManager.addComponent(
+    new EnchantGradeWindow('EnchantGrade', sharedStyles + styles, {
+        sheet: phoneStyles,
+        form: 'own',
+        takesItems: true,
+    }),
+);

@@ -22,6 +22,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
+import phoneStyles from '../recipeFrame.phone.css?raw';
 import { canReform, listReformMaterials, type MaterialNeed, previewReform } from '../recipeRules';
 import { InformationBox } from './InformationBox';
 import styles from './ItemReform.css?raw';
@@ -215,4 +216,6 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 }
 
 /** Turns a piece of equipment into another. */
-export const ItemReform = UIManager.addComponent(new ItemReformWindow('ItemReform', frameStyles + styles));
+export const ItemReform = UIManager.addComponent(
+    new ItemReformWindow('ItemReform', frameStyles + styles, { sheet: phoneStyles }),
+);

@@ -33,6 +33,7 @@ import {
 } from '../workbench/workbenchParts';
 import styles from './Refine.css?raw';
 import markup from './Refine.html?raw';
+import phoneStyles from './Refine.phone.css?raw';
 import { BLESSING_ID, REFINE_SUCCESS, type RefineOffer, RefineSeries } from './RefineSeries';
 import { listRefinePhases, type RefinePhase } from './refinePhases';
 
@@ -371,4 +372,6 @@ class RefineWindow extends GUIComponent {
 }
 
 /** Refines an item with one of the materials that the server offers for it, once or several times in a row. */
-export const Refine = UIManager.addComponent(new RefineWindow('Refine', sharedStyles + styles));
+export const Refine = UIManager.addComponent(
+    new RefineWindow('Refine', sharedStyles + styles, { sheet: phoneStyles, takesItems: true }),
+);

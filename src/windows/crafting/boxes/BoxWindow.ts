@@ -18,6 +18,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
+import phoneStyles from '../recipeFrame.phone.css?raw';
 import styles from './BoxWindow.css?raw';
 import markup from './BoxWindow.html?raw';
 
@@ -65,7 +66,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
     );
 
     constructor(name: string, look: BoxLook) {
-        super(name, frameStyles + styles);
+        super(name, frameStyles + styles, { sheet: phoneStyles, takesItems: true });
         this.look = look;
     }
 

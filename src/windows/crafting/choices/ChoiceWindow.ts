@@ -7,6 +7,7 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { placeByCenter } from '../placeByCenter';
 import styles from './ChoiceWindow.css?raw';
+import phoneStyles from './ChoiceWindow.phone.css?raw';
 
 /** The key that Cancel reports. */
 export const CANCELLED = -1;
@@ -41,8 +42,8 @@ export class ChoiceWindow extends GUIComponent {
     index = 0;
     onIndexSelected: (key: number) => void = () => {};
 
-    constructor(name: string) {
-        super(name, styles);
+    constructor(name: string, takesItems = false) {
+        super(name, styles, { sheet: phoneStyles, takesItems });
     }
 
     override render(): string {

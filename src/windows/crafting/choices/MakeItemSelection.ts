@@ -109,4 +109,4 @@ class MakeItemSelectionWindow extends ChoiceWindow {
 }
 
 /** Asks what is to be forged or cooked. */
-export const MakeItemSelection = UIManager.addComponent(new MakeItemSelectionWindow('MakeItemSelection'));
+export const MakeItemSelection = UIManager.addComponent(new MakeItemSelectionWindow('MakeItemSelection', true));

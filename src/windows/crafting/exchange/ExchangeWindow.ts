@@ -11,6 +11,7 @@ import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import { placeByCenter } from '../placeByCenter';
 import styles from './ExchangeWindow.css?raw';
+import phoneStyles from './ExchangeWindow.phone.css?raw';
 
 const WIDTH_PX = 280;
 const ROW_PX = 32;
@@ -36,7 +37,7 @@ export class ExchangeWindow extends GUIComponent {
     });
 
     constructor(name: string, side: ExchangeSide) {
-        super(name, styles);
+        super(name, styles, { sheet: phoneStyles });
         this.side = side;
     }
 

@@ -11,6 +11,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './Roulette.css?raw';
 import markup from './Roulette.html?raw';
+import phoneStyles from './Roulette.phone.css?raw';
 
 const { CZ } = PACKET;
 
@@ -155,4 +156,4 @@ class RouletteWindow extends GUIComponent {
 }
 
 /** The server's prize wheel. The window asks, and shows what is answered. */
-export const Roulette = UIManager.addComponent(new RouletteWindow('Roulette', styles));
+export const Roulette = UIManager.addComponent(new RouletteWindow('Roulette', styles, { sheet: phoneStyles }));

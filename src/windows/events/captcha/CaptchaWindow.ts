@@ -3,6 +3,7 @@ import { openBox } from '../../../ui/boxes/WinPopup/openBox';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './captcha.css?raw';
+import phoneStyles from './captcha.phone.css?raw';
 
 /** What the windows of the check against bots share: their place, their picture, and typing that sets off no keys. */
 export abstract class CaptchaWindow extends GUIComponent {
@@ -12,7 +13,7 @@ export abstract class CaptchaWindow extends GUIComponent {
     private pictureUrl: string | undefined;
 
     constructor(name: string) {
-        super(name, styles);
+        super(name, styles, { sheet: phoneStyles });
     }
 
     override onKeyDown(event: KeyboardEvent): void {

@@ -5,6 +5,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './CardIllustration.css?raw';
 import markup from './CardIllustration.html?raw';
+import phoneStyles from './CardIllustration.phone.css?raw';
 
 class CardIllustrationWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: 'body' });
@@ -22,4 +23,6 @@ class CardIllustrationWindow extends GUIComponent {
 }
 
 /** A card's large picture. */
-export const CardIllustration = UIManager.addComponent(new CardIllustrationWindow('CardIllustration', styles));
+export const CardIllustration = UIManager.addComponent(
+    new CardIllustrationWindow('CardIllustration', styles, { sheet: phoneStyles }),
+);

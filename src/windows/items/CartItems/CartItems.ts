@@ -19,6 +19,7 @@ import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import phoneStyles from '../../kit/gridWindow.phone.css?raw';
 import { Inventory } from '../Inventory/Inventory';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { Storage } from '../Storage/Storage';
@@ -152,4 +153,6 @@ class CartItemsWindow extends GUIComponent {
 }
 
 /** The player's push cart. */
-export const CartItems = UIManager.addComponent(new CartItemsWindow('CartItems', styles));
+export const CartItems = UIManager.addComponent(
+    new CartItemsWindow('CartItems', styles, { sheet: phoneStyles, takesItems: true }),
+);

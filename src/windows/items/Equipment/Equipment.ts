@@ -28,6 +28,7 @@ import { SwitchEquip } from '../SwitchEquip/SwitchEquip';
 import { DamageStylePage } from './DamageStylePage';
 import styles from './Equipment.css?raw';
 import { type EquipmentOptions, renderEquipment } from './equipmentMarkup';
+import { equipmentPhoneLook, labelEquipment } from './equipmentPhoneLook';
 import { fillTitleList } from './fillTitleList';
 import { OptionButtons } from './OptionButtons';
 
@@ -65,7 +66,7 @@ class EquipmentWindow extends GUIComponent {
     private isSwitchPutAway = false;
 
     constructor(options: EquipmentOptions) {
-        super(options.name, slotStyles + styles);
+        super(options.name, slotStyles + styles, equipmentPhoneLook);
         this.options = { entityRender: true, ...options };
         this.slots = new SlotTable(this, {
             nameLength: 25,
@@ -106,6 +107,10 @@ class EquipmentWindow extends GUIComponent {
             else if (change.kind === 'worn') this.slots.show(change.entry, change.locations);
             else this.slots.clear(change.locations);
         });
+    }
+
+    override initOnPhone(): void {
+        labelEquipment(this);
     }
 
     override onAppend(): void {

@@ -21,6 +21,7 @@ import { Equipment } from '../Equipment/Equipment';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { isItemPickerShown } from '../inventoryTransfer';
 import styles from './Inventory.css?raw';
+import phoneStyles from './Inventory.phone.css?raw';
 import { InventoryLocks, type LockRecord } from './InventoryLocks';
 import { linkInChat, listDropRules, requestExpansion, requestFavorite, transferStack } from './inventoryActions';
 import { type CellMarks, createInventoryCell } from './inventoryCells';
@@ -83,7 +84,8 @@ class InventoryWindow extends GUIComponent {
     private locks: InventoryLocks | undefined;
 
     constructor(options: InventoryOptions) {
-        super(options.name, styles);
+        // The phone lays out only the layouts that can mark favourites.
+        super(options.name, styles, options.favoriteTab ? { form: 'own', sheet: phoneStyles } : { form: 'list' });
         this.options = options;
     }
 

@@ -13,6 +13,7 @@ import { MakeReadBook } from '../MakeReadBook/MakeReadBook';
 import { ItemDetailsBody } from './ItemDetailsBody';
 import styles from './ItemInfo.css?raw';
 import buttons from './ItemInfo.html?raw';
+import phoneStyles from './ItemInfo.phone.css?raw';
 import { canPreview, listMoveRestrictions } from './itemFacts';
 import { MoveInfoTooltip } from './MoveInfoTooltip';
 
@@ -85,4 +86,6 @@ class ItemInfoWindow extends GUIComponent {
 }
 
 /** The details of one item. */
-export const ItemInfo = UIManager.addComponent(new ItemInfoWindow('ItemInfo', ItemDetailsBody.styles + styles));
+export const ItemInfo = UIManager.addComponent(
+    new ItemInfoWindow('ItemInfo', ItemDetailsBody.styles + styles, { sheet: phoneStyles }),
+);

@@ -12,6 +12,7 @@ import { ItemInfo } from '../ItemInfo/ItemInfo';
 import { getItemLocation, getItemView } from '../ItemInfo/itemFacts';
 import styles from './ItemPreview.css?raw';
 import markup from './ItemPreview.html?raw';
+import phoneStyles from './ItemPreview.phone.css?raw';
 
 const CLOSED = -1;
 const DIRECTIONS = 8;
@@ -126,4 +127,4 @@ class ItemPreviewWindow extends GUIComponent {
 }
 
 /** The player's figure in a headgear or robe that is not worn yet. */
-export const ItemPreview = UIManager.addComponent(new ItemPreviewWindow('ItemPreview', styles));
+export const ItemPreview = UIManager.addComponent(new ItemPreviewWindow('ItemPreview', styles, { sheet: phoneStyles }));

@@ -21,6 +21,7 @@ import { Announce } from '../../chat/Announce';
 import { listSpokenLines, readBookText } from './bookText';
 import styles from './MakeReadBook.css?raw';
 import markup from './MakeReadBook.html?raw';
+import phoneStyles from './MakeReadBook.phone.css?raw';
 
 const LINE_MS = 5000;
 const SPOKEN_COLOR = '#ffffff';
@@ -176,6 +177,8 @@ class MakeReadBookWindow extends GUIComponent {
 }
 
 /** The reader of the items that are books. */
-export const MakeReadBook = UIManager.addComponent(new MakeReadBookWindow('MakeReadBook', styles));
+export const MakeReadBook = UIManager.addComponent(
+    new MakeReadBookWindow('MakeReadBook', styles, { sheet: phoneStyles }),
+);
 
 spans.stay.onEnd(() => MakeReadBook.stopReading());

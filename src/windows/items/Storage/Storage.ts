@@ -25,6 +25,7 @@ import { CartItems } from '../CartItems/CartItems';
 import { Inventory } from '../Inventory/Inventory';
 import { showItemDetails } from '../ItemInfo/itemDetails';
 import styles from './Storage.css?raw';
+import phoneStyles from './Storage.phone.css?raw';
 import { StorageFilter } from './StorageFilter';
 import { getStripPicture, renderStorage, type StorageFeatures } from './storageMarkup';
 import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries, TAB } from './storageTabs';
@@ -71,7 +72,7 @@ class StorageWindow extends GUIComponent {
     private usualTitle = '';
 
     constructor(features: StorageFeatures = {}) {
-        super('Storage', styles);
+        super('Storage', styles, { sheet: phoneStyles, takesItems: true });
         this.features = features;
     }
 

@@ -9,6 +9,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../ItemInfo/itemDetails';
 import styles from './StorageFilter.css?raw';
+import phoneStyles from './StorageFilter.phone.css?raw';
 import { renderStorageFilter } from './storageMarkup';
 
 const ROW_PX = 32;
@@ -34,7 +35,7 @@ export class StorageFilter extends GUIComponent {
     });
 
     constructor(id: number) {
-        super(`StorageFilter_${id}`, styles);
+        super(`StorageFilter_${id}`, styles, { sheet: phoneStyles });
         const stagger = STAGGER_PX * id;
         this.frame = new Frame(this, { defaults: { x: 300 + stagger, y: 200 + stagger, height: 4 } });
         // It is not registered, but must be able to come before the windows that are.

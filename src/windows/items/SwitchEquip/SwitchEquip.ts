@@ -17,6 +17,7 @@ import { SlotTable } from '../SlotTable/SlotTable';
 import slotStyles from '../SlotTable/SlotTable.css?raw';
 import { renderSlotPage, type SlotPage } from '../SlotTable/slotPages';
 import styles from './SwitchEquip.css?raw';
+import phoneStyles from './SwitchEquip.phone.css?raw';
 
 const { CZ } = PACKET;
 const PREFIX = 'swap_';
@@ -147,4 +148,6 @@ class SwitchEquipWindow extends GUIComponent {
 }
 
 /** The panel of the equipment window on which the player prepares a second set. */
-export const SwitchEquip = UIManager.addComponent(new SwitchEquipWindow('SwitchEquip', slotStyles + styles));
+export const SwitchEquip = UIManager.addComponent(
+    new SwitchEquipWindow('SwitchEquip', slotStyles + styles, { sheet: phoneStyles, form: 'own' }),
+);

@@ -50,7 +50,7 @@ class CharCreateWindow extends GUIComponent {
     private accountSex = 0;
 
     constructor(options: CharCreateOptions) {
-        super(options.name, options.cssText);
+        super(options.name, options.cssText, { form: 'own' });
         const { hasRace, gridHairstyle, hairArrows = [], hasStats = false } = options;
         this.options = options;
         this.chooser = hasRace

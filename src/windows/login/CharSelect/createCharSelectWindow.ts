@@ -117,7 +117,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     private exitPrompt: GUIComponent | undefined;
 
     constructor(options: CharSelectOptions) {
-        super(options.name, options.cssText);
+        super(options.name, options.cssText, { form: 'own' });
         const { gridLayout, hostHeight = 342, defaultMaxSlots = 27, pageBalls = false } = options;
         this.options = options;
         this.roster = new CharacterRoster(defaultMaxSlots);

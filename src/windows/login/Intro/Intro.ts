@@ -173,4 +173,4 @@ function keepClickOnControl(event: MouseEvent): void {
     if (control instanceof HTMLInputElement && control.type === 'text') control.select();
 }
 
-export const Intro = UIManager.addComponent(new IntroScreen('Intro', styles + signStyles));
+export const Intro = UIManager.addComponent(new IntroScreen('Intro', styles + signStyles, { form: 'own' }));

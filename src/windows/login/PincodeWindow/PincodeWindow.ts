@@ -6,6 +6,7 @@ import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
 import { placeOnScreen } from '../loginScreen';
 import styles from './PincodeWindow.css?raw';
 import markup from './PincodeWindow.html?raw';
+import phoneStyles from './PincodeWindow.phone.css?raw';
 import { advanceSeed, createDigitMap, type DigitMap, encryptPincode, hasPinLength } from './pinCipher';
 
 const WIDTH = 576;
@@ -204,4 +205,4 @@ class PincodeKeypad extends GUIComponent {
     }
 }
 
-export const PincodeWindow = UIManager.addComponent(new PincodeKeypad('PincodeWindow', styles));
+export const PincodeWindow = UIManager.addComponent(new PincodeKeypad('PincodeWindow', styles, { sheet: phoneStyles }));

@@ -5,6 +5,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { dragByBackground, placeOnScreen } from '../loginScreen';
 import styles from './WinList.css?raw';
 import markup from './WinList.html?raw';
+import phoneStyles from './WinList.phone.css?raw';
 
 const WIDTH = 280;
 
@@ -76,4 +77,4 @@ class ListWindow extends GUIComponent {
 }
 
 /** A list to choose one line from: the account servers, then the worlds. */
-export const WinList = UIManager.addComponent(new ListWindow('WinList', styles));
+export const WinList = UIManager.addComponent(new ListWindow('WinList', styles, { sheet: phoneStyles }));

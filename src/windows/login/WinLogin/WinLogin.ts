@@ -12,6 +12,7 @@ import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import { dragByBackground, onPress } from '../loginScreen';
 import styles from './WinLogin.css?raw';
 import classicMarkup from './WinLogin.html?raw';
+import phoneStyles from './WinLogin.phone.css?raw';
 import largeMarkup from './WinLoginV2.html?raw';
 
 type RememberedId = Preferences<{ saveID: boolean; ID: string }>;
@@ -32,7 +33,7 @@ class LoginWindow extends GUIComponent {
     private savesId = true;
 
     constructor(name: string, markup: string) {
-        super(name, styles);
+        super(name, styles, { sheet: phoneStyles });
         this.markup = markup;
     }
 
@@ -60,6 +61,10 @@ class LoginWindow extends GUIComponent {
         this.query('.signup').addEventListener('click', openSignUpPage);
         this.query('.connect').addEventListener('click', () => this.connect());
         this.query('.exit').addEventListener('click', () => this.onExitRequest());
+    }
+
+    override initOnPhone(): void {
+        for (const field of [this.userField, this.passwordField]) field.placeholder = field.ariaLabel ?? '';
     }
 
     override onAppend(): void {

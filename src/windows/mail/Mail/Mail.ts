@@ -27,6 +27,7 @@ import { Inventory } from '../../items/Inventory/Inventory';
 import { routeFormKey } from '../../social/routeFormKey';
 import { askToDiscard } from '../askToDiscard';
 import styles from '../classicMail.css?raw';
+import phoneStyles from '../classicMail.phone.css?raw';
 import { countBytes, cutToBytes, readZeny, stripLeadingSign, stripSignAndTabs } from '../letterRules';
 import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
@@ -364,4 +365,6 @@ class MailWindow extends GUIComponent {
 }
 
 /** The inbox and the compose view of the classic mail system. */
-export const Mail = UIManager.addComponent(new MailWindow('Mail', sharedStyles + styles));
+export const Mail = UIManager.addComponent(
+    new MailWindow('Mail', sharedStyles + styles, { sheet: phoneStyles, takesItems: true }),
+);

@@ -17,6 +17,7 @@ import { addPlainMessage, guardFields, WODEX_FOLDER, wireClicks } from '../mailP
 import sharedStyles from '../mailWindows.css?raw';
 import { WriteWodex } from '../WriteWodex';
 import styles from './Wodex.css?raw';
+import phoneStyles from './Wodex.phone.css?raw';
 import { createWodexRow, renderWodex, type WodexMail } from './wodexMarkup';
 
 const { CZ } = PACKET;
@@ -319,4 +320,4 @@ class WodexWindow extends GUIComponent {
 }
 
 /** The mailbox of the newer mail system. */
-export const Wodex = UIManager.addComponent(new WodexWindow('Wodex', sharedStyles + styles));
+export const Wodex = UIManager.addComponent(new WodexWindow('Wodex', sharedStyles + styles, { sheet: phoneStyles }));

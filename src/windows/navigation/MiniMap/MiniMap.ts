@@ -2,6 +2,7 @@ import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import { WorldMap } from '../WorldMap/WorldMap';
 import { createMiniMapWindow } from './createMiniMapWindow';
 import styles from './MiniMap.css?raw';
+import phoneStyles from './MiniMap.phone.css?raw';
 
 const CANVAS = '<canvas width="128" height="128"></canvas>';
 
@@ -24,6 +25,7 @@ const PlainMiniMap = createMiniMapWindow({
 export const MiniMapV2 = createMiniMapWindow({
     name: 'MiniMapV2',
     styles,
+    phoneStyles,
     markup: `<div id="MiniMapV2">${CANVAS}
         <div class="info_container">
             ${createButton('object', 'Services', 'i')}

@@ -29,6 +29,7 @@ interface MiniMapOptions {
     readonly name: string;
     readonly markup: string;
     readonly styles: string;
+    readonly phoneStyles?: string;
     /** What the view-world button opens and closes. */
     readonly worldMap?: { toggle(): void };
     /** A button shows and hides the icons of the town's services. */
@@ -53,7 +54,7 @@ class MiniMapWindow extends GUIComponent {
     private context: CanvasRenderingContext2D | null = null;
 
     constructor(options: MiniMapOptions) {
-        super(options.name, options.styles);
+        super(options.name, options.styles, { form: 'hud', sheet: options.phoneStyles });
         this.options = options;
         const defaults = { zoom: 0, opacity: FULL, ...(options.townInfoToggle && { townInfoShow: true }) };
         this.frame = new Frame(this, { defaults, handle: false });

@@ -1,3 +1,4 @@
+import badge from 'lucide-static/icons/ellipsis.svg?raw';
 import { listen } from '../../../core/listen';
 import { spans } from '../../../core/state/spans';
 import { getTownInfo } from '../../../db/lookups/maps';
@@ -26,6 +27,7 @@ import { drawRoute } from './drawRoute';
 import type { Cell } from './findClosestWalkableCell';
 import styles from './Navigation.css?raw';
 import markup from './Navigation.html?raw';
+import phoneStyles from './Navigation.phone.css?raw';
 import { type GuideEvent, getCurrentMap, getPlayerPlace, RouteGuide, type Target } from './RouteGuide';
 
 const SIDE = 300;
@@ -336,4 +338,6 @@ class NavigationWindow extends GUIComponent {
 }
 
 /** Guides the player to a place on this map or another. */
-export const Navigation = UIManager.addComponent(new NavigationWindow('Navigation', styles));
+export const Navigation = UIManager.addComponent(
+    new NavigationWindow('Navigation', styles, { form: 'panel', badge, isNavy: true, sheet: phoneStyles }),
+);

@@ -17,6 +17,7 @@ import { Navigation } from '../Navigation/Navigation';
 import { createWorldView } from './createWorldView';
 import styles from './WorldMap.css?raw';
 import markup from './WorldMap.html?raw';
+import phoneStyles from './WorldMap.phone.css?raw';
 import { fitView, isInEpisode, readSettings, type WorldMapSettings } from './worldLayout';
 
 const FALLBACK_WORLD = 'worldmap.jpg';
@@ -64,6 +65,12 @@ class WorldMapWindow extends GUIComponent {
             if (findSection(relatedTarget) !== this.hovered) this.hideTooltip();
         });
         party.onChange(({ kind }) => kind !== 'life' && this.markMembers());
+    }
+
+    override initOnPhone(): void {
+        const close = this.query('.titlebar .close');
+        close.textContent = 'Close ×';
+        close.ariaLabel = close.title = 'Close world map';
     }
 
     override onAppend(): void {
@@ -176,4 +183,6 @@ class WorldMapWindow extends GUIComponent {
 }
 
 /** The whole world on one screen, with the maps of the player and the party marked. */
-export const WorldMap = UIManager.addComponent(new WorldMapWindow('WorldMap', styles));
+export const WorldMap = UIManager.addComponent(
+    new WorldMapWindow('WorldMap', styles, { form: 'screen', sheet: phoneStyles }),
+);

@@ -8,6 +8,7 @@ import { GraphicsOption } from '../GraphicsOption/GraphicsOption';
 import { ShortCutOption } from '../ShortCutOption/ShortCutOption';
 import { SoundOption } from '../SoundOption/SoundOption';
 import styles from './Escape.css?raw';
+import phoneStyles from './Escape.phone.css?raw';
 
 /** Class, number of the pictures, and the label that shows without them. */
 const BUTTONS = [
@@ -32,6 +33,9 @@ function toggleWindow(window: GUIComponent): void {
 class EscapeWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
 
+    /** No key brings the menu back. */
+    private staysInReach = false;
+
     onExitRequest: () => void = () => {};
     onCharSelectionRequest: () => void = () => {};
     onReturnSavePointRequest: () => void = () => {};
@@ -44,7 +48,7 @@ class EscapeWindow extends GUIComponent {
         );
         return `<div id="Escape" class="ui-window">
             <ui-titlebar msg="1483" buttons="base" bg="basic_interface/titlebar_fix.bmp">Select Option</ui-titlebar>
-            <div class="container">${buttons.join('')}</div>
+            <div class="container panel">${buttons.join('')}</div>
         </div>`;
     }
 
@@ -57,12 +61,17 @@ class EscapeWindow extends GUIComponent {
             sound: () => toggleWindow(SoundOption),
             hotkey: () => toggleWindow(ShortCutOption),
             exit: () => this.onExitRequest(),
-            cancel: () => this.frame.hide(),
+            cancel: () => this.dismiss(),
         };
         for (const [name] of BUTTONS) this.query(`.${name}`).addEventListener('click', actions[name]);
         const { width, height } = getSceneSize();
         this.ui?.css({ top: (height - this.ui.height()) * 0.75, left: (width - this.ui.width()) * 0.5 });
         this.resetMenu();
+    }
+
+    override initOnPhone(): void {
+        this.staysInReach = true;
+        this.query('.titlebar').addEventListener('click', () => this.frame.setFolded(false));
     }
 
     override onAppend(): void {
@@ -81,14 +90,22 @@ class EscapeWindow extends GUIComponent {
         this.query('.savepoint').hidden = false;
         if (canResurrect) this.query('.resurection').hidden = false;
         for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = true;
+        this.frame.setFolded(false);
         this.ui?.show();
     }
 
     resetMenu(): void {
         for (const button of this.queryAll('.resurection, .savepoint')) button.hidden = true;
         for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = false;
+        this.frame.setFolded(false);
         this.frame.hide();
+    }
+
+    /** Without an Escape key a dead player could never rise again, so the title bar is left to bring the menu back. */
+    private dismiss(): void {
+        if (this.staysInReach && !this.query('.savepoint').hidden) this.frame.setFolded(true);
+        else this.frame.hide();
     }
 }
 
-export const Escape = UIManager.addComponent(new EscapeWindow('Escape', styles));
+export const Escape = UIManager.addComponent(new EscapeWindow('Escape', styles, { sheet: phoneStyles }));

@@ -41,4 +41,4 @@ class FPSWindow extends GUIComponent {
     }
 }
 
-export const FPS = UIManager.addComponent(new FPSWindow('FPS', styles));
+export const FPS = UIManager.addComponent(new FPSWindow('FPS', styles, { form: 'hud' }));

@@ -13,6 +13,7 @@ import { bindOption } from '../optionControls';
 import { KeyChanges } from './KeyChanges';
 import { GAMEPAD_OPTIONS, KEY_TABS } from './optionTabs';
 import styles from './ShortCutOption.css?raw';
+import phoneStyles from './ShortCutOption.phone.css?raw';
 
 /** Shift, Ctrl and Alt. */
 const MODIFIER_KEYS = [16, 17, 18];
@@ -129,4 +130,6 @@ class ShortCutOptionWindow extends GUIComponent {
     }
 }
 
-export const ShortCutOption = UIManager.addComponent(new ShortCutOptionWindow('ShortCutOption', styles));
+export const ShortCutOption = UIManager.addComponent(
+    new ShortCutOptionWindow('ShortCutOption', styles, { sheet: phoneStyles }),
+);

@@ -5,6 +5,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { AUDIO_OPTIONS } from '../audioOptions';
 import { bindSetting } from '../optionControls';
 import styles from './SoundOption.css?raw';
+import phoneStyles from './SoundOption.phone.css?raw';
 
 class SoundOptionWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 300, y: 300 } });
@@ -45,4 +46,4 @@ class SoundOptionWindow extends GUIComponent {
     }
 }
 
-export const SoundOption = UIManager.addComponent(new SoundOptionWindow('SoundOption', styles));
+export const SoundOption = UIManager.addComponent(new SoundOptionWindow('SoundOption', styles, { sheet: phoneStyles }));

@@ -26,6 +26,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import styles from './Achievement.css?raw';
 import markup from './Achievement.html?raw';
+import phoneStyles from './Achievement.phone.css?raw';
 import { createGauge, createOverview, createRow, createTab, pictureOf } from './achievementElements';
 
 const FILTERS = ['complete', 'incomplete'] as const;
@@ -205,4 +206,4 @@ class AchievementWindow extends GUIComponent {
     }
 }
 
-export const Achievement = UIManager.addComponent(new AchievementWindow('Achievement', styles));
+export const Achievement = UIManager.addComponent(new AchievementWindow('Achievement', styles, { sheet: phoneStyles }));

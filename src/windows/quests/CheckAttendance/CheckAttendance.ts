@@ -14,6 +14,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './CheckAttendance.css?raw';
 import markup from './CheckAttendance.html?raw';
+import phoneStyles from './CheckAttendance.phone.css?raw';
 
 const DAY_COUNT = 20;
 const DAY_MS = 86_400_000;
@@ -133,4 +134,6 @@ class CheckAttendanceWindow extends GUIComponent {
     }
 }
 
-export const CheckAttendance = UIManager.addComponent(new CheckAttendanceWindow('CheckAttendance', styles));
+export const CheckAttendance = UIManager.addComponent(
+    new CheckAttendanceWindow('CheckAttendance', styles, { sheet: phoneStyles }),
+);

@@ -9,6 +9,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import styles from './Quest.css?raw';
+import phoneStyles from './Quest.phone.css?raw';
 import { QuestHelper, QuestHelperV1, type QuestHelperWindow } from './QuestHelper';
 import { QuestWindow } from './QuestWindow';
 import { CLASSIC_LAYOUT, type QuestLayout, RENEWED_LAYOUT } from './questLayouts';
@@ -31,7 +32,7 @@ class QuestListWindow extends GUIComponent {
     private selected: QuestEntry | undefined;
 
     constructor(name: string, renewLayout: boolean) {
-        super(name, styles);
+        super(name, styles, { sheet: phoneStyles });
         this.renewLayout = renewLayout;
     }
 

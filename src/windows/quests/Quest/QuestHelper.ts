@@ -12,6 +12,7 @@ import { Navigation } from '../../navigation/Navigation/Navigation';
 import { formatName, formatQuestText } from './formatQuestText';
 import styles from './QuestHelper.css?raw';
 import renewedMarkup from './QuestHelper.html?raw';
+import phoneStyles from './QuestHelper.phone.css?raw';
 import classicMarkup from './QuestHelperV1.html?raw';
 
 function createHuntLine(hunt: HuntTarget): HTMLElement {
@@ -47,7 +48,7 @@ export class QuestHelperWindow extends GUIComponent {
     private readonly renewLayout: boolean;
 
     constructor(name: string, renewLayout: boolean) {
-        super(name, styles);
+        super(name, styles, { sheet: phoneStyles });
         this.renewLayout = renewLayout;
     }
 

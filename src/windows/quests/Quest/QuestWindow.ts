@@ -4,6 +4,7 @@ import { createElement } from '../../../ui/kit/createElement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './QuestWindow.css?raw';
+import phoneStyles from './QuestWindow.phone.css?raw';
 
 const LONGEST_TEXT = 25;
 
@@ -36,4 +37,6 @@ class QuestTracker extends GUIComponent {
     }
 }
 
-export const QuestWindow = UIManager.addComponent(new QuestTracker('QuestWindow', styles));
+export const QuestWindow = UIManager.addComponent(
+    new QuestTracker('QuestWindow', styles, { form: 'hud', sheet: phoneStyles }),
+);

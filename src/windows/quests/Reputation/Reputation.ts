@@ -12,6 +12,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import styles from './Reputation.css?raw';
 import markup from './Reputation.html?raw';
+import phoneStyles from './Reputation.phone.css?raw';
 
 const PAGE_SIZE = 8;
 const ALL = 'all';
@@ -163,4 +164,4 @@ class ReputationWindow extends GUIComponent {
     }
 }
 
-export const Reputation = UIManager.addComponent(new ReputationWindow('Reputation', styles));
+export const Reputation = UIManager.addComponent(new ReputationWindow('Reputation', styles, { sheet: phoneStyles }));

@@ -16,6 +16,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import styles from './Bank.css?raw';
 import markup from './Bank.html?raw';
+import phoneStyles from './Bank.phone.css?raw';
 import { findDeposit, findWithdrawal, MAX_WORD } from './bankAmounts';
 
 const { CZ } = PACKET;
@@ -142,4 +143,4 @@ class BankWindow extends GUIComponent {
 }
 
 /** Moves zeny between the character and the account's bank. */
-export const Bank = UIManager.addComponent(new BankWindow('Bank', styles));
+export const Bank = UIManager.addComponent(new BankWindow('Bank', styles, { sheet: phoneStyles }));

@@ -24,6 +24,7 @@ import { BannerStrip } from './BannerStrip';
 import { type CartRefusal, CashCart, type CashItem } from './CashCart';
 import styles from './CashShop.css?raw';
 import markup from './CashShop.html?raw';
+import phoneStyles from './CashShop.phone.css?raw';
 import { createCard, createCartLine, nameOf, showBoxes } from './cashCards';
 import { openWebPage } from './openWebPage';
 
@@ -315,4 +316,4 @@ class CashShopWindow extends GUIComponent {
 }
 
 /** The shop that sells for cash points. */
-export const CashShop = UIManager.addComponent(new CashShopWindow('CashShop', styles));
+export const CashShop = UIManager.addComponent(new CashShopWindow('CashShop', styles, { sheet: phoneStyles }));

@@ -25,6 +25,7 @@ import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
 import { placePanes } from '../placePanes';
 import { type PaneLayout, StorePane } from '../StorePane';
+import phoneStyles from '../shop.phone.css?raw';
 import paneStyles from '../storePanes.css?raw';
 import { Basket, isSingle, type StoreEntry, UNLIMITED } from './Basket';
 import styles from './NpcStore.css?raw';
@@ -335,4 +336,6 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 }
 
 /** Every shop in which the player buys or sells from a list. */
-export const NpcStore = UIManager.addComponent(new NpcStoreWindow('NpcStore', paneStyles + styles));
+export const NpcStore = UIManager.addComponent(
+    new NpcStoreWindow('NpcStore', paneStyles + styles, { sheet: phoneStyles }),
+);

@@ -25,6 +25,7 @@ import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { createPriceText } from '../createPriceText';
 import { placePanes } from '../placePanes';
 import { StorePane } from '../StorePane';
+import phoneStyles from '../shop.phone.css?raw';
 import paneStyles from '../storePanes.css?raw';
 import { type DraftEntry, isStackable, ShopDraft } from './ShopDraft';
 import styles from './Vending.css?raw';
@@ -281,4 +282,6 @@ class VendingWindow extends GUIComponent {
 }
 
 /** Where a merchant sets up a vending store or a buying store. */
-export const Vending = UIManager.addComponent(new VendingWindow('Vending', paneStyles + styles));
+export const Vending = UIManager.addComponent(
+    new VendingWindow('Vending', paneStyles + styles, { sheet: phoneStyles }),
+);

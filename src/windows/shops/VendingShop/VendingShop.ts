@@ -19,6 +19,7 @@ import { createItemCell, createItemName } from '../../../ui/kit/items/itemCells'
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
+import phoneStyles from '../../kit/gridWindow.phone.css?raw';
 import { Vending } from '../Vending/Vending';
 import { VendingReport } from '../VendingReport/VendingReport';
 import styles from './VendingShop.css?raw';
@@ -151,4 +152,4 @@ class VendingShopWindow extends GUIComponent {
 }
 
 /** The merchant's own view of the shop that is open. */
-export const VendingShop = UIManager.addComponent(new VendingShopWindow('VendingShop', styles));
+export const VendingShop = UIManager.addComponent(new VendingShopWindow('VendingShop', styles, { sheet: phoneStyles }));

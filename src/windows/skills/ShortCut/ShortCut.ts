@@ -275,4 +275,4 @@ class ShortCutWindow extends GUIComponent {
     };
 }
 
-export const ShortCut = UIManager.addComponent(new ShortCutWindow('ShortCut', styles));
+export const ShortCut = UIManager.addComponent(new ShortCutWindow('ShortCut', styles, { form: 'hud' }));

@@ -11,6 +11,6 @@ export const SkillListV2 = createSkillListWindow({
 
 /** The character's skills. */
 export const SkillList = UIVersionSelector.getUIController('SkillList', {
-    default: createSkillListWindow({ name: 'SkillList', book: playerSkills }),
+    default: createSkillListWindow({ name: 'SkillList', book: playerSkills, phoneLook: { form: 'list' } }),
     common: { 20_090_601: SkillListV2 },
 });

@@ -5,6 +5,7 @@ import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import type { PhoneLook } from '../../../ui/window/windowTypes';
 import { LevelUpButton } from '../../kit/LevelUpButton';
 import { SkillViews } from '../SkillViews';
 import listStyles from './SkillList.css?raw';
@@ -21,6 +22,7 @@ export interface SkillListOptions {
     readonly titlebarText?: string;
     /** The height to begin with, in rows. */
     readonly rows?: number;
+    readonly phoneLook?: PhoneLook;
 }
 
 /** A plain list of somebody's skills, to raise, use, read about and drag to the hotkey bar. */
@@ -40,7 +42,7 @@ export class SkillListWindow extends GUIComponent {
     private readonly levelUpButton = new LevelUpButton('lvlup_job', 'right', () => this.frame.show());
 
     constructor(name: string, options: SkillListOptions, styles = listStyles) {
-        super(name, SkillViews.styles + styles);
+        super(name, SkillViews.styles + styles, options.phoneLook);
         this.options = options;
         this.book = options.book;
         this.frame = new Frame(this, {

@@ -1,3 +1,4 @@
+import badge from 'lucide-static/icons/sparkles.svg?raw';
 import { after } from '../../../core/after';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SkillTree } from '../../../db/tables/skills/SkillTree';
@@ -6,7 +7,9 @@ import { getPlayerJob } from '../getPlayerJob';
 import { addSkillToPlan, type Planning, planCost, planToLevelUpSequence, type SkillPlan } from '../planning/skillPlan';
 import { SkillDescription } from '../SkillDescription/SkillDescription';
 import { findSkillId } from '../SkillViews';
+import { addSkillModes } from './addSkillModes';
 import styles from './SkillListV2.css?raw';
+import phoneStyles from './SkillListV2.phone.css?raw';
 import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
 import { SkillTabs } from './SkillTabs';
 import { SKILL_TREE_MARKUP } from './skillListMarkup';
@@ -23,7 +26,7 @@ export class SkillTreeWindow extends SkillListWindow {
     private wasJustDragged = false;
 
     constructor(name: string, options: SkillListOptions) {
-        super(name, options, styles);
+        super(name, { ...options, phoneLook: { form: 'panel', badge, sheet: phoneStyles } }, styles);
     }
 
     private get planning(): Planning {
@@ -60,6 +63,10 @@ export class SkillTreeWindow extends SkillListWindow {
             frame.record.skillInfo = box.checked;
             frame.save();
         });
+    }
+
+    override initOnPhone(): void {
+        addSkillModes(this);
     }
 
     override onAppend(): void {

@@ -21,6 +21,7 @@ import { PartyFriends } from '../PartyFriends/PartyFriends';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoom.css?raw';
 import markup from './ChatRoom.html?raw';
+import phoneStyles from './ChatRoom.phone.css?raw';
 
 const { CZ } = PACKET;
 
@@ -214,4 +215,4 @@ class ChatRoomWindow extends GUIComponent {
 }
 
 /** The chat room that the player is in. Removing the window leaves the room. */
-export const ChatRoom = UIManager.addComponent(new ChatRoomWindow('ChatRoom', styles));
+export const ChatRoom = UIManager.addComponent(new ChatRoomWindow('ChatRoom', styles, { sheet: phoneStyles }));

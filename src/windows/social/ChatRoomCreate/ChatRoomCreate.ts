@@ -9,6 +9,7 @@ import { ChatRoom } from '../ChatRoom/ChatRoom';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoomCreate.css?raw';
 import markup from './ChatRoomCreate.html?raw';
+import phoneStyles from './ChatRoomCreate.phone.css?raw';
 
 const DEFAULT_LIMIT = 20;
 const PUBLIC = 1;
@@ -141,4 +142,6 @@ class ChatRoomCreateWindow extends GUIComponent {
 }
 
 /** The dialog that opens a chat room, or changes the one that the player owns. */
-export const ChatRoomCreate = UIManager.addComponent(new ChatRoomCreateWindow('ChatRoomCreate', styles));
+export const ChatRoomCreate = UIManager.addComponent(
+    new ChatRoomCreateWindow('ChatRoomCreate', styles, { sheet: phoneStyles }),
+);

@@ -7,6 +7,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import styles from './Clan.css?raw';
 import markup from './Clan.html?raw';
+import phoneStyles from './Clan.phone.css?raw';
 
 export const ClanRelation = Object.freeze({ ALLY: 0, ENEMY: 1 } as const);
 
@@ -115,4 +116,4 @@ class ClanWindow extends GUIComponent {
 }
 
 /** Shows the clan that the character belongs to. */
-export const Clan = UIManager.addComponent(new ClanWindow('Clan', styles));
+export const Clan = UIManager.addComponent(new ClanWindow('Clan', styles, { sheet: phoneStyles }));

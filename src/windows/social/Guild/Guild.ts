@@ -29,6 +29,7 @@ import { GuildCompanion } from '../GuildCompanion/GuildCompanion';
 import { attachEmblemPicker } from './attachEmblemPicker';
 import styles from './Guild.css?raw';
 import markup from './Guild.html?raw';
+import phoneStyles from './Guild.phone.css?raw';
 import { type GuildTab, GuildTabs } from './GuildTabs';
 import { createCell, createValue, nameOrNameless } from './guildCells';
 import { readGuildConfig } from './guildConfig';
@@ -413,4 +414,4 @@ export class GuildWindow extends GUIComponent {
 
 const allStyles = SkillViews.styles + styles + infoStyles + memberStyles + positionStyles + skillStyles;
 
-export const Guild = UIManager.addComponent(new GuildWindow('Guild', allStyles));
+export const Guild = UIManager.addComponent(new GuildWindow('Guild', allStyles, { sheet: phoneStyles, form: 'list' }));

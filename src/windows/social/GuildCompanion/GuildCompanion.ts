@@ -1,3 +1,4 @@
+import badge from 'lucide-static/icons/shield.svg?raw';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
@@ -6,14 +7,18 @@ import { centerWindow } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
+import { labelControls } from '../../kit/labelControls';
 import { routeFormKey } from '../routeFormKey';
 import styles from './GuildCompanion.css?raw';
 import markup from './GuildCompanion.html?raw';
+import phoneStyles from './GuildCompanion.phone.css?raw';
 
 const MODE_TEXTS = {
     create: { title: [2076, 'Create Guild'], label: [2077, 'Guild Name'] },
     disband: { title: [2088, 'Disband the Guild'], label: [2089, 'Enter Guild Name'] },
 } as const;
+
+const CONTROL_LABELS = { '.btn_create': 'Create Guild', '.btn_close, .btn_ok': 'OK', '.btn_cancel': 'Cancel' };
 
 type Mode = keyof typeof MODE_TEXTS;
 
@@ -44,6 +49,10 @@ class GuildCompanionWindow extends GUIComponent {
         this.query('.btn_create').addEventListener('click', () => this.askName());
         this.query('.btn_ok').addEventListener('click', () => this.submit());
         this.query('.btn_cancel').addEventListener('click', () => this.cancel());
+    }
+
+    override initOnPhone(): void {
+        labelControls(this, CONTROL_LABELS);
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
@@ -111,4 +120,6 @@ class GuildCompanionWindow extends GUIComponent {
     }
 }
 
-export const GuildCompanion = UIManager.addComponent(new GuildCompanionWindow('GuildCompanion', styles));
+export const GuildCompanion = UIManager.addComponent(
+    new GuildCompanionWindow('GuildCompanion', styles, { form: 'panel', badge, sheet: phoneStyles }),
+);

@@ -1,3 +1,4 @@
+import badge from 'lucide-static/icons/ellipsis.svg?raw';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { companyRequests } from '../../../player/company/companyRequests';
@@ -18,6 +19,7 @@ import { DetachedFrames } from './DetachedFrames';
 import { createClassicRow, createFriendRow, createMemberRow, drawClassicLife, drawMemberHpBar } from './memberRows';
 import rowStyles from './memberRows.css?raw';
 import styles from './PartyFriends.css?raw';
+import phoneStyles from './PartyFriends.phone.css?raw';
 import { openWhisper } from './partyActions';
 import { partyFriendsMarkup } from './partyFriendsMarkup';
 import { hidePartyTooltip } from './partyTooltip';
@@ -60,7 +62,7 @@ export class PartyFriendsWindow extends GUIComponent {
     private detached: DetachedFrames | undefined;
 
     constructor(name: string, isRenewed: boolean) {
-        super(name, rowStyles + styles);
+        super(name, rowStyles + styles, { form: 'panel', badge, isNavy: true, sheet: phoneStyles });
         this.isRenewed = isRenewed;
     }
 

@@ -13,6 +13,7 @@ import { PartyFriends } from '../PartyFriends/PartyFriends';
 import { routeFormKey } from '../routeFormKey';
 import styles from './PartyHelper.css?raw';
 import markup from './PartyHelper.html?raw';
+import phoneStyles from './PartyHelper.phone.css?raw';
 
 const Type = Object.freeze({ CREATE: 0, SETUP: 1, INVITE: 2, FRIEND_SETUP: 3 } as const);
 type Mode = (typeof Type)[keyof typeof Type];
@@ -150,4 +151,4 @@ class PartyHelperWindow extends GUIComponent {
 }
 
 /** The dialog beside the party list: a new party, an invitation, the party's options or the whisper settings. */
-export const PartyHelper = UIManager.addComponent(new PartyHelperWindow('PartyHelper', styles));
+export const PartyHelper = UIManager.addComponent(new PartyHelperWindow('PartyHelper', styles, { sheet: phoneStyles }));

@@ -23,6 +23,7 @@ import { type InventoryStackReceiver, InventoryTransferPriority } from '../../it
 import { routeFormKey } from '../routeFormKey';
 import styles from './Trade.css?raw';
 import markup from './Trade.html?raw';
+import phoneStyles from './Trade.phone.css?raw';
 import { TradeOffer, ZENY_INDEX } from './TradeOffer';
 
 const { CZ } = PACKET;
@@ -194,4 +195,4 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
 }
 
 /** An exchange with another player: the player's offer on the left, the partner's on the right. */
-export const Trade = UIManager.addComponent(new TradeWindow('Trade', styles));
+export const Trade = UIManager.addComponent(new TradeWindow('Trade', styles, { sheet: phoneStyles, takesItems: true }));

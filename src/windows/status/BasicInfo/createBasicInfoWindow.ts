@@ -46,7 +46,7 @@ class BasicInfoWindow extends GUIComponent {
     });
 
     constructor(options: BasicInfoOptions) {
-        super(options.name, styles);
+        super(options.name, styles, { form: 'hud' });
         this.options = options;
     }
 

@@ -142,4 +142,4 @@ class StatusIconsWindow extends GUIComponent {
 }
 
 /** The status effects of the player's character, with the time that is left of each. */
-export const StatusIcons = UIManager.addComponent(new StatusIconsWindow('StatusIcons', styles));
+export const StatusIcons = UIManager.addComponent(new StatusIconsWindow('StatusIcons', styles, { form: 'hud' }));

@@ -1,3 +1,4 @@
+import badge from 'lucide-static/icons/chart-column.svg?raw';
 import { Disposables } from '../../../core/Disposables';
 import { getMessage } from '../../../db/lookups/messages';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
@@ -19,8 +20,10 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { rememberPlacement, restorePlacement } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import { addTouchStatus } from './addTouchStatus';
 import { formatStat } from './formatStat';
 import styles from './WinStats.css?raw';
+import phoneStyles from './WinStats.phone.css?raw';
 import { renderWinStats, type WinStatsOptions } from './winStatsMarkup';
 
 const EMBEDDED = 'data-embedded';
@@ -58,7 +61,7 @@ class WinStatsWindow extends GUIComponent {
     private anchor: HTMLElement | undefined;
 
     constructor(options: WinStatsOptions) {
-        super(options.name, styles);
+        super(options.name, styles, { form: 'panel', badge, isNavy: true, sheet: phoneStyles });
         this.options = options;
     }
 
@@ -87,6 +90,10 @@ class WinStatsWindow extends GUIComponent {
         this.drawGuild(character.figures.guild);
         stats.onChange((changes) => this.draw(changes));
         character.onChange(({ guild }) => guild !== undefined && this.drawGuild(guild));
+    }
+
+    override initOnPhone(): void {
+        for (const block of this.queryAll('.common_stats')) addTouchStatus(block, (stat) => this.raiseStat(stat));
     }
 
     update(key: StatKey | 'guildname', value: number | string): void {

@@ -1,0 +1,103 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { useHandlers } from '../../../tools/testing/useHandlers';
+import { input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
+import { getScale } from '../../ui/kit/withinReach';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
+import { WindowLinks } from '../../ui/window/WindowLinks';
+import { PartyHelper } from '../../windows/social/PartyHelper/PartyHelper';
+import { restyleWindowRoot } from './restyleWindowRoot';
+import { enableSwipeScroll } from './swipeScroll';
+
+// Every window of the game, also one that comes tomorrow, is opened on a phone. Those that state a form of their own are
+// left out: a piece of the phone layer lays them out, with tests of its own.
+
+import.meta.glob(['../../windows/**/*.ts', '!../../windows/**/*.test.ts'], { eager: true });
+useHandlers([]);
+
+/** The first size builds some hundred windows. */
+const BUSY_MACHINE_MS = 180_000;
+const LEAST_TEXT_PX = 11;
+const LEAST_CONTROL_PX = 32;
+/** Drawn to the pixel, some sizes come out a fraction smaller. */
+const SLACK_PX = 0.5;
+const CONTROLS = 'button, ui-button, select, textarea, input:not([disabled])';
+/** A corner to pull at, a sign without a function, and a slider's line. */
+const NO_TARGETS = '.ui-grip, .base, [type="range"]';
+/** Its tabs are painted in one picture, and no server of today asks for it. */
+const OLDEST_INVENTORY = 'InventoryV0';
+
+const isSeen = (element: Element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+const describe = (element: Element) => `${element.localName}.${element.className} "${element.textContent?.trim()}"`;
+
+function findSmallTexts({ _host: host, _container: container }: GUIComponent): string[] {
+    const texts = document.createTreeWalker(container!, NodeFilter.SHOW_TEXT);
+    const small = new Set<Element>();
+    while (texts.nextNode()) {
+        const { parentElement: element } = texts.currentNode;
+        if (!element || !texts.currentNode.textContent?.trim() || !isSeen(element)) continue;
+        const { fontSize, color } = getComputedStyle(element);
+        // The word of a button whose picture has it is transparent.
+        if (color === 'rgba(0, 0, 0, 0)') continue;
+        if (Number.parseFloat(fontSize) * getScale(host!) < LEAST_TEXT_PX - SLACK_PX) small.add(element);
+    }
+    return [...small].map((element) => `small text ${describe(element)}`);
+}
+
+/** The size that takes presses: a box's whole label, and what an invisible rim adds to a picture. */
+function measureTarget(control: HTMLElement): number {
+    const target = (control.matches('[type="checkbox"], [type="radio"]') && control.closest('label')) || control;
+    const { width, height } = target.getBoundingClientRect();
+    const { content, position, top } = getComputedStyle(target, '::after');
+    const rim = content !== 'none' && position === 'absolute' ? Math.max(0, -2 * Number.parseFloat(top) || 0) : 0;
+    return Math.min(width, height + rim, width + rim);
+}
+
+function findBadControls(window: GUIComponent): string[] {
+    return window.queryAll(CONTROLS).flatMap((control) => {
+        const { left, top, right, bottom } = control.getBoundingClientRect();
+        if (!isSeen(control) || right <= left || control.matches(NO_TARGETS)) return [];
+        if (measureTarget(control) < LEAST_CONTROL_PX - SLACK_PX) return `small ${describe(control)}`;
+        const isInList = control.closest('.ui-scroll, .hvl-swipe-surface');
+        const isOff = left < -1 || top < -1 || right > innerWidth + 1 || bottom > innerHeight + 1;
+        return isOff && !isInList ? `off the screen ${describe(control)}` : [];
+    });
+}
+
+async function survey(window: GUIComponent, size: string): Promise<string[]> {
+    window.append();
+    window.ui?.show();
+    await new Promise(requestAnimationFrame);
+    await takeShot(`${window.name}-${size}`);
+    const faults = window._host?.offsetWidth ? [...findSmallTexts(window), ...findBadControls(window)] : [];
+    window.remove();
+    return faults.map((fault) => `${window.name}: ${fault}`);
+}
+
+beforeAll(async () => {
+    await input.actAsTouchScreen(true);
+    WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
+    // Without a mode it shows the parts of all of them.
+    PartyHelper.setType(PartyHelper.Type.CREATE);
+});
+
+afterAll(() => input.actAsTouchScreen(false));
+
+test.each([
+    [844, 390],
+    [390, 844],
+    [640, 360],
+])(
+    'at %i x %i every window can be read and hit',
+    async (width, height) => {
+        await setScreen(width, height);
+        const faults: string[] = [];
+        for (const window of [...UIManager.components.values()]) {
+            const { form } = window.phoneLook;
+            if (form === 'own' || form === 'hud' || window.name === OLDEST_INVENTORY) continue;
+            faults.push(...(await survey(window, `${width}x${height}`)));
+        }
+        expect(faults).toEqual([]);
+    },
+    BUSY_MACHINE_MS,
+);

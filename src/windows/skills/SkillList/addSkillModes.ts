@@ -1,0 +1,21 @@
+import { createButton, createElement } from '../../../ui/kit/createElement';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+
+/** The title bar has one small button that flips between the tree and the list; on a phone each has its own. */
+export function addSkillModes(window: GUIComponent): void {
+    const toggle = window.query('.titlebar .mini');
+    const buttons = ['Tree', 'List'].map((mode) =>
+        createButton(mode, () => {
+            const isTreeShown = window.query('.contentbig').getClientRects().length > 0;
+            if (isTreeShown !== (mode === 'Tree')) toggle.click();
+        }),
+    );
+    toggle.before(createElement('div', { className: 'hvl-skill-modes', data: { noDrag: '' } }, ...buttons));
+    for (const [selector, label] of Object.entries({
+        '.footer .apply': 'Apply',
+        '.footer .reset': 'Reset allocation',
+    })) {
+        const button = window.query(selector);
+        button.textContent = button.ariaLabel = label;
+    }
+}
