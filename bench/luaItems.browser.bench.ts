@@ -75,7 +75,7 @@ async function loadItems() {
     for (let id = FIRST_ID; id < FIRST_ID + ITEM_COUNT; id++) delete ItemTable[id];
     const stopWatching = watchFrames();
     const startedAt = performance.now();
-    await new Promise((resolve) => loadItemInfo(FILE, null, resolve));
+    await loadItemInfo(FILE);
     const time = performance.now() - startedAt;
     const last = ItemTable[FIRST_ID + ITEM_COUNT - 1];
     if (last?.identifiedDescriptionName?.length !== 5) throw new Error('the items are not there');

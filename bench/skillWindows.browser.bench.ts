@@ -1,6 +1,9 @@
 import { Client } from '../src/core/files/Client';
 import { SkillInfo } from '../src/db/tables/skills/SkillInfo';
 import { SkillTree } from '../src/db/tables/skills/SkillTree';
+import { cooldowns } from '../src/player/skills/cooldowns';
+import { hotkeys } from '../src/player/skills/hotkeys';
+import { playerSkills } from '../src/player/skills/skillBooks';
 import { Renderer } from '../src/renderer/frame/Renderer';
 import { ShortCut } from '../src/windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../src/windows/skills/SkillList/SkillList';
@@ -65,16 +68,15 @@ leadFrames();
 SkillList.selectSpecificUIVersion(20090601);
 SkillList.frame.record.mini = false;
 SkillList.frame.show();
-SkillList.setSkills(ids.map((SKID) => ({ SKID, type: 1, level: 2, spcost: 1, attackRange: 1, upgradable: 1 })));
+playerSkills.setSkills(ids.map((SKID) => ({ SKID, type: 1, level: 2, spcost: 1, attackRange: 1, upgradable: 1 })));
 ShortCut.frame.record.size = 4;
 ShortCut.append();
-ShortCut.setList(ids.slice(0, SLOTS).map((ID) => ({ isSkill: true, ID, count: 1 })));
+hotkeys.setList(ids.slice(0, SLOTS).map((ID) => ({ isSkill: true, ID, count: 1 })));
 
 const icons = SkillList.queryAll('.skillCol .icon');
 const point = (type: string, at: number) => icons[at % TREE_CELLS].dispatchEvent(new Event(type, { bubbles: true }));
 const cases = {
-    [`${SLOTS} running sweeps`]: (frame: number) =>
-        frame === 0 && ShortCut.setGlobalSkillDelay((FRAMES - 1) * FRAME_MS),
+    [`${SLOTS} running sweeps`]: (frame: number) => frame === 0 && cooldowns.start((FRAMES - 1) * FRAME_MS),
     [`the pointer moving over a tree of ${TREE_CELLS} skills`]: (frame: number) => {
         point('mouseout', frame);
         point('mouseover', frame + 1);

@@ -1,8 +1,5 @@
-/** Called once, when the load has ended in any way; some loaders tell whether the file was used. */
-export type LoadDone = (wasUsed?: boolean) => void;
-
-/** Fills a table of the database from a Lua file. The argument is for loaders that take one. */
-export type TableLoader = (path: string, argument: null, done: LoadDone) => void;
+/** Fills a table of the database from a Lua file. Some loaders tell whether the file was used. */
+export type TableLoader<Answer = void> = (path: string) => Promise<Answer>;
 
 export type LuaKeyValueTable = Record<string, string>;
 
@@ -22,24 +19,21 @@ export interface LuaTableSource {
     clearModuleCache(): void;
 
     /** Tries one name after another until a file was used, or takes them all. */
-    tryLoadLuaAliases(loader: TableLoader, names: string[], argument: null, done: LoadDone, loadAll?: boolean): void;
-    /** `files` are those of the ids and of the names. `after` is called once the table is built, before `onTable`. */
+    tryLoadLuaAliases(loader: TableLoader<boolean>, names: string[], loadAll?: boolean): Promise<void>;
+    /** Reads a global table whose keys one file names and whose texts another gives. Nothing when it cannot be had. */
     loadLuaKeyValueTable(
         files: readonly [idFile: string, nameFile: string],
         tableName: string,
-        onTable: (table: LuaKeyValueTable) => void,
-        done: LoadDone,
-        after?: () => void,
         decode?: ValueDecoder,
-    ): void;
-    /** Hands over a global table as plain data, null when it cannot be had. */
-    extractLuaTable(path: string, tableName: string, onResult: (table: object | null) => void, done?: LoadDone): void;
+    ): Promise<LuaKeyValueTable | undefined>;
+    /** Reads a global table as plain data. Nothing when it cannot be had. */
+    extractLuaTable(path: string, tableName: string): Promise<object | undefined>;
 
-    loadItemInfo: TableLoader;
+    loadItemInfo: TableLoader<boolean>;
     loadItemDBTable: TableLoader;
     loadItemReformFile: TableLoader;
     /** The path is that of the list without its extension. */
-    loadEnchantListFile(basePath: string, done: LoadDone): void;
+    loadEnchantListFile: TableLoader;
     loadLaphineSysFile: TableLoader;
     loadLaphineUpgFile: TableLoader;
 
@@ -47,19 +41,19 @@ export interface LuaTableSource {
     loadJobInheritList: TableLoader;
     loadWeaponTable: TableLoader;
 
-    loadWorldMapInfo(folder: string, done: LoadDone): void;
+    loadWorldMapInfo: TableLoader;
     loadTownInfoFile: TableLoader;
-    loadMapTbl(path: string, onTable: ((table: object) => void) | null, done: LoadDone): void;
+    loadMapTbl: TableLoader<boolean>;
     loadSignBoardList: TableLoader;
     loadSignBoardData: TableLoader;
 
-    loadQuestInfo: TableLoader;
+    loadQuestInfo: TableLoader<boolean>;
     loadTitleTable: TableLoader;
     loadAttendanceFile: TableLoader;
-    loadCashShopBanner: TableLoader;
+    loadCashShopBanner: TableLoader<boolean>;
 
     loadStateIconInfo: TableLoader;
     loadPetInfo: TableLoader;
-    loadPetEvolutionFile: TableLoader;
-    loadHatEffectInfo(done: LoadDone): void;
+    loadPetEvolutionFile: TableLoader<boolean>;
+    loadHatEffectInfo(): Promise<void>;
 }

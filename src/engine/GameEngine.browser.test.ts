@@ -128,7 +128,7 @@ describe('the login', () => {
     test("a ban on the map leaves nothing in the next character's windows", () => {
         enterWorld();
         Session.Playing = true;
-        friends.setList([{ AID: 2, GID: 3, Name: 'Hazel' }]);
+        friends.setFriends([{ AID: 2, GID: 3, Name: 'Hazel' }]);
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
         pressBox();
         expect([friends.entries, Session.Playing, WinLogin.__active]).toEqual([[], false, true]);

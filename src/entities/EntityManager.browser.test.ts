@@ -225,7 +225,7 @@ test('players whom the player does not want to see are hidden with their labels'
     graphicsSettings.mobilePlayerVisibility = 'party';
     expect(cullPass()).toEqual([1, 4]);
     expect(friend.display.overlay.isShown).toBe(false);
-    party.add({ AID: 2, characterName: 'Ann', mapName: '', role: 1, state: 0 });
+    party.addPartyMember({ AID: 2, characterName: 'Ann', mapName: '', role: 1, state: 0 });
     expect(cullPass()).toEqual([1, 2, 4]);
     expect(friend.display.overlay.isShown).toBe(true);
 });

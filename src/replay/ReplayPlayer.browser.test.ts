@@ -23,8 +23,11 @@ import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
 import { startWindows } from '../launcher/startWindows';
 import { NetworkManager } from '../network/NetworkManager';
+import { bag } from '../player/belongings/bag';
 import { cart } from '../player/belongings/cart';
+import { storage } from '../player/belongings/storage';
 import { chatLog } from '../player/chat/chatLog';
+import { party } from '../player/company/party';
 import { questLog } from '../player/quests/questLog';
 import { hotkeys } from '../player/skills/hotkeys';
 import { character } from '../player/status/character';
@@ -36,13 +39,11 @@ import type { GUIComponent } from '../ui/window/GUIComponent';
 import { UIManager } from '../ui/window/UIManager';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { PetInformations } from '../windows/companions/PetInformations/PetInformations';
-import { Equipment } from '../windows/items/Equipment/Equipment';
 import { Inventory } from '../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../windows/items/ItemInfo/ItemInfo';
 import { Storage } from '../windows/items/Storage/Storage';
 import { Navigation } from '../windows/navigation/Navigation/Navigation';
 import { Escape } from '../windows/options/Escape/Escape';
-import { PartyFriends } from '../windows/social/PartyFriends/PartyFriends';
 import { StatusIcons } from '../windows/status/StatusIcons/StatusIcons';
 import { ReplayWindowName } from './playback/recordedWindows';
 import { ReplayPlayer } from './ReplayPlayer';
@@ -81,7 +82,7 @@ afterEach(() => {
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 const load = (plan: ReplayPlan) => player.load(new Blob([writeReplay(plan)]));
-const countDraughts = () => Inventory.getItemById(501)?.count;
+const countDraughts = () => bag.carried.findById(501)?.count;
 
 /** Lets the wall clock and the player go on by one step. */
 async function pass(ms: number): Promise<void> {
@@ -120,8 +121,8 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
         position: { 0: 44, 1: 44 },
         life: { hp: 58, sp: 17 },
     });
-    expect([countDraughts(), Equipment.getEquippedItem(4)?.ITID, hotkeys.find(1)?.ID]).toEqual([5, 1201, 512]);
-    expect([Session.hasParty, PartyFriends.isGroupMember('Bram')]).toEqual([true, true]);
+    expect([countDraughts(), bag.worn.get(4)?.ITID, hotkeys.find(1)?.ID]).toEqual([5, 1201, 512]);
+    expect([Session.hasParty, party.has('Bram')]).toEqual([true, true]);
     expect(EntityManager.get(RECORDED.bram)?.display.name).toBe('Bram');
     expect(questLog.get(7001)).toMatchObject({ title: 'Thistles Again', active: 1 });
 
@@ -199,7 +200,7 @@ test('the initial data outlives a step that fails, and a closed inventory keeps 
     await playUntil('REPLAY_FINISHED');
     expect(errors.mock.calls.map(([text]) => text)).toEqual(['[Replay] Initial data error:']);
     expect([isWindowShown(Inventory), countDraughts(), isWindowShown(Storage)]).toEqual([false, 3, false]);
-    expect(Storage.removeItem(2, 1)?.ITID).toBe(501);
+    expect(storage.take(2, 1)?.ITID).toBe(501);
     expect(Session).toMatchObject({ petId: 77, pet: { name: 'Burr' }, homunId: 78, mercId: 79 });
     expect(isWindowShown(PetInformations)).toBe(true);
     expect(getPlayer()?.display.name).toBe('똠가');

@@ -114,7 +114,7 @@ const belongingsOf = ({ zeny, inventory }: Player) => [zeny, inventory.countOf(D
 
 async function expectBelongings(visitor: Visitor, expected: readonly number[]): Promise<void> {
     const read = () =>
-        visitor.read(({ Session, Inventory }, id) => [Session.zeny, Inventory.getItemById(id)?.count ?? 0], DRAUGHT);
+        visitor.read(({ Session, bag }, id) => [Session.zeny, bag.carried.findById(id)?.count ?? 0], DRAUGHT);
     await expect.poll(read).toEqual(expected);
     expect(belongingsOf(visitor.player)).toEqual(expected);
 }

@@ -14,8 +14,8 @@ story('items are compared, reformed, made and handed over on a phone', async (st
     );
     const [apples, down, stone, crumbs] = [512, 909, 994, 1000].map((id) => give(id, 6));
     const use = (item: number) =>
-        rowan.read(({ Inventory }, index) => {
-            const entry = Inventory.getItemByIndex(index);
+        rowan.read(({ Inventory, bag }, index) => {
+            const entry = bag.carried.get(index);
             if (entry) Inventory.useItem(entry);
         }, item);
     /** Once the server has used up the tool or card, both sides list the same. */
@@ -29,8 +29,8 @@ story('items are compared, reformed, made and handed over on a phone', async (st
             (item) => `${item.index} ${item.id} ${item.count} ${item.refine} ${item.cards[0] ?? 0}`,
         );
         const onClient = () =>
-            rowan.read(({ Inventory }) =>
-                Inventory.list
+            rowan.read(({ bag }) =>
+                bag.carried.entries
                     .map(
                         (entry) =>
                             `${entry.index} ${entry.ITID} ${entry.count ?? 1} ${entry.RefiningLevel ?? 0} ${entry.slot?.card1 ?? 0}`,
@@ -42,7 +42,7 @@ story('items are compared, reformed, made and handed over on a phone', async (st
     await expectSameInventory();
 
     await use(worn);
-    await rowan.until(({ Inventory }, index) => !Inventory.getItemByIndex(index), worn);
+    await rowan.until(({ bag }, index) => !bag.carried.get(index), worn);
     await use(card);
     await rowan.press('#ItemSelection .ok');
     await expectUsedUp(4001);

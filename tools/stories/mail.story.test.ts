@@ -12,8 +12,8 @@ async function expectBelongings(visitor: Visitor, zeny: number, apples: number):
     const { player } = visitor;
     await expect.poll(() => [player.zeny, player.inventory.countOf(APPLE)]).toEqual([zeny, apples]);
     await visitor.until(
-        ({ Session, Inventory }, [id, ...wanted]) =>
-            Session.zeny === wanted[0] && Inventory.getItemById(id)?.count === wanted[1],
+        ({ Session, bag }, [id, ...wanted]) =>
+            Session.zeny === wanted[0] && bag.carried.findById(id)?.count === wanted[1],
         [APPLE, zeny, apples],
     );
 }

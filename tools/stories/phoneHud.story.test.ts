@@ -87,7 +87,7 @@ async function equipAndDrop(visitor: Visitor): Promise<void> {
     await visitor.press('[data-hvl-inventory] [data-tab="equip"]');
     await visitor.press(page.locator('[data-hvl-inventory] .content .item').last());
     await choose(visitor, 'Use / Equip');
-    await visitor.until(({ Equipment }, id) => Equipment.getEquippedItemByLocation(2)?.ITID === id, KNIFE);
+    await visitor.until(({ bag }, id) => bag.worn.findOn(2)?.ITID === id, KNIFE);
     await choose(visitor, 'Close inventory');
 
     await visitor.press('#touch-inventory-button');

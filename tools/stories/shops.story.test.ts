@@ -57,7 +57,7 @@ async function buySellAndBarter({ world, server }: Stage, rowan: Visitor): Promi
     world.use(dealers).open(player, 'Barter');
     await move(rowan, '#NpcStore', '.item', 2);
     await confirm(rowan, '.buy');
-    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 2, BLUE_DRAUGHT);
+    await rowan.until(({ bag }, id) => bag.carried.findById(id)?.count === 2, BLUE_DRAUGHT);
 }
 
 async function bankAndSpendPoints({ world }: Stage, hazel: Visitor): Promise<void> {
@@ -106,6 +106,6 @@ story('Rowan deals by finger, and buys the stall empty that Hazel has set up by 
     await hazel.shoot('shops-report');
     await hazel.press('#VendingReport .end');
     await expectZeny(rowan, 275);
-    await rowan.until(({ Inventory }, id) => Inventory.getItemById(id)?.count === 8, DRAUGHT);
+    await rowan.until(({ bag }, id) => bag.carried.findById(id)?.count === 8, DRAUGHT);
     await expectZeny(hazel, 350);
 });

@@ -51,8 +51,8 @@ story('by touch, one knife is refined and lost, and another graded and enchanted
     await dimming.waitFor({ state: 'hidden' });
 
     expect(kept?.cards).toEqual([0, 0, 0, RUNES.wit]);
-    const carried = await rowan.read(({ Inventory }) =>
-        Inventory.list.map((e) => [e.index, e.ITID, e.count || 1, e.enchantgrade ?? 0, e.slot?.card4 ?? 0]),
+    const carried = await rowan.read(({ bag }) =>
+        bag.carried.entries.map((e) => [e.index, e.ITID, e.count || 1, e.enchantgrade ?? 0, e.slot?.card4 ?? 0]),
     );
     const served = player.inventory.items.filter(({ worn }) => !worn);
     expect(carried.sort()).toEqual(served.map((i) => [i.index, i.id, i.count, i.grade, i.cards[3] ?? 0]).sort());

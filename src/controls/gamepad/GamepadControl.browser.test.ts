@@ -10,6 +10,8 @@ import { SKID } from '../../db/tables/skills/SKID';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
+import { bag } from '../../player/belongings/bag';
+import { TAB } from '../../player/belongings/itemRules';
 import { hotkeys } from '../../player/skills/hotkeys';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
@@ -54,8 +56,8 @@ const createItems = (): ItemEntry[] => [
 /** All items are favourites, and so on one tab. */
 function fillInventory(): GUIComponent {
     Inventory.selectSpecificUIVersion(20_111_207);
-    Object.assign(Inventory.frame.record, { x: 300, y: 0, show: true, magnet_left: false, tab: Inventory.TAB.FAV });
-    Inventory.setItems(createItems().map((item) => ({ ...item, PlaceETCTab: 2 })));
+    Object.assign(Inventory.frame.record, { x: 300, y: 0, show: true, magnet_left: false, tab: TAB.FAV });
+    bag.setItems(createItems().map((item) => ({ ...item, PlaceETCTab: 2 })));
     return Inventory;
 }
 
@@ -104,7 +106,7 @@ beforeEach(() => {
     Object.assign(Session, { Entity: EntityManager.add(player), Playing: true });
 
     hotkeys.setList(Array.from({ length: 36 }, (_, index) => ({ isSkill: 1, ID: SKID.SM_BASH + index, count: 3 })));
-    ShortCut.onChange = (...change) => void calls.push(`change ${change}`);
+    hotkeys.onAssign = (...change) => void calls.push(`change ${change}`);
     vi.spyOn(ShortCut, 'onShortCut').mockImplementation(({ cmd }) => void calls.push(cmd));
     inventory = fillInventory();
     JoystickUI.onRestore();
@@ -146,7 +148,7 @@ test('a shoulder button that goes down with a face button counts only afterwards
 });
 
 test('an item that has run out is not used', () => {
-    ShortCut.addElement(0, false, 999, 0);
+    hotkeys.addElement(0, false, 999, 0);
     hold([L1], 200);
     hold([L1, Y]);
     expect(take()).toEqual([]);
@@ -314,18 +316,18 @@ test('the overlay shows with input and hides half a minute after the last', () =
 });
 
 test('the overlay follows the hotkey bar and the set', () => {
-    ShortCut.addElement(18, false, SWORD, 0);
+    hotkeys.addElement(18, false, SWORD, 0);
     hotkeys.assign(0, false, POTION, 0);
     expect(readSlot(0)).toBe('5');
     // The last one is drunk.
-    Inventory.updateItem(2, 0);
-    ShortCut.setElement(false, POTION, 0);
+    bag.updateItem(2, 0);
+    hotkeys.setElement(false, POTION, 0);
     expect(readSlot(0)).toBe('5');
-    Inventory.setItems(createItems());
+    bag.setItems(createItems());
 
     hold([L2, R2], 200);
     expect([ShortCutSet.getCurrentSet(), readSlot(0), readSlot(8)]).toEqual([2, '1', '3']);
-    ShortCut.removeElement(false, SWORD, 2);
+    hotkeys.removeElement(false, SWORD, 2);
     expect(readSlot(0)).toBe('');
     hold([R1], 400);
     expect(JoystickUI.query('.group.active').dataset.group).toBe('R1');

@@ -4,6 +4,7 @@ import type { Entity } from '../../entities/Entity';
 import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { companyRequests } from '../../player/company/companyRequests';
 import { friends } from '../../player/company/friends';
 import { guild } from '../../player/company/guild';
 import { party } from '../../player/company/party';
@@ -69,7 +70,7 @@ function fillPlayerMenu(entity: Entity): void {
     ContextMenu.addElement(getPlayerMessage(360), () => PartyFriends.onOpenChat1to1(name));
     if (!friends.has(name)) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(358), () => PartyFriends.onRequestNewFriend(name));
+        ContextMenu.addElement(getPlayerMessage(358), () => companyRequests.friends.add(name));
     }
     if (party.isLed) {
         ContextMenu.nextGroup();

@@ -7,8 +7,6 @@ import { loadCsvTable } from './loadCsvTable';
 import { loadItemMoveInfo } from './loadItemMoveInfo';
 import { loadTxtTable } from './loadTxtTable';
 
-const done = vi.fn();
-
 /** Has the next file consist of the given parts; none is a file that is missing. */
 function serve(...parts: (string | Uint8Array<ArrayBuffer>)[]): void {
     const bytes = parts.flatMap((part) => [...(typeof part === 'string' ? new TextEncoder().encode(part) : part)]);
@@ -20,13 +18,9 @@ function serve(...parts: (string | Uint8Array<ArrayBuffer>)[]): void {
 }
 
 beforeEach(() => {
-    done.mockClear();
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
-afterEach(() => {
-    expect(done).toHaveBeenCalledOnce();
-    vi.restoreAllMocks();
-});
+afterEach(() => vi.restoreAllMocks());
 
 test.each([
     {
@@ -48,10 +42,10 @@ test.each([
     },
     { text: '// kA#vA#\r\n1#two\nlines#\n//no#more#', fields: 2, records: [[0, '1', 'two\nlines']] },
     { text: undefined, fields: 2, records: [] },
-])('text table $text', ({ text, fields, records }) => {
+])('text table $text', async ({ text, fields, records }) => {
     serve(...(text === undefined ? [] : [text]));
     const found: unknown[] = [];
-    loadTxtTable('table.txt', '#', fields, (...record) => found.push(record), done);
+    await loadTxtTable('table.txt', '#', fields, (...record) => found.push(record));
     expect(found).toEqual(records);
 });
 
@@ -64,16 +58,16 @@ test.each([
         text: `1,smile,${base64('Héhé')}\r\n2,x,?\n4,,${base64('Bye!')}\n`,
         values: ['Héhé', '?', 'Bye!'],
     },
-])('message table with $name', ({ text, values }) => {
+])('message table with $name', async ({ text, values }) => {
     serve(text);
     const table: Record<number, string> = {};
-    loadCsvTable('messages.csv', table, 0, 2, done);
+    await loadCsvTable('messages.csv', table, 0, 2);
     expect(Object.values(table)).toEqual(values);
 });
 
-test('items learn where they may be moved, and a short line changes nothing', () => {
+test('items learn where they may be moved, and a short line changes nothing', async () => {
     serve('// id\n990001\t1 0 1 0 0 0 0 1 // comment\n990002 1 1 1 1 1 1 1\n');
-    loadItemMoveInfo(done);
+    await loadItemMoveInfo();
     expect(ItemTable[990_001]?.moveInfo).toMatchObject({ Drop: true, Exchange: false, GuildStorage: true });
     expect(ItemTable[990_002]).toBeUndefined();
     expect(console.warn).toHaveBeenCalledOnce();
@@ -87,9 +81,9 @@ test.each([
     { name: 'several documents', parts: [other, other], content: { 0: { fire: 2 }, 1: { fire: 2 } } },
     { name: 'a second document cut short', parts: [one, other.slice(0, 9)], content: { old: 1 } },
     { name: 'a document without an end', parts: [new Uint8Array(4)], content: { old: 1 } },
-])('BSON file: $name', ({ parts, content }) => {
+])('BSON file: $name', async ({ parts, content }) => {
     serve(...parts);
     const target = { old: 1 };
-    loadBsonFile('data.bson', target, done);
+    await loadBsonFile('data.bson', target);
     expect(target).toEqual(content);
 });

@@ -26,7 +26,7 @@ function unwrap(documents: Document[]): Document {
 }
 
 /** Replaces what the target holds by the documents of a file; a file that is damaged changes nothing. */
-export function loadBsonFile(path: string, target: Record<string, unknown>, done: () => void): void {
+export function loadBsonFile(path: string, target: Record<string, unknown>): Promise<void> {
     const read = (bytes: Uint8Array) => {
         try {
             const content = unwrap(readDocuments(bytes));
@@ -36,5 +36,5 @@ export function loadBsonFile(path: string, target: Record<string, unknown>, done
             console.error('BSON parse error:', error);
         }
     };
-    readDataFile(path, read, done);
+    return readDataFile(path, read);
 }

@@ -21,8 +21,7 @@ export function loadCsvTable(
     target: Record<number, string>,
     keyColumn: number,
     valueColumn: number,
-    done: () => void,
-): void {
+): Promise<void> {
     const read = (bytes: Uint8Array) => {
         const byteText = TextEncoding.decode(bytes);
         const isBase64 = byteText.trimEnd().endsWith('=');
@@ -37,5 +36,5 @@ export function loadCsvTable(
             target[position++] = isBase64 ? decodeBase64(value) : value;
         }
     };
-    readDataFile(path, read, done);
+    return readDataFile(path, read);
 }

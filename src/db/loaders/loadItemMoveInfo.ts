@@ -21,9 +21,9 @@ function readLine(line: string): void {
 }
 
 /** Reads where each item may be moved: an id and eight flags a line. */
-export function loadItemMoveInfo(done: () => void): void {
+export function loadItemMoveInfo(): Promise<void> {
     const read = (bytes: Uint8Array) => {
         for (const line of TextEncoding.decode(bytes, serverCharset).split(/\r?\n/)) readLine(line.trim());
     };
-    readDataFile(`data/${FILE_NAME}`, read, done, FILE_NAME);
+    return readDataFile(`data/${FILE_NAME}`, read, FILE_NAME);
 }

@@ -16,9 +16,8 @@ export function loadTxtTable(
     separator: string,
     fieldCount: number,
     onRecord: RecordListener,
-    done: () => void,
     isServerText = false,
-): void {
+): Promise<void> {
     const read = (bytes: Uint8Array) => {
         const text = TextEncoding.decodeAll(bytes, separator, isServerText ? serverCharset : undefined);
         const pieces = `\n${text}`.replace(COMMENTS, '').split(separator);
@@ -26,5 +25,5 @@ export function loadTxtTable(
             onRecord(start, ...pieces.slice(start, start + fieldCount).map((piece) => piece.trim()));
         }
     };
-    readDataFile(path, read, done);
+    return readDataFile(path, read);
 }

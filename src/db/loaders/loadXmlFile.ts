@@ -6,10 +6,10 @@ import { XmlConverter, type XmlTree } from './XmlConverter';
 /** Some of the game's files have stray characters before the declaration. */
 const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
 
-export function loadXmlFile(path: string, onDocument: (tree: XmlTree) => void, done: () => void): void {
+export function loadXmlFile(path: string, onDocument: (tree: XmlTree) => void): Promise<void> {
     const read = (bytes: Uint8Array) => {
         const text = TextEncoding.decodeAll(bytes, '\n', serverCharset).replace(BEFORE_DECLARATION, '');
         onDocument(XmlConverter.xml2json(new DOMParser().parseFromString(text, 'application/xml')));
     };
-    readDataFile(path, read, done);
+    return readDataFile(path, read);
 }

@@ -17,15 +17,13 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('an XML file is read past stray characters, and a broken one ends the load as well', () => {
+test('an XML file is read past stray characters, and a broken one ends the load as well', async () => {
     const onDocument = vi.fn();
-    const done = vi.fn();
     files['pets.xml'] = encode('\ufeff<?xml version="1.0"?>\n<a><b>1</b></a>');
-    loadXmlFile('pets.xml', onDocument, done);
+    await loadXmlFile('pets.xml', onDocument);
     expect(onDocument).toHaveBeenCalledWith({ a: { b: '1' } });
     files['pets.xml'] = encode('<a><b>1</a>');
-    loadXmlFile('pets.xml', onDocument, done);
-    expect(done).toHaveBeenCalledTimes(2);
+    await loadXmlFile('pets.xml', onDocument);
 });
 
 const countFontStyles = () =>

@@ -1,15 +1,14 @@
 import { Client } from '../../core/files/Client';
 
 /**
- * Hands over a game file's bytes. `done` is called once, whether the file could be had and read or not; one that was
- * lost on its way is still read when it comes later.
+ * Hands over a game file's bytes. The promise is kept whether the file could be had and read or not; one that was lost
+ * on its way is still read when it comes later.
  */
 export function readDataFile(
     path: string,
     read: (bytes: Uint8Array<ArrayBuffer>) => void,
-    done: () => void,
     shownName = path,
-): void {
+): Promise<void> {
     const take = (content: ArrayBuffer | Uint8Array<ArrayBuffer>) => {
         console.log(`Loading file "${shownName}"...`);
         try {
@@ -18,13 +17,15 @@ export function readDataFile(
             console.error(`[DBManager] "${path}" cannot be read:`, error);
         }
     };
-    const onLoad = (content: ArrayBuffer) => {
-        take(content);
-        done();
-    };
-    const onError = () => {
-        done();
-        Client.loadFile(path, take);
-    };
-    Client.loadFile(path, onLoad, onError);
+    return new Promise((resolve) => {
+        const onLoad = (content: ArrayBuffer) => {
+            take(content);
+            resolve();
+        };
+        const onError = () => {
+            resolve();
+            Client.loadFile(path, take);
+        };
+        Client.loadFile(path, onLoad, onError);
+    });
 }

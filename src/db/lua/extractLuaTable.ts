@@ -1,5 +1,4 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import type { LoadDone } from '../LuaTableSource';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
 import { serverText } from './machine/luaText';
 
@@ -66,35 +65,26 @@ function readTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([key, field]) => [readText(key), readTexts(field)]));
 }
 
-/** Hands over a global table as plain data, null when it cannot be had. */
-export function extractLuaTable(
-    path: string,
-    tableName: string,
-    onResult: (table: object | null) => void,
-    done?: LoadDone,
-): void {
+/** Reads a global table as plain data. Nothing when it cannot be had. */
+export async function extractLuaTable(path: string, tableName: string): Promise<object | undefined> {
     const source = fetchLuaSource(path);
-    takeTurn(
-        async (machine) => {
-            const code = await source.code;
-            let result: object | null = null;
-            const extractValue = (json: Uint8Array) => {
-                const table = JSON.parse(TextEncoding.decode(json));
-                // The largest tables hold numbers alone.
-                result = json.includes(BACKSLASH) ? readTexts(table) : table;
-            };
-            try {
-                if (code) {
-                    setGlobals(machine, { extractValue });
-                    const after = WRITE_JSON.replace('__wo_table', () => tableName);
-                    await runSources(machine, [{ name: path, code, after }]);
-                }
-            } catch (error) {
-                console.error(`(${path}) error: `, error);
-                result = null;
-            }
-            onResult(result);
-        },
-        () => done?.(),
-    );
+    return takeTurn(async (machine) => {
+        const code = await source.code;
+        if (!code) return undefined;
+        let result: object | undefined;
+        const extractValue = (json: Uint8Array) => {
+            const table = JSON.parse(TextEncoding.decode(json));
+            // The largest tables hold numbers alone.
+            result = (json.includes(BACKSLASH) ? readTexts(table) : table) ?? undefined;
+        };
+        try {
+            setGlobals(machine, { extractValue });
+            const after = WRITE_JSON.replace('__wo_table', () => tableName);
+            await runSources(machine, [{ name: path, code, after }]);
+            return result;
+        } catch (error) {
+            console.error(`(${path}) error: `, error);
+            return undefined;
+        }
+    });
 }

@@ -1,4 +1,4 @@
-import type { LoadDone, LuaKeyValueTable, ValueDecoder } from '../LuaTableSource';
+import type { LuaKeyValueTable, ValueDecoder } from '../LuaTableSource';
 import { createTable } from '../state/createTable';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
 import { serverText, userText } from './machine/luaText';
@@ -12,48 +12,42 @@ for key, value in pairs(__wo_table) do
     end
 end`;
 
-/** Reads a global table whose keys one file names and whose texts another gives. */
-export function loadLuaKeyValueTable(
+/** Reads a global table whose keys one file names and whose texts another gives. Nothing when it cannot be had. */
+export async function loadLuaKeyValueTable(
     files: readonly [idFile: string, nameFile: string],
     tableName: string,
-    onTable: (table: LuaKeyValueTable) => void,
-    done: LoadDone,
-    after?: () => void,
     decode: ValueDecoder = serverText,
-): void {
+): Promise<LuaKeyValueTable | undefined> {
     const [ids, names] = files.map((path) => fetchLuaSource(path));
-    takeTurn(
-        async (machine) => {
-            const idCode = await ids.code;
-            const table: LuaKeyValueTable = createTable();
-            const toKey = (key: unknown) => (typeof key === 'number' ? key : userText(key));
-            const toText = (value: unknown, key: number | string) =>
-                value instanceof Uint8Array ? decode(value, key) : userText(value);
-            const add = (rawKey: unknown, value: unknown) => {
-                const key = toKey(rawKey);
-                table[key] = toText(value, key);
-            };
-            const addLine = (rawKey: unknown, value: unknown) => {
-                const key = toKey(rawKey);
-                table[key] = `${table[key] ?? ''}${toText(value, key)}\n`;
-            };
-            let running = ids.path;
-            try {
-                if (!idCode) return;
-                // Other files use the ids too, so they are there even when the names are missing.
-                await runSources(machine, [{ name: ids.name, code: idCode }]);
-                const nameCode = await names.code;
-                if (!nameCode) return;
-                running = names.path;
-                setGlobals(machine, { addKeyAndValueToTable: add, addKeyAndMoreValuesToTable: addLine });
-                const pass = PASS.replace('__wo_table', () => tableName);
-                await runSources(machine, [{ name: names.name, code: nameCode, after: pass }]);
-                after?.();
-                onTable(table);
-            } catch (error) {
-                console.error(`(${running}) error: `, error);
-            }
-        },
-        () => done(),
-    );
+    return takeTurn(async (machine) => {
+        const idCode = await ids.code;
+        const table: LuaKeyValueTable = createTable();
+        const toKey = (key: unknown) => (typeof key === 'number' ? key : userText(key));
+        const toText = (value: unknown, key: number | string) =>
+            value instanceof Uint8Array ? decode(value, key) : userText(value);
+        const add = (rawKey: unknown, value: unknown) => {
+            const key = toKey(rawKey);
+            table[key] = toText(value, key);
+        };
+        const addLine = (rawKey: unknown, value: unknown) => {
+            const key = toKey(rawKey);
+            table[key] = `${table[key] ?? ''}${toText(value, key)}\n`;
+        };
+        let running = ids.path;
+        try {
+            if (!idCode) return undefined;
+            // Other files use the ids too, so they are there even when the names are missing.
+            await runSources(machine, [{ name: ids.name, code: idCode }]);
+            const nameCode = await names.code;
+            if (!nameCode) return undefined;
+            running = names.path;
+            setGlobals(machine, { addKeyAndValueToTable: add, addKeyAndMoreValuesToTable: addLine });
+            const pass = PASS.replace('__wo_table', () => tableName);
+            await runSources(machine, [{ name: names.name, code: nameCode, after: pass }]);
+            return table;
+        } catch (error) {
+            console.error(`(${running}) error: `, error);
+            return undefined;
+        }
+    });
 }

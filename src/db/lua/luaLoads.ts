@@ -4,7 +4,7 @@ import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { compileLuaText } from './machine/compileLuaText';
 import type { LuaVM } from './machine/LuaVM';
-import { LuaLoadQueue, type LuaTurn } from './modules/LuaLoadQueue';
+import { LuaLoadQueue } from './modules/LuaLoadQueue';
 import { dropMark } from './modules/luaPaths';
 
 /** The tables are filled once, so this is how long they wait for a file that was lost on its way. */
@@ -48,24 +48,27 @@ export function endLuaLoads(): void {
     queue = undefined;
 }
 
-/** Runs a load when those before it have ended. `done` is called once, however it ends. */
-export function takeTurn(turn: LuaTurn, done: () => void): void {
+/** Runs a load when those before it have ended. It gives nothing when its machine has been replaced by then. */
+export async function takeTurn<Result>(turn: (machine: LuaVM) => Promise<Result>): Promise<Result | undefined> {
     if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
-    const run: LuaTurn = async (machine) => {
-        if (machine === currentMachine) await turn(machine);
-    };
-    queue.add(run, done);
+    return queue.add(async (machine) => (machine === currentMachine ? turn(machine) : undefined));
 }
 
-/** Lets one load follow another in the place of the first: `next` runs a function whose loads go there. */
-export function holdTurn(): { readonly next: (start: () => void) => void; readonly release: () => void } {
+interface HeldTurn {
+    /** Runs a function; the loads that it starts at once go to the place that is held. */
+    next<Result>(start: () => Result): Result;
+    release(): void;
+}
+
+/** Lets one load follow another in the place of the first. */
+export function holdTurn(): HeldTurn {
     if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
     const { place, release } = queue.hold();
-    const next = (start: () => void) => {
+    const next = <Result>(start: () => Result): Result => {
         const outer = queue;
         queue = place;
         try {
-            start();
+            return start();
         } finally {
             queue = outer;
         }
@@ -163,22 +166,21 @@ export async function runSources(machine: LuaVM, steps: readonly LuaStep[]): Pro
     }
 }
 
-/** Loads one file into a table. `onEnd` is called once, however that ends. */
-export function loadLuaTable(load: LuaTableLoad, onEnd: (end: LuaLoadEnd) => void): void {
+/** Loads one file into a table, and tells how that ended. */
+export async function loadLuaTable(load: LuaTableLoad): Promise<LuaLoadEnd> {
     const { name, path, mountedAs = path, globals, pass, isSilent } = load;
     const source = fetchLuaSource(path, mountedAs, isSilent);
-    let end: LuaLoadEnd = 'missing';
-    const run = async (machine: LuaVM) => {
+    const end = await takeTurn(async (machine): Promise<LuaLoadEnd> => {
         const code = await source.code;
-        if (!code) return;
-        end = 'failed';
+        if (!code) return 'missing';
         try {
             setGlobals(machine, globals);
             await runSources(machine, [{ name: mountedAs, code, after: pass }]);
-            end = 'loaded';
+            return 'loaded';
         } catch (error) {
             console.error(`[${name}] Error: `, error);
+            return 'failed';
         }
-    };
-    takeTurn(run, () => onEnd(end));
+    });
+    return end ?? 'missing';
 }

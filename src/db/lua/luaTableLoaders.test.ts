@@ -99,11 +99,6 @@ function compileAll(source: Files, compiler: LuaVM): Files {
     return Object.fromEntries(Object.entries(source).map(compile));
 }
 
-const load = (start: (done: (wasUsed?: boolean) => void) => void) =>
-    new Promise<boolean | undefined>((resolve) => start(resolve));
-
-const loadFile = (loader: TableLoader, path: string) => load((done) => loader(path, null, done));
-
 interface Case {
     readonly name: string;
     readonly files: Files;
@@ -128,8 +123,7 @@ const cases: readonly Case[] = [
                 [990503] = { identifiedDisplayName = "Bow", identifiedDescriptionName = { "x" }, slotCount = 0 },
             }`,
         },
-        load: ({ loadItemInfo, tryLoadLuaAliases }) =>
-            load((done) => tryLoadLuaAliases(loadItemInfo, ['a.lua', 'System/b.lua'], null, done, true)),
+        load: ({ loadItemInfo, tryLoadLuaAliases }) => tryLoadLuaAliases(loadItemInfo, ['a.lua', 'System/b.lua'], true),
         result: () => [ItemTable[990501], ItemTable[990502], ItemTable[990503]?.identifiedDisplayName],
         expected: [
             {
@@ -158,7 +152,7 @@ const cases: readonly Case[] = [
                 ReformItemList = { Sword = { 5 } }`,
         },
         load: ({ loadItemDBTable, loadItemReformFile }) =>
-            Promise.all([loadFile(loadItemDBTable, 'names.lub'), loadFile(loadItemReformFile, 'reform.lub')]),
+            Promise.all([loadItemDBTable('names.lub'), loadItemReformFile('reform.lub')]),
         result: () => LoadedTables.ItemReformTable,
         expected: {
             ReformInfo: {
@@ -189,7 +183,7 @@ const cases: readonly Case[] = [
         },
         load: ({ loadEnchantListFile }) => {
             LoadedTables.ItemDBNameTbl = Object.assign(createTable<number>(), { Steel: 999 });
-            return load((done) => loadEnchantListFile('Enchant/List.lua', done));
+            return loadEnchantListFile('Enchant/List.lua');
         },
         result: () => LoadedTables.EnchantGroups,
         expected: {
@@ -236,7 +230,7 @@ const cases: readonly Case[] = [
                 TargetItems = { { "Sword", 1101 } } } } }`,
         },
         load: ({ loadLaphineSysFile, loadLaphineUpgFile }) =>
-            Promise.all([loadFile(loadLaphineSysFile, 'sys.lub'), loadFile(loadLaphineUpgFile, 'upg.lub')]),
+            Promise.all([loadLaphineSysFile('sys.lub'), loadLaphineUpgFile('upg.lub')]),
         result: () => [LoadedTables.LaphineSysList.Box, LoadedTables.LaphineUpgList.Kit],
         expected: [
             {
@@ -266,7 +260,7 @@ const cases: readonly Case[] = [
                 SpAmount = { [2] = 20, [1] = 10 }, AttackRange = { 1 }, _NeedSkillList = { { SKID.SM_SWORD, 5 } },
                 NeedSkillList = { [JOBID.JT_KNIGHT] = { { SKID.NO_SUCH_SKILL, 1 } } } } }`,
         },
-        load: ({ loadSkillInfoList }) => loadFile(loadSkillInfoList, 'skills.lub'),
+        load: ({ loadSkillInfoList }) => loadSkillInfoList('skills.lub'),
         result: () => SkillInfo[SKID.SM_BASH],
         expected: {
             Name: 'SM_BASH',
@@ -288,7 +282,7 @@ const cases: readonly Case[] = [
             'tree.lub': `JobSkillTab.ChangeSkillTabName(JOBID.JT_SWORDMAN, "a", "b")
                 SKILL_TREEVIEW_FOR_JOB = { [JOBID.JT_SWORDMAN] = { [1] = SKID.SM_BASH } }`,
         },
-        load: ({ loadJobInheritList }) => loadFile(loadJobInheritList, 'tree.lub'),
+        load: ({ loadJobInheritList }) => loadJobInheritList('tree.lub'),
         result: () => {
             const { list, beforeJob, [SKID.SM_BASH]: bash, [SKID.SM_SWORD]: sword } = SkillTree[JOBID.SWORDMAN]!;
             return { list, beforeJob, bash, hasSword: sword > 1 };
@@ -298,7 +292,7 @@ const cases: readonly Case[] = [
     {
         name: 'weapons',
         files: { 'weapons.lub': 'WeaponNameTable = { [90] = "_sabre" } Expansion_Weapon_IDs = { [1199] = 90 }' },
-        load: ({ loadWeaponTable }) => loadFile(loadWeaponTable, 'weapons.lub'),
+        load: ({ loadWeaponTable }) => loadWeaponTable('weapons.lub'),
         result: () => [WeaponNameTable[90], Expansion_Weapon_IDs[1199]],
         expected: ['_sabre', 90],
     },
@@ -310,7 +304,7 @@ const cases: readonly Case[] = [
             'world/worldviewdata_table.lub': `Main = { { 3, "MOC_PRYD01.RSW", 10, 20, 30, 50, "Pyramid", "1-9" } }
                 Dungeons = { { 3, 1, 2, 3, 4, "Cellar" } }`,
         },
-        load: ({ loadWorldMapInfo }) => load((done) => loadWorldMapInfo('world', done)),
+        load: ({ loadWorldMapInfo }) => loadWorldMapInfo('world'),
         result: () => WorldMapList,
         expected: [
             expect.objectContaining({
@@ -329,7 +323,7 @@ const cases: readonly Case[] = [
             'a.lub': 'function main() AddTownInfo("alb", "A", 1, 2, 3) AddTownInfo("alb", "B", 1, 2, 3) end',
             'b.lub': 'function main() AddTownInfo("alb", "C", 4, 5, 6) end',
         },
-        load: ({ loadTownInfoFile }) => Promise.all(['a.lub', 'b.lub'].map((path) => loadFile(loadTownInfoFile, path))),
+        load: ({ loadTownInfoFile }) => Promise.all(['a.lub', 'b.lub'].map((path) => loadTownInfoFile(path))),
         result: () => TownInfoTable.alb,
         expected: [{ Name: 'C', X: 4, Y: 5, Type: 6 }],
     },
@@ -343,11 +337,7 @@ const cases: readonly Case[] = [
             'signs_en.lub': 'SignBoardData = { ["\\185\\176"] = "Water" }',
         },
         load: ({ loadMapTbl, loadSignBoardList, loadSignBoardData }) =>
-            Promise.all([
-                load((done) => loadMapTbl('maps.lub', null, done)),
-                loadFile(loadSignBoardList, 'signs.lub'),
-                loadFile(loadSignBoardData, 'signs_en.lub'),
-            ]),
+            Promise.all([loadMapTbl('maps.lub'), loadSignBoardList('signs.lub'), loadSignBoardData('signs_en.lub')]),
         result: () => {
             const { icon_location, description } = LoadedTables.SignboardIndex.alb[4][5];
             return [MapInfo['a.rsw'], icon_location, getTranslatedSignBoard(description ?? '')];
@@ -376,10 +366,10 @@ const cases: readonly Case[] = [
         load: ({ loadQuestInfo, loadTitleTable, loadAttendanceFile, loadCashShopBanner }) => {
             LoadedTables.CashShopBannerList = [];
             return Promise.all([
-                loadFile(loadQuestInfo, 'quests.lub'),
-                loadFile(loadTitleTable, 'titles.lub'),
-                loadFile(loadAttendanceFile, 'days.lub'),
-                loadFile(loadCashShopBanner, 'shop.lub'),
+                loadQuestInfo('quests.lub'),
+                loadTitleTable('titles.lub'),
+                loadAttendanceFile('days.lub'),
+                loadCashShopBanner('shop.lub'),
             ]);
         },
         result: () => {
@@ -418,7 +408,7 @@ const cases: readonly Case[] = [
             'icons/stateiconinfo.lub': `StateIconList = { [EFST_IDs.EFST_TESTED] = { haveTimeLimit = 1,
                 posTimeLimitStr = 2, descript = { { "Tested", { 255, 0, 0 } }, { "%s" } } } }`,
         },
-        load: ({ loadStateIconInfo }) => loadFile(loadStateIconInfo, 'icons/'),
+        load: ({ loadStateIconInfo }) => loadStateIconInfo('icons/'),
         result: () => [StatusInfo[4321], (EFST_IDs as Record<string, number>).TESTED, 'OTHER' in EFST_IDs],
         expected: [
             {
@@ -445,8 +435,8 @@ const cases: readonly Case[] = [
                 InsertPetAutoFeeding(9001) end`,
         },
         load: async ({ loadPetInfo, loadPetEvolutionFile }) => {
-            await loadFile(loadPetInfo, 'pets.lub');
-            expect(await loadFile(loadPetEvolutionFile, 'evolution.lub')).toBe(true);
+            await loadPetInfo('pets.lub');
+            expect(await loadPetEvolutionFile('evolution.lub')).toBe(true);
         },
         result: () => [LoadedTables.PetInfoTable, LoadedTables.PetEggTable],
         expected: [
@@ -478,7 +468,7 @@ const cases: readonly Case[] = [
             [`${LUA_PATH}hateffectinfo/hateffectinfo.lub`]: `hatEffectTable = { [HatEFID.HAT_EF_GLOW] = {
                 resourceFileName = "glow.str", hatEffectPos = -3, isAttachedHead = true } }`,
         },
-        load: ({ loadHatEffectInfo }) => load(loadHatEffectInfo),
+        load: ({ loadHatEffectInfo }) => loadHatEffectInfo(),
         result: () => [LoadedTables.HatEFID, LoadedTables.hatEffectTable[12]],
         expected: [
             { HAT_EF_GLOW: 12 },
@@ -500,9 +490,8 @@ const cases: readonly Case[] = [
         },
         load: async ({ loadLuaKeyValueTable, extractLuaTable }) => {
             LoadedTables.TitleTable = createTable();
-            const keep = (table: object) => Object.assign(LoadedTables.TitleTable, table);
-            await load((done) => loadLuaKeyValueTable(['ids.lub', 'names.lub'], 'Names', keep, done));
-            await load((done) => extractLuaTable('data.lub', 'Data', (table) => keep(table!), done));
+            const names = await loadLuaKeyValueTable(['ids.lub', 'names.lub'], 'Names');
+            Object.assign(LoadedTables.TitleTable, names, await extractLuaTable('data.lub', 'Data'));
         },
         result: () => LoadedTables.TitleTable,
         expected: {
@@ -541,7 +530,7 @@ test('a missing, a broken, a damaged and an endless file leave the other tables 
     };
     LoadedTables.TitleTable = createTable();
     const names = ['missing.lub', ...Object.keys(files)];
-    await Promise.all(names.map((name) => loadFile(lua.loadTitleTable, name)));
+    await Promise.all(names.map((name) => lua.loadTitleTable(name)));
     expect(LoadedTables.TitleTable).toEqual({ 3: 'c' });
     expect(vi.mocked(console.error).mock.calls.map(([, error]) => String(error))).toEqual([
         expect.stringMatching(/broken.lub:1: '}' expected/),
@@ -557,16 +546,17 @@ test('the files of a walk through other names keep their place among the loads',
         'late.lub': 'title_tbl = { [2] = "late" }',
     };
     LoadedTables.TitleTable = createTable();
-    const loader = vi.fn<TableLoader>((path, argument, done) =>
-        lua.loadTitleTable(path, argument, () => done(path in files)),
-    );
+    const loader = vi.fn<TableLoader<boolean>>(async (path) => {
+        await lua.loadTitleTable(path);
+        return path in files;
+    });
     const names = ['a.lua', 'System\\b.lua', 'c.lua', 'd.lua'];
-    const walk = load((done) => lua.tryLoadLuaAliases(loader, names, null, done));
-    await Promise.all([walk, loadFile(lua.loadTitleTable, 'late.lub')]);
+    const walk = lua.tryLoadLuaAliases(loader, names);
+    await Promise.all([walk, lua.loadTitleTable('late.lub')]);
     expect(loader.mock.calls.map(([path]) => path)).toEqual(['System/a.lua', 'System\\b.lua', 'System/c.lua']);
     expect(LoadedTables.TitleTable).toEqual({ 1: 'walked', 2: 'late' });
     expect(console.error).not.toHaveBeenCalled();
-    await load((done) => lua.tryLoadLuaAliases(loader, ['x', 'y'], null, done));
+    await lua.tryLoadLuaAliases(loader, ['x', 'y']);
     expect(console.error).toHaveBeenCalledWith(
         '[tryLoadLuaAliases] ERROR: All 2 tryes to find System/x failed. Verify your System/x filename.',
     );
@@ -580,7 +570,7 @@ test.each(['{}', '7', '{ identifiedDescriptionName = { "x" }, unidentifiedDescri
         files = {
             'items.lua': `tbl = { { identifiedDisplayName = "a\\0b", ${described} }, ${damaged}, { ${described} } }`,
         };
-        expect(await loadFile(lua.loadItemInfo, 'items.lua')).toBe(false);
+        expect(await lua.loadItemInfo('items.lua')).toBe(false);
         expect(ItemTable[1]).toMatchObject({
             identifiedDisplayName: 'ab',
             identifiedDescriptionName: ['x'],
@@ -594,7 +584,7 @@ test.each(['{}', '7', '{ identifiedDescriptionName = { "x" }, unidentifiedDescri
 test('what an item file returns is copied for nobody', async () => {
     files = { 'items.lua': 'tbl = {} for i = 1, 2e5 do tbl[i] = { { i } } end local all = tbl tbl = {} return all' };
     const read = vi.spyOn(Map.prototype, 'set');
-    await loadFile(lua.loadItemInfo, 'items.lua');
+    await lua.loadItemInfo('items.lua');
     expect(read.mock.calls.length).toBeLessThan(1000);
 });
 
@@ -604,7 +594,7 @@ test('an item file may hand over its items itself', async () => {
             AddItemEffectInfo(990504, 3) tbl = {}`,
         'faulty.lua': 'AddItemUnidentifiedDesc(990505, "x") tbl = {}',
     };
-    expect(await loadFile(lua.loadItemInfo, 'items.lua')).toBe(true);
+    expect(await lua.loadItemInfo('items.lua')).toBe(true);
     expect(ItemTable[990504]).toEqual({
         unidentifiedDisplayName: '?',
         unidentifiedResourceName: 'club',
@@ -618,7 +608,7 @@ test('an item file may hand over its items itself', async () => {
         costume: null,
         PackageID: null,
     });
-    expect(await loadFile(lua.loadItemInfo, 'faulty.lua')).toBe(false);
+    expect(await lua.loadItemInfo('faulty.lua')).toBe(false);
 });
 
 test('loads that still wait when the machines are created anew fill nothing', async () => {
@@ -629,7 +619,7 @@ test('loads that still wait when the machines are created anew fill nothing', as
         answer = () => onerror?.('missing');
         return undefined;
     });
-    const loads = ['slow.lub', 'titles.lub'].map((path) => loadFile(lua.loadTitleTable, path));
+    const loads = ['slow.lub', 'titles.lub'].map((path) => lua.loadTitleTable(path));
     await lua.createLuaVMs();
     answer();
     await Promise.all(loads);

@@ -10,12 +10,21 @@ interface LoadStageEvents {
     onComplete(): void;
 }
 
-/** Loads that run side by side and are counted together. */
+type Load = () => Promise<unknown>;
+
+async function finish(load: Load): Promise<void> {
+    try {
+        await load();
+    } catch (error) {
+        console.error('[DBManager] A load of tables failed:', error);
+    }
+}
+
+/** Loads that run side by side and are counted together. One that fails is reported, and counts as done. */
 export class LoadStage {
     private readonly counter: LoadCounter;
     private readonly events: LoadStageEvents;
     private uncounted = 0;
-    private hasStarted = false;
     private isCancelled = false;
 
     constructor(counter: LoadCounter, events: LoadStageEvents) {
@@ -27,42 +36,27 @@ export class LoadStage {
 
     /** Nothing runs, whether it is counted or not. */
     get isIdle(): boolean {
-        return this.hasStarted && this.uncounted === 0 && this.counter.index === this.counter.count;
+        return this.uncounted === 0 && this.counter.index === this.counter.count;
     }
 
-    /** Counts a load that begins; the function it returns ends it, and does nothing more when it is called again. */
-    begin(): () => void {
+    async run(load: Load): Promise<void> {
         if (!this.isCancelled) this.counter.count++;
-        let isRunning = true;
-        return () => {
-            if (this.isCancelled || !isRunning) return;
-            isRunning = false;
-            this.counter.index++;
-            this.events.onProgress(this.counter.index, this.counter.count);
-            this.completeWhenDone();
-        };
+        await finish(load);
+        if (this.isCancelled) return;
+        this.counter.index++;
+        this.events.onProgress(this.counter.index, this.counter.count);
+        if (this.counter.index === this.counter.count) this.events.onComplete();
     }
 
-    /** The same for a load that completion doesn't wait for. */
-    beginUncounted(): () => void {
+    /** Runs a load that completion doesn't wait for. */
+    async runUncounted(load: Load): Promise<void> {
         this.uncounted++;
-        return () => {
-            this.uncounted--;
-        };
-    }
-
-    /** To be called after the last start. A cached file is there at once, so until then the counts may look complete. */
-    finishStarting(): void {
-        this.hasStarted = true;
-        if (!this.isCancelled) this.completeWhenDone();
+        await finish(load);
+        this.uncounted--;
     }
 
     /** Loads that still run no longer count: a later stage has the counter now. */
     cancel(): void {
         this.isCancelled = true;
-    }
-
-    private completeWhenDone(): void {
-        if (this.hasStarted && this.counter.index === this.counter.count) this.events.onComplete();
     }
 }

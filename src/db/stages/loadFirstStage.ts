@@ -17,22 +17,22 @@ const MORE_MESSAGES = 'data/msgstringtable.csv';
 const FILE_ALIASES = 'data/resnametable.txt';
 
 /** What the login screens need. */
-const LOADS: readonly ((done: () => void) => void)[] = [
-    (done) => loadTxtTable(MAP_MUSIC, '#', 2, (_index, map, mp3) => Object.assign(ensureMap(map), { mp3 }), done),
-    (done) =>
-        loadTxtTable(MAP_NAMES, '#', 2, (_index, map, name) => Object.assign(ensureMap(map), { name }), done, true),
-    (done) => {
+const LOADS: readonly (() => Promise<void>)[] = [
+    () => loadTxtTable(MAP_MUSIC, '#', 2, (_index, map, mp3) => Object.assign(ensureMap(map), { mp3 })),
+    () => loadTxtTable(MAP_NAMES, '#', 2, (_index, map, name) => Object.assign(ensureMap(map), { name }), true),
+    async () => {
         const { MsgStringTable } = LoadedTables;
         const addMessage = (id: number, text: string) => {
             MsgStringTable[id] = text;
         };
-        loadTxtTable(MESSAGES, '#', 1, addMessage, () => loadCsvTable(MORE_MESSAGES, MsgStringTable, 0, 1, done), true);
+        await loadTxtTable(MESSAGES, '#', 1, addMessage, true);
+        await loadCsvTable(MORE_MESSAGES, MsgStringTable, 0, 1);
     },
-    (done) => {
+    () => {
         const addAlias = (_index: number, name: string, other: string) => {
             DBState.mapalias[name] = other;
         };
-        loadTxtTable(FILE_ALIASES, '#', 2, addAlias, done);
+        return loadTxtTable(FILE_ALIASES, '#', 2, addAlias);
     },
 ];
 
@@ -57,8 +57,6 @@ export function init(): void {
     loadStages.first = stage;
     // Read after the others, it would keep the login window waiting.
     Client.loadFile(MORE_MESSAGES);
-    const loads = LOADS.map((load) => [load, stage.begin()] as const);
     void loadFontFromClient('System/Font/');
-    for (const [load, done] of loads) load(done);
-    stage.finishStarting();
+    for (const load of LOADS) void stage.run(load);
 }

@@ -7,11 +7,9 @@ import { listAliases } from './listAliases';
 /** Loads the pets, then what becomes of them; the stage doesn't wait for the first, so the second may come late. */
 export function loadPets(lua: LuaTableSource, stage: LoadStage): void {
     if (!hasFeature('petEvolution')) return;
-    const done = stage.beginUncounted();
-    lua.loadPetInfo(`${LUA_PATH}datainfo/petinfo.lub`, null, () => {
-        const evolutionDone = stage.begin();
-        done();
+    void stage.runUncounted(async () => {
+        await lua.loadPetInfo(`${LUA_PATH}datainfo/petinfo.lub`);
         const files = listAliases('System/PetEvolutionCln.lub');
-        lua.tryLoadLuaAliases(lua.loadPetEvolutionFile, files, null, evolutionDone);
+        void stage.run(() => lua.tryLoadLuaAliases(lua.loadPetEvolutionFile, files));
     });
 }

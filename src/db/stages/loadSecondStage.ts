@@ -43,7 +43,7 @@ function onComplete(): void {
 
 function loadTextTables(stage: LoadStage, tables: readonly TextTable[]): void {
     for (const { path, separator = '#', fieldCount, onRecord, isServerText } of tables) {
-        loadTxtTable(path, separator, fieldCount, onRecord, stage.begin(), isServerText);
+        void stage.run(() => loadTxtTable(path, separator, fieldCount, onRecord, isServerText));
     }
 }
 
@@ -51,45 +51,38 @@ function loadLuaTables(stage: LoadStage, loads: readonly LuaLoad[]): void {
     const { lua } = loadStages;
     if (!lua) return;
     for (const { feature, load } of loads) {
-        if (!feature || hasFeature(feature)) load(lua, stage.begin(), stage);
+        if (!feature || hasFeature(feature)) void stage.run(() => load(lua, stage));
     }
 }
 
-async function loadCompanionScripts(done: () => void): Promise<void> {
-    try {
-        const driver = await onDemandModules.loadAIDriver?.();
-        if (driver) {
-            driver.initAI(done);
-            return;
-        }
-        console.warn('[DBManager] There is no driver for the companions');
-    } catch (error) {
-        console.error('[DBManager] The companions cannot be started:', error);
-    }
-    done();
+async function loadCompanionScripts(): Promise<void> {
+    const driver = await onDemandModules.loadAIDriver?.();
+    if (driver) await driver.initAI();
+    else console.warn('[DBManager] There is no driver for the companions');
 }
 
 function startLoads(stage: LoadStage): void {
     const { EmotionMessageTable, ReputeGroupTable, ReputeInfoTable } = LoadedTables;
-    if (hasFeature('emotionMessages'))
-        loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2, stage.begin());
+    if (hasFeature('emotionMessages')) {
+        void stage.run(() => loadCsvTable('data/simplemsg/msg_emotion.csv', EmotionMessageTable, 0, 2));
+    }
     if (ConfigStore.get('loadLua')) loadLuaTables(stage, luaTables);
     else loadTextTables(stage, tablesWithoutLua);
-    if (hasFeature('itemMoveRules')) loadItemMoveInfo(stage.begin());
+    if (hasFeature('itemMoveRules')) void stage.run(loadItemMoveInfo);
     loadLuaTables(stage, worldLoads);
     loadTextTables(stage, commonTables);
     const setPetTalk = (tree: object) => {
         LoadedTables.PetTalkTable = (tree as { monster_talk_table?: PetTalkTable }).monster_talk_table ?? {};
     };
-    loadXmlFile('data/pettalktable.xml', setPetTalk, stage.begin());
+    void stage.run(() => loadXmlFile('data/pettalktable.xml', setPetTalk));
     if (hasFeature('buyingStores')) loadTextTables(stage, [buyingStoreItems]);
     if (hasFeature('reputation')) {
         // The game can begin without them.
-        loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable, () => {});
-        loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable, () => {});
+        void loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable);
+        void loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable);
     }
     hookNameReplies(onNameReply);
-    void loadCompanionScripts(stage.begin());
+    void stage.run(loadCompanionScripts);
 }
 
 /** Begins the second load stage: every table that the game needs on a map. `isLoaded` tells when they are there. */
@@ -110,5 +103,4 @@ export async function lazyInit(): Promise<void> {
     });
     loadStages.second = stage;
     startLoads(stage);
-    stage.finishStarting();
 }

@@ -10,23 +10,14 @@ import { getMessage } from '../lookups/messages';
 import { LuaMachines } from '../state/LuaMachines';
 import { onDemandModules } from './onDemandModules';
 
-type Callback = (result?: unknown) => void;
-
-/** Names of the loaders that were called, and those whose end a test holds back. */
-const lua = vi.hoisted(() => ({ calls: [] as string[], held: {} as Record<string, Callback | undefined> }));
+/** Names of the loaders that were called, and what some of them answer in place of an empty file. */
+const lua = vi.hoisted(() => ({ calls: [] as string[], answers: {} as Record<string, Promise<void> | undefined> }));
 
 vi.mock('../lua/luaTableLoaders', () => {
-    const loader = (name: string) => {
-        const load = (...args: unknown[]) => {
-            lua.calls.push(name);
-            const callbacks = args.filter((argument): argument is Callback => typeof argument === 'function');
-            if (name === 'loadLuaKeyValueTable') callbacks[2]?.();
-            const done = () => callbacks[name === 'loadLuaKeyValueTable' || name === 'tryLoadLuaAliases' ? 1 : 0]?.();
-            if (name === 'extractLuaTable') callbacks[1]?.();
-            else if (name in lua.held) lua.held[name] = done;
-            else done();
-        };
-        return load;
+    const loader = (name: string) => async () => {
+        lua.calls.push(name);
+        await lua.answers[name];
+        return {};
     };
     const own = { createLuaVMs: async () => {}, clearModuleCache: () => {} };
     const luaTableLoaders = new Proxy(own, {
@@ -50,7 +41,7 @@ beforeEach(() => {
         return undefined;
     });
     lua.calls.length = 0;
-    lua.held = {};
+    lua.answers = {};
     waiting = undefined;
     Object.assign(DBManager, { isLoaded: false, onProgress: undefined, onReady: undefined });
     ConfigStore.set('loadLua', true);
@@ -61,7 +52,7 @@ const answerAll = () => {
     for (const answer of waiting?.splice(0) ?? []) answer();
 };
 
-test('the first stage fills its tables and takes missing files as they are', () => {
+test('the first stage fills its tables and takes missing files as they are', async () => {
     files['data/mapnametable.txt'] = 'prontera.rsw#Prontera#\n';
     files['data/mp3nametable.txt'] = 'prontera.rsw#bgm\\08.mp3#\n';
     files['data/msgstringtable.csv'] = '1\tHello\n2\tWorld\n';
@@ -69,12 +60,12 @@ test('the first stage fills its tables and takes missing files as they are', () 
     const onReady = vi.fn(() => expect(getMessage(1)).toBe('World'));
     Object.assign(DBManager, { onProgress, onReady });
     DBManager.init();
+    await expect.poll(() => onReady).toHaveBeenCalledOnce();
     expect(onProgress.mock.calls).toEqual([1, 2, 3, 4].map((done) => [done, 4]));
-    expect(onReady).toHaveBeenCalledOnce();
     expect(getMap('prontera.gat')).toEqual({ name: 'Prontera', mp3: 'bgm\\08.mp3' });
 });
 
-test('after a change of server, the first stage takes new files and ignores the ends of old loads', () => {
+test('after a change of server, the first stage takes new files and ignores the ends of old loads', async () => {
     const remove = vi.spyOn(MemoryManager, 'remove');
     const onReady = vi.fn();
     DBManager.onReady = onReady;
@@ -84,10 +75,14 @@ test('after a change of server, the first stage takes new files and ignores the 
     DBManager.init();
     expect(remove).toHaveBeenCalledWith(undefined, 'data/msgstringtable.txt');
     for (const answer of earlier) answer();
+    await new Promise((resolve) => setTimeout(resolve));
     expect(onReady).not.toHaveBeenCalled();
-    answerAll();
-    answerAll();
-    expect(onReady).toHaveBeenCalledOnce();
+    await expect
+        .poll(() => {
+            answerAll();
+            return onReady;
+        })
+        .toHaveBeenCalledOnce();
 });
 
 test.each([
@@ -100,10 +95,7 @@ test.each([
     files['data/num2itemdisplaynametable.txt'] = '990010#Red_Potion#';
     onDemandModules.mergeStrEffects = vi.fn();
     onDemandModules.loadAIDriver = async () => ({
-        initAI: (done) => {
-            expect(DBManager.isLoaded).toBe(false);
-            done();
-        },
+        initAI: async () => expect(DBManager.isLoaded).toBe(false),
     });
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
@@ -115,17 +107,30 @@ test.each([
     expect(getItemInfo(990_010).unidentifiedDisplayName).toBe(name);
 });
 
+test('a loader that fails is reported once, and the other tables are loaded', async () => {
+    PACKETVER.value = 20_211_103;
+    const error = new Error('damaged');
+    lua.answers.loadTitleTable = Promise.reject(error);
+    await DBManager.lazyInit();
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
+    expect(DBManager.index).toBe(DBManager.count);
+    expect(vi.mocked(console.error).mock.calls.filter((call) => call.includes(error))).toHaveLength(1);
+});
+
 test('the machine of the data files is closed once no load needs it, the late ones of the pets included', async () => {
     ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
     PACKETVER.value = 20_211_102;
     const close = vi.fn();
     LuaMachines.DatabaseLua = { close } as never;
-    lua.held = { loadPetInfo: undefined };
+    let endPets = () => {};
+    lua.answers.loadPetInfo = new Promise((resolve) => {
+        endPets = resolve;
+    });
     expect(DBManager.releaseDatabaseLua()).toBe(false);
     await DBManager.lazyInit();
     await expect.poll(() => DBManager.isLoaded).toBe(true);
     expect(DBManager.releaseDatabaseLua()).toBe(false);
-    lua.held.loadPetInfo?.();
+    endPets();
     await expect.poll(() => close).toHaveBeenCalledOnce();
     expect(DBManager.releaseDatabaseLua()).toBe(false);
 });

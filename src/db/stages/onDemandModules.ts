@@ -1,8 +1,8 @@
 import type { EffectQuestion, FoundEffect } from '../../core/files/nameSearch';
 
 interface CompanionScripts {
-    /** Loads the companions' scripts; `done` is called in any case. */
-    initAI(done: () => void): void;
+    /** Loads the companions' scripts. */
+    initAI(): Promise<void>;
 }
 
 interface EffectFinder {

@@ -12,6 +12,7 @@ import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { bag } from '../../player/belongings/bag';
 import { ChatType } from '../../player/chat/lineKinds';
+import { character } from '../../player/status/character';
 import { statuses } from '../../player/status/statuses';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
@@ -240,7 +241,7 @@ describe('leaving', () => {
             bag.limit,
         ];
         Equipment.setTitle(1000);
-        WinStats.update('guildname', 'Lanterns');
+        character.update({ guild: 'Lanterns' });
         stay.receive(ZC.EXTEND_BODYITEM_SIZE, { type: 20 });
         expect(read()).toEqual([false, 'Lanterns', 120]);
         stay.receive(ZC.RESTART_ACK, { type: 1 });

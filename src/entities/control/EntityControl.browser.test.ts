@@ -166,7 +166,7 @@ test.each([
     { map: 'a GvG map', state: { isGVG: true }, isTarget: [true, true, false] },
 ])('on $map a stranger, one without a guild and a friend can be attacked: $isTarget', ({ state, isTarget }) => {
     Object.assign(Session, { mapState: { ...Session.mapState, ...state } });
-    party.add({ AID: 62, characterName: 'Ann', mapName: '', role: 1, state: 0 });
+    party.addPartyMember({ AID: 62, characterName: 'Ann', mapName: '', role: 1, state: 0 });
     const others = [OWN_GUILD + 1, 0, OWN_GUILD].map((GUID, i) => {
         const other = place(TYPE_PC, 12, 10, 60 + i);
         other.GUID = GUID;
@@ -232,7 +232,7 @@ test('the menu of another player follows guild, friendship and party', () => {
     };
     expect(list()).toEqual(messages.stranger);
     Object.assign(Session, { hasGuild: true, guildPermission: 1 });
-    party.add({ AID: Session.AID, characterName: 'Rowan', mapName: '', role: 0, state: 0 });
+    party.addPartyMember({ AID: Session.AID, characterName: 'Rowan', mapName: '', role: 0, state: 0 });
     expect(list()).toEqual(messages.officer);
     Object.assign(Session, { isGuildMaster: true });
     party.clear();

@@ -8,6 +8,9 @@ import { spans } from '../../core/state/spans';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
+import { bag } from '../../player/belongings/bag';
+import { itemRequests } from '../../player/belongings/itemRequests';
+import { cooldowns } from '../../player/skills/cooldowns';
 import { playerSkills } from '../../player/skills/skillBooks';
 import { createButton } from '../../ui/kit/createElement';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -16,7 +19,6 @@ import { WindowLinks } from '../../ui/window/WindowLinks';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { NpcBox } from '../../windows/npcs/NpcBox';
-import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { installReferenceInventory } from '../inventory/installReferenceInventory';
 import { loadIcon } from '../kit/showIcon';
@@ -38,7 +40,7 @@ const slot = (kind: string, index = 0) => find(`.touch-${kind}[data-slot="${inde
 const button = (text: string) => MobileUI.queryAll('button').find(({ textContent }) => textContent === text)!;
 const toast = () => find('.touch-toast').textContent;
 const give = (index: number, ITID: number, type: number, count?: number, more = {}) =>
-    Inventory.addItem({ index, ITID, type, count, IsIdentified: true, location: 2, ...more });
+    bag.addItem({ index, ITID, type, count, IsIdentified: true, location: 2, ...more });
 
 async function swipe(from: Element, dx: number, dy: number): Promise<void> {
     const { x, y } = centerOf(from);
@@ -59,7 +61,7 @@ beforeEach(async () => {
     await new Promise(requestAnimationFrame);
     used = [];
     Object.assign(Session, { Playing: true, GID: ++characterId });
-    Inventory.onUseItem = Inventory.onEquipItem = (index: number) => used.push(index) > 0;
+    Inventory.onUseItem = itemRequests.equip = (index: number) => used.push(index) > 0;
     Inventory.append();
     Inventory.frame.hide();
     MobileUI.append();
@@ -71,8 +73,8 @@ afterEach(() => {
 
 test('a second finger casts, at the level that is left, and not during a cooldown', async () => {
     const casts: number[] = [];
-    SkillList.onUseSkill = (_: number, level: number) => void casts.push(level);
-    SkillList.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
+    playerSkills.onUse = (_: number, level: number) => void casts.push(level);
+    playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
     assignTouchSlot('skills', 0, { id: 28, level: 5 });
     expect(slot('skills').querySelector('.slot-count')?.textContent).toBe('Lv.3');
 
@@ -85,7 +87,7 @@ test('a second finger casts, at the level that is left, and not during a cooldow
     vi.useRealTimers();
     await expect.poll(() => casts).toEqual([3]);
 
-    ShortCut.setGlobalSkillDelay(600_000);
+    cooldowns.start(600_000);
     slot('skills').click();
     expect(casts).toEqual([3]);
     await expect.poll(() => slot('skills').querySelector('.slot-cooldown')?.checkVisibility()).toBe(true);
@@ -99,8 +101,8 @@ test('slots and controls follow the bag, the skills and the boxes of the game', 
     give(2, 501, ItemTypes.HEALING, 5);
     assignTouchSlot('skills', 0, { id: 28, level: 5 });
     assignTouchSlot('items', 0, { id: 501 });
-    Inventory.removeItem(2, 2);
-    playerSkills.update({ ...bolt, level: 4 });
+    bag.removeItem(2, 2);
+    playerSkills.updateSkill({ ...bolt, level: 4 });
     await expect.poll(() => [count('skills'), count('items')]).toEqual(['Lv.4', '×3']);
 
     const box = UIManager.showMessageBox('Lantern', 'ok');
@@ -157,7 +159,7 @@ test('targets are taken from near to far, and round again', () => {
 
 test('an item that opens a dialog is used once, and the dialog stands above the HUD', () => {
     give(2, 62_000, ItemTypes.USABLE, 5);
-    for (let use = 0; use < 2; use++) Inventory.useItem(Inventory.list[0]);
+    for (let use = 0; use < 2; use++) Inventory.useItem(bag.carried.entries[0]);
     expect([used, Hud.command('@test')]).toEqual([[2], false]);
     NpcBox.append();
     const [hud, dialog] = [MobileUI, NpcBox].map(({ _host }) => Number(getComputedStyle(_host!).zIndex));
@@ -285,7 +287,7 @@ test('a drop is checked again at every step, and is asked for once', async () =>
         button('Review drop').click();
         expect(status()).toBe('Enter a whole quantity within the amount you carry.');
     }
-    Inventory.removeItem(2, 5);
+    bag.removeItem(2, 5);
     give(2, 909, ItemTypes.ETC, 5);
     button('Max and Drop').click();
     expect(status()).toBe('Your inventory changed. Choose the item again.');
@@ -351,6 +353,6 @@ test('the inventory fills its rows, searches, and forgets a selection that has g
     const equip = Inventory.query('[aria-label="Use / Equip"]');
     equip.click();
     expect(used).toEqual([2]);
-    Inventory.removeItem(2, 1);
+    bag.removeItem(2, 1);
     await expect.poll(() => equip.hidden).toBe(true);
 });

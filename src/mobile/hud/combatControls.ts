@@ -6,10 +6,9 @@ import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { bag } from '../../player/belongings/bag';
+import { itemRequests } from '../../player/belongings/itemRequests';
 import { isMountItem } from '../../player/belongings/itemRules';
 import { createElement } from '../../ui/kit/createElement';
-import { Equipment } from '../../windows/items/Equipment/Equipment';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { createDropItemsDialog } from '../inventory/createDropItemsDialog';
 import { createLineIcon } from '../kit/HudLineIcons';
@@ -62,8 +61,8 @@ function switchSkillSet(): void {
 function toggleMount(): void {
     const mounts = bag.listAll().filter(isMountItem);
     const worn = mounts.find(({ equipped }) => equipped);
-    if (worn) Equipment.onUnEquip(worn.index);
-    else if (mounts.length > 0) Inventory.onEquipItem(mounts[0].index, mounts[0].location ?? 0);
+    if (worn) itemRequests.unequip(worn.index);
+    else if (mounts.length > 0) itemRequests.equip(mounts[0].index, mounts[0].location ?? 0);
     else Hud.message('Rent a mount from Premium Mount first.');
 }
 

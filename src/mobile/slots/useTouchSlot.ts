@@ -1,5 +1,6 @@
 import { Session } from '../../core/state/Session';
 import { bag } from '../../player/belongings/bag';
+import { itemRequests } from '../../player/belongings/itemRequests';
 import { isMountItem } from '../../player/belongings/itemRules';
 import { cooldowns } from '../../player/skills/cooldowns';
 import { SkillTargets } from '../../player/skills/SkillRecord';
@@ -24,7 +25,7 @@ function castSkill({ id, level }: SkillSlotEntry): void {
         Hud.message('This skill is unavailable. Hold the slot to change it.');
     } else if (cooldowns.getRemainingMs(id) === 0) {
         SkillTargetSelection.remove();
-        findSkillBook(id).useById(id, Math.min(level, skill.level));
+        findSkillBook(id).useSkillID(id, Math.min(level, skill.level));
         if (skill.type & SkillTargets.TARGET) Hud.message('Tap a target or ground tile to cast.');
     }
 }
@@ -37,7 +38,7 @@ function useItem(slot: ItemSlotEntry): void {
     else if (entry.IsDamaged) Hud.message('Repair this equipment before equipping it.');
     else if (isMountItem(entry)) Inventory.useItem(entry);
     else if (entry.equipped) Hud.message('Already equipped. Tap another equipment shortcut to switch.');
-    else Inventory.onEquipItem(entry.index, entry.location ?? 0);
+    else itemRequests.equip(entry.index, entry.location ?? 0);
 }
 
 /** An empty slot asks what it should hold. */

@@ -8,6 +8,7 @@ import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
 import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
+import { character } from '../../player/status/character';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
@@ -39,7 +40,7 @@ const pickUps = () => stay.requests.filter((request) => 'ITAID' in request).map(
 
 function joinParty(...names: string[]): void {
     const members = names.map((characterName, i) => ({ AID: Session.AID + i, characterName, role: i && 1 }));
-    party.setMembers(
+    party.setParty(
         'Gleaners',
         members.map((member) => ({ ...member, mapName: 'x.gat', state: 0 })),
     );
@@ -74,17 +75,17 @@ beforeEach(async () => {
 
 afterEach(() => {
     closeMobileChat();
-    PartyFriends.clean();
+    party.clear();
     Object.assign(Session, { FreezeUI: false, petId: 0 });
     vi.restoreAllMocks();
 });
 
 test('the card and the one experience bar follow the figures, also into the layout of a fourth class', async () => {
-    BasicInfo.update('name', '<b>Rowan</b>');
-    BasicInfo.update('blvl', 99);
-    BasicInfo.update('bexp', 5, 0);
-    BasicInfo.update('jexp', 3, 8);
-    BasicInfo.update('zeny', 1_234_567);
+    character.update({ name: '<b>Rowan</b>' });
+    character.update({ blvl: 99 });
+    character.update({ bexp: { value: 5, max: 0 } });
+    character.update({ jexp: { value: 3, max: 8 } });
+    character.update({ zeny: 1_234_567 });
     await expect.poll(barText).toBe('BASE MAXBASE LV 99JOB LV 1JOB 37.5%');
     expect(BasicInfoV4.query('.wo-status').textContent).toMatch(/^<b>Rowan<\/b>.*EXP MAXJOB 37.5%.*Z 1.2m$/s);
     expect(MiniMapV2.query('.wo-map-title').textContent).toBe('Map');
@@ -93,7 +94,7 @@ test('the card and the one experience bar follow the figures, also into the layo
     await expect.poll(barText).toBeUndefined();
     BasicInfo.selectUIVersionWithJob('Fourth_Class');
     BasicInfo.append();
-    BasicInfo.update('blvl', 200);
+    character.update({ blvl: 200 });
     await expect.poll(barText).toContain('BASE LV 200');
     expect(document.querySelectorAll('#hvl-bottom-experience')).toHaveLength(1);
     await tap(BasicInfoV5.query('#btn_open'));
@@ -215,14 +216,14 @@ test('the sidebar founds a party, lists it as text, and leaves the voice with it
     joinParty('Rowan', '<img src=x>');
     expect(names()).toEqual(['Rowan', '<img src=x>']);
     expect(named('Invite player').hidden).toBe(false);
-    party.add({ ...party.members[0], role: 1 });
-    party.setLife(Session.AID, { hp: 7, hp_max: 9 });
+    party.addPartyMember({ ...party.members[0], role: 1 });
+    party.updateMemberLife(Session.AID, { hp: 7, hp_max: 9 });
     expect([named('Invite player').hidden, find('meter').getAttribute('value')]).toEqual([true, '7']);
     // The next map server tells of the party anew.
     party.clear();
     expect([serviceCalls, names()]).toEqual([[], []]);
     joinParty('Rowan');
-    party.remove(Session.AID, 'Rowan');
+    party.removePartyMember(Session.AID, 'Rowan');
     expect(serviceCalls).toEqual(['left']);
 });
 
@@ -236,7 +237,7 @@ test('the pet dialog tells what is known of the pet', async () => {
     pet.arrive(88);
     pet.learn({ clevel: 3, friendly: 0 });
     expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
-    pet.setFullness(60);
+    pet.setHunger(60);
     expect(find('.hvl-pet-summary').textContent).toContain('Hunger: 60 / 100');
     // Its picture once filled the whole dialog.
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);

@@ -79,7 +79,7 @@ class Bag {
     }
 
     /** Something has come in: it joins the stack with its index, or else a copy is listed. */
-    add(entry: ItemEntry): void {
+    addItem(entry: ItemEntry): void {
         const { index } = entry;
         if (this.carried.get(index)) this.carried.add(entry);
         else this.place({ ...entry });
@@ -96,19 +96,19 @@ class Bag {
     }
 
     /** Takes pieces from a carried stack and gives its entry; undefined when nothing was taken. */
-    remove(index: number, count: number): ItemEntry | undefined {
+    removeItem(index: number, count: number): ItemEntry | undefined {
         const entry = this.carried.take(index, count);
         if (count > 0) this.forgetUnlessKept(index);
         return entry;
     }
 
     /** A count of 0 or less removes the stack. */
-    setCount(index: number, count: number): void {
+    updateItem(index: number, count: number): void {
         this.carried.setCount(index, count);
         if (!(count > 0)) this.forgetUnlessKept(index);
     }
 
-    wear(entry: ItemEntry, locations: number): void {
+    equip(entry: ItemEntry, locations: number): void {
         if (!staysCarried(entry)) this.carried.delete(entry.index);
         else if (!this.carried.get(entry.index)) this.carried.set(entry);
         this.worn.set(entry, locations);
@@ -116,7 +116,7 @@ class Bag {
     }
 
     /** What comes off the body is carried again, and nothing new. */
-    takeOff(index: number): ItemEntry | undefined {
+    unEquip(index: number): ItemEntry | undefined {
         const entry = this.worn.delete(index);
         if (!entry) return undefined;
         if (this.carried.get(index)) this.carried.touch(index);
@@ -134,7 +134,7 @@ class Bag {
         return entry;
     }
 
-    setFavorite(index: number, isFavorite: boolean): void {
+    updatePlaceETCTab(index: number, isFavorite: boolean): void {
         const entry = this.carried.get(index);
         if (!entry) return;
         entry.PlaceETCTab = isFavorite ? getFavoritePlacement(entry) : 0;
@@ -175,7 +175,7 @@ class Bag {
         if (this.secondSet.get(index)?.ITID === ITID) this.secondSet.set(entry);
         else this.secondSet.delete(index);
         if (isWorn(entry)) {
-            this.wear(entry, entry.WearState ?? 0);
+            this.equip(entry, entry.WearState ?? 0);
             return;
         }
         this.carried.set(entry);

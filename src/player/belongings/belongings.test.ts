@@ -17,12 +17,12 @@ const knife = (more?: Partial<ItemEntry>) => item(3, 1201, ItemTypes.WEAPON, mor
 
 describe('a thing that a window holds', () => {
     const cases: { name: string; act: () => void; outcome: string }[] = [
-        { name: 'leaves', act: () => bag.remove(3, 1), outcome: 'gone' },
-        { name: 'is put on', act: () => bag.wear(bag.find(3) ?? knife(), 2), outcome: 'gone' },
+        { name: 'leaves', act: () => bag.removeItem(3, 1), outcome: 'gone' },
+        { name: 'is put on', act: () => bag.equip(bag.find(3) ?? knife(), 2), outcome: 'gone' },
         { name: 'is refined', act: () => bag.change(3, { RefiningLevel: 5 }), outcome: '+5' },
         { name: 'is told again by a list', act: () => bag.setItems([knife({ RefiningLevel: 4 })]), outcome: '+4' },
         { name: 'gives its index to a blade', act: () => bag.setItems([{ ...knife(), ITID: 1116 }]), outcome: 'gone' },
-        { name: 'is followed by a blade', act: () => bag.add(item(4, 1116, ItemTypes.WEAPON)), outcome: '' },
+        { name: 'is followed by a blade', act: () => bag.addItem(item(4, 1116, ItemTypes.WEAPON)), outcome: '' },
         { name: 'ends with the stay', act: () => spans.account.end(), outcome: 'gone' },
     ];
     test.each(cases)('that $name', ({ act, outcome }) => {
@@ -48,8 +48,8 @@ test('a stack is still there when it has shrunk, and not when its index has gone
     const dragged = item(9, 501, ItemTypes.HEALING, { count: 3 });
     const found = [3, 2, 0].map((count) => {
         bag.setItems([{ ...dragged, count: 3 }]);
-        bag.setCount(9, count);
-        if (count === 0) bag.add(item(9, 512, ItemTypes.HEALING, { count: 3 }));
+        bag.updateItem(9, count);
+        if (count === 0) bag.addItem(item(9, 512, ItemTypes.HEALING, { count: 3 }));
         return isStillIn(bag.carried, dragged);
     });
     expect(found).toEqual([true, true, false]);
@@ -58,10 +58,10 @@ test('a stack is still there when it has shrunk, and not when its index has gone
 test('a worn thing leaves only when it is taken away, not when its count is told', () => {
     spans.stay.end();
     bag.setItems([knife({ WearState: 2 })]);
-    bag.setCount(3, 1);
-    bag.remove(3, 0);
+    bag.updateItem(3, 1);
+    bag.removeItem(3, 0);
     expect(bag.find(3)?.equipped).toBe(2);
-    bag.remove(3, 1);
+    bag.removeItem(3, 1);
     expect(bag.find(3)).toBeUndefined();
 });
 
@@ -71,9 +71,9 @@ test('what comes off the body is not new, and a rented mount is carried and worn
     const stop = bag.onArrival(onArrival);
     bag.setItems([knife({ WearState: 2 }), item(5, MOUNT, ItemTypes.ARMOR, { WearState: HAT, location: HAT })]);
     expect([bag.carried.entries.map(({ index }) => index), bag.count]).toEqual([[5], 1]);
-    bag.takeOff(3);
-    bag.takeOff(5);
-    bag.add(item(9, 501, ItemTypes.HEALING, { count: 3 }));
+    bag.unEquip(3);
+    bag.unEquip(5);
+    bag.addItem(item(9, 501, ItemTypes.HEALING, { count: 3 }));
     stop();
     expect([bag.listAll().length, bag.newItems, onArrival.mock.calls.length]).toEqual([3, [9], 1]);
 });

@@ -29,11 +29,11 @@ class Pet extends Companion<'pet'> {
 
     describe({ szName, bModified, nLevel, nFullness, nRelationship, ITID, job }: PetProperties): void {
         this.learn({ name: szName, bModified, clevel: nLevel, friendly: nRelationship, accessory: ITID, job });
-        this.setFullness(nFullness);
+        this.setHunger(nFullness);
     }
 
     /** How it likes a meal depends on how full it was before. */
-    setFullness(hungry: number): void {
+    setHunger(hungry: number): void {
         this.learn({ hungry, oldHungry: this.record.hungry ?? hungry });
     }
 }

@@ -33,58 +33,63 @@ beforeEach(() => {
 describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () => {
     const life = { hp: 1, hp_max: 2 };
     const cases: { name: string; date?: number; act: () => void; told: string[]; left: string }[] = [
-        { name: 'only her life is new', act: () => party.add({ ...hazel, life }), told: [], left: 'Rowan Hazel Wren' },
+        {
+            name: 'only her life is new',
+            act: () => party.addPartyMember({ ...hazel, life }),
+            told: [],
+            left: 'Rowan Hazel Wren',
+        },
         {
             name: 'she is given the lead',
             act: () =>
                 [
                     { ...rowan, role: 1 },
                     { ...hazel, role: 0 },
-                ].map((member) => party.add(member)),
+                ].map((member) => party.addPartyMember(member)),
             told: ['member Rowan', 'member Hazel'],
             left: 'Rowan Hazel Wren, led by another',
         },
         {
             name: 'she returns by another account',
-            act: () => party.add({ ...hazel, AID: 9 }),
+            act: () => party.addPartyMember({ ...hazel, AID: 9 }),
             told: ['member Hazel'],
             left: 'Rowan Hazel Wren',
         },
         {
             name: 'the same where each record stands for itself',
             date: CLASSIC,
-            act: () => party.add({ ...hazel, AID: 9 }),
+            act: () => party.addPartyMember({ ...hazel, AID: 9 }),
             told: ['member Hazel'],
             left: 'Rowan Hazel Wren Hazel',
         },
         {
             name: 'she dies',
-            act: () => [1, 0, 0].map((hp) => party.setLife(7, { hp, hp_max: 2 })),
+            act: () => [1, 0, 0].map((hp) => party.updateMemberLife(7, { hp, hp_max: 2 })),
             told: ['life Hazel', 'member Hazel', 'life Hazel'],
             left: 'Rowan Hazel Wren',
         },
         {
             name: 'a list lacks her',
-            act: () => party.setMembers('Larks', [rowan, wren]),
+            act: () => party.setParty('Larks', [rowan, wren]),
             told: ['party', 'gone Hazel'],
             left: 'Rowan Wren',
         },
         {
             name: 'an empty list is no news',
-            act: () => party.setMembers('Larks', []),
+            act: () => party.setParty('Larks', []),
             told: ['party'],
             left: 'Rowan Hazel Wren',
         },
         {
             name: 'the player leaves',
-            act: () => party.remove(OWN, 'Rowan'),
+            act: () => party.removePartyMember(OWN, 'Rowan'),
             told: ['gone Rowan', 'gone Hazel', 'gone Wren', 'party'],
             left: 'nobody',
         },
     ];
     test.each(cases)('$name', ({ date = RENEWED, act, told, left }) => {
         PACKETVER.value = date;
-        party.setMembers('Larks', [rowan, hazel, wren]);
+        party.setParty('Larks', [rowan, hazel, wren]);
         const heard = listen(act);
         const names = party.members.map(({ characterName }) => characterName).join(' ');
         const lead = Session.hasParty && !party.isLed ? ', led by another' : '';
@@ -94,10 +99,10 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
 
 test('where each record stands for itself, a member has no life until she is online', () => {
     PACKETVER.value = CLASSIC;
-    party.setMembers('Larks', [wren]);
-    expect(listen(() => party.setLife(8, { hp: 1, hp_max: 2 }))).toEqual([]);
-    party.add({ ...wren, state: 0 });
-    expect(listen(() => party.setLife(8, { hp: 1, hp_max: 2 }))).toEqual(['life Wren']);
+    party.setParty('Larks', [wren]);
+    expect(listen(() => party.updateMemberLife(8, { hp: 1, hp_max: 2 }))).toEqual([]);
+    party.addPartyMember({ ...wren, state: 0 });
+    expect(listen(() => party.updateMemberLife(8, { hp: 1, hp_max: 2 }))).toEqual(['life Wren']);
 });
 
 test('a member has a place on the map until she leaves the map, or the company', () => {
@@ -106,12 +111,12 @@ test('a member has a place on the map until she leaves the map, or the company',
     const place = () => {
         for (const { places } of [party, guild]) for (const AID of [7, 8]) places.set(AID, 3, 4);
     };
-    party.setMembers('Larks', [rowan, hazel, wren]);
+    party.setParty('Larks', [rowan, hazel, wren]);
     place();
     party.places.set(8, -1, -1);
     guild.setMembers([guildMember], false);
     expect(placed()).toEqual(['7', '7']);
-    party.remove(7, 'Hazel');
+    party.removePartyMember(7, 'Hazel');
     guild.leave();
     expect(placed()).toEqual(['', '']);
     place();
@@ -122,20 +127,20 @@ test('a member has a place on the map until she leaves the map, or the company',
 test('a friend is one character of an account, and is told once', () => {
     const told: string[] = [];
     const stop = friends.onChange((change) => told.push(change.kind === 'listed' ? 'listed' : change.friend.Name));
-    friends.setList([{ AID: 1, GID: 10, Name: 'Ash' }]);
-    friends.add({ AID: 1, GID: 11, Name: 'Elm' });
-    friends.add({ AID: 1, GID: 10, Name: 'Ash' });
-    friends.setState({ AID: 1, GID: 12 }, 0);
-    friends.remove({ AID: 1, GID: 11 });
+    friends.setFriends([{ AID: 1, GID: 10, Name: 'Ash' }]);
+    friends.updateFriend({ AID: 1, GID: 11, Name: 'Elm' });
+    friends.updateFriend({ AID: 1, GID: 10, Name: 'Ash' });
+    friends.updateFriendState({ AID: 1, GID: 12 }, 0);
+    friends.removeFriend({ AID: 1, GID: 11 });
     stop();
     expect(told).toEqual(['listed', 'Elm', 'Ash', 'Elm']);
     expect(friends.entries).toEqual([{ AID: 1, GID: 10, Name: 'Ash', State: 0 }]);
 });
 
 test('nothing of the company is left for the next character', () => {
-    party.setMembers('Larks', [rowan]);
+    party.setParty('Larks', [rowan]);
     party.setOptions(1, 1, 1);
-    friends.setList([{ AID: 1, GID: 10, Name: 'Ash' }]);
+    friends.setFriends([{ AID: 1, GID: 10, Name: 'Ash' }]);
     guild.setStanding({ right: 17, isMaster: true, name: 'Vale' });
     guild.setNotice('Supper', 'At the mill');
     guild.addRelation({ GDID: 6, relation: 0, guildName: 'Fell' });

@@ -39,20 +39,20 @@ class Friends {
         return this.listed.find((friend) => friend.AID === AID && friend.GID === GID);
     }
 
-    setList(friends: readonly Friend[]): void {
+    setFriends(friends: readonly Friend[]): void {
         this.listed = friends.map((friend) => ({ ...friend }));
         this.changed.emit({ kind: 'listed' });
     }
 
     /** Who is a friend already is told anew. */
-    add(record: Friend): void {
+    updateFriend(record: Friend): void {
         const friend = Object.assign(this.find(record) ?? { ...record }, record, { State: record.State ?? ONLINE });
         if (!this.listed.includes(friend)) this.listed.push(friend);
         this.changed.emit({ kind: 'friend', friend });
     }
 
     /** Gives the friend; undefined for a stranger. */
-    setState(ids: FriendIds, state: number): Friend | undefined {
+    updateFriendState(ids: FriendIds, state: number): Friend | undefined {
         const friend = this.find(ids);
         if (!friend) return undefined;
         friend.State = state;
@@ -60,7 +60,7 @@ class Friends {
         return friend;
     }
 
-    remove(ids: FriendIds): void {
+    removeFriend(ids: FriendIds): void {
         const friend = this.find(ids);
         if (!friend) return;
         this.listed = this.listed.filter((other) => other !== friend);
@@ -70,4 +70,4 @@ class Friends {
 
 export const friends = new Friends();
 
-spans.stay.onEnd(() => friends.setList([]));
+spans.stay.onEnd(() => friends.setFriends([]));

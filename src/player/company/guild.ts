@@ -114,7 +114,7 @@ class PlayerGuild {
         this.changed.emit('access');
     }
 
-    setInformation(information: GuildInformation): void {
+    setGuildInformations(information: GuildInformation): void {
         Session.hasGuild = true;
         Session.guildName = information.guildname;
         this.facts.information = information;
@@ -141,7 +141,7 @@ class PlayerGuild {
         this.changed.emit('notice');
     }
 
-    setExpelled(expelled: readonly ExpelledMember[]): void {
+    setExpelList(expelled: readonly ExpelledMember[]): void {
         this.facts.expelled = expelled;
         this.changed.emit('expelled');
     }
@@ -160,21 +160,21 @@ class PlayerGuild {
     }
 
     /** Gives the member; undefined for one who is not listed. */
-    setMemberStatus(status: MemberStatus): GuildMember | undefined {
+    updateMemberStatus(status: MemberStatus): GuildMember | undefined {
         const member = this.roster.setStatus(status);
         if (member) this.changed.emit('members');
         return member;
     }
 
     /** The server's word on who has which position. */
-    setGrades(changes: readonly GradeChange[]): void {
+    setMemberPositions(changes: readonly GradeChange[]): void {
         this.roster.revertPendingGrades();
         for (const change of changes) if (change.positionID !== MASTER_POSITION) this.roster.setGrade(change, false);
         this.changed.emit('members');
     }
 
     /** A pending change is the master's choice, which waits to be sent. False when it is refused. */
-    setGrade(change: GradeChange, asPending: boolean): boolean {
+    updateMemberPosition(change: GradeChange, asPending: boolean): boolean {
         const isAccepted = this.roster.setGrade(change, asPending) !== undefined;
         if (isAccepted) this.changed.emit('members');
         return isAccepted;
@@ -193,7 +193,7 @@ class PlayerGuild {
         return capped;
     }
 
-    setPositionNames(names: readonly Pick<GuildPosition, 'positionID' | 'posName'>[]): void {
+    setPositionsName(names: readonly Pick<GuildPosition, 'positionID' | 'posName'>[]): void {
         this.roster.setPositionNames(names);
         this.roster.revertPendingGrades();
         this.changed.emit('members');

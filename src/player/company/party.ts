@@ -84,7 +84,7 @@ class Party {
     }
 
     /** Takes over the server's list. An empty one is no news where lists complete each other. */
-    setMembers(name: string, records: readonly PartyMember[]): void {
+    setParty(name: string, records: readonly PartyMember[]): void {
         const before = this.listed;
         if (!areListsCompleting()) this.listed = [];
         const changed = records.flatMap((record) => this.merge(record) ?? []);
@@ -100,7 +100,7 @@ class Party {
     }
 
     /** Somebody joins, or is told anew. */
-    add(record: PartyMember): void {
+    addPartyMember(record: PartyMember): void {
         if (record.AID === Session.AID) Session.hasParty = true;
         const member = this.merge(record);
         this.noteLeader();
@@ -108,7 +108,7 @@ class Party {
     }
 
     /** The player's own account stands for the whole party. */
-    remove(AID: number, name: string): void {
+    removePartyMember(AID: number, name: string): void {
         if (AID === Session.AID) {
             this.clear();
             this.left.emit();
@@ -121,7 +121,7 @@ class Party {
         this.changed.emit({ kind: 'gone', member });
     }
 
-    setLife(AID: number, life: MemberLife): void {
+    updateMemberLife(AID: number, life: MemberLife): void {
         const member = this.listed.find((known) => known.AID === AID && (areListsCompleting() || isOnline(known)));
         if (!member) return;
         const wasDead = Boolean(member.isDead);
@@ -129,7 +129,7 @@ class Party {
         this.changed.emit({ kind: member.isDead === wasDead ? 'life' : 'member', member });
     }
 
-    setDead(AID: number, isDead: boolean): void {
+    updateMemberDead(AID: number, isDead: boolean): void {
         const member = this.listed.find((known) => known.AID === AID);
         if (!member) return;
         member.isDead = isDead;

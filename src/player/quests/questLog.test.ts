@@ -8,17 +8,22 @@ const quest = (questID: number, { active = 1, quest_endTime = 0, huntCount = 0 }
     const hunt = [{ huntID: 0, mobGID: 1002, huntCount, maxCount: 2, mobName: 'Thistleback' }];
     return createQuestEntry({ questID, quest_endTime, hunt }, active);
 };
-const hunt = (huntCount: number, questId = 1, key = 1002) => questLog.updateHunt({ huntCount }, questId, key);
+const hunt = (huntCount: number, questId = 1, key = 1002) => questLog.updateMissionHunt({ huntCount }, questId, key);
 
 const cases: { name: string; act: () => void; tracked: number[]; heard: string }[] = [
-    { name: 'a quest joins', act: () => questLog.add(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
-    { name: 'a known quest is told anew', act: () => questLog.add(quest(1)), tracked: [1, 2, 3, 4], heard: 'listed' },
-    { name: 'one is over', act: () => questLog.remove(2), tracked: [1, 3, 4, 5], heard: 'listed' },
-    { name: 'an unknown one is over', act: () => questLog.remove(99), tracked: [1, 2, 3, 4], heard: '' },
-    { name: 'one rests', act: () => questLog.setActive(1, 0), tracked: [2, 3, 4, 5], heard: 'listed' },
+    { name: 'a quest joins', act: () => questLog.addQuest(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
+    {
+        name: 'a known quest is told anew',
+        act: () => questLog.addQuest(quest(1)),
+        tracked: [1, 2, 3, 4],
+        heard: 'listed',
+    },
+    { name: 'one is over', act: () => questLog.removeQuest(2), tracked: [1, 3, 4, 5], heard: 'listed' },
+    { name: 'an unknown one is over', act: () => questLog.removeQuest(99), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'one rests', act: () => questLog.toggleQuestActive(1, 0), tracked: [2, 3, 4, 5], heard: 'listed' },
     {
         name: 'one cools down',
-        act: () => questLog.add(quest(1, { quest_endTime: SECONDS + 3600 })),
+        act: () => questLog.addQuest(quest(1, { quest_endTime: SECONDS + 3600 })),
         tracked: [2, 3, 4, 5],
         heard: 'listed',
     },
@@ -35,7 +40,7 @@ const cases: { name: string; act: () => void; tracked: number[]; heard: string }
 ];
 test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
     questLog.clear();
-    questLog.setQuests([5, 4, 3, 2, 1].map((id) => quest(id)));
+    questLog.setQuestList([5, 4, 3, 2, 1].map((id) => quest(id)));
     const news: string[] = [];
     const stops = [
         questLog.onHunt((id, { huntCount, maxCount }) => news.push(`${id}:${huntCount}/${maxCount}`)),
@@ -47,9 +52,9 @@ test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
 });
 
 test('what a character has taken off the tracker is on it for the next one', () => {
-    questLog.setQuests([quest(1)]);
+    questLog.setQuestList([quest(1)]);
     questLog.toggleTracked(quest(1));
     spans.stay.end();
-    questLog.setQuests([quest(1)]);
+    questLog.setQuestList([quest(1)]);
     expect(questLog.listTracked()).toHaveLength(1);
 });

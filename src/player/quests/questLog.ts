@@ -85,23 +85,23 @@ class QuestLog {
     }
 
     /** The server has told the whole log. */
-    setQuests(quests: readonly QuestEntry[]): void {
+    setQuestList(quests: readonly QuestEntry[]): void {
         this.quests.clear();
         for (const quest of quests) this.quests.set(quest.questID, quest);
         this.changed.emit({ kind: 'listed' });
     }
 
-    add(quest: QuestEntry): void {
+    addQuest(quest: QuestEntry): void {
         const isKnown = this.quests.has(quest.questID);
         this.quests.set(quest.questID, quest);
         this.changed.emit(isKnown ? { kind: 'listed' } : { kind: 'added', quest });
     }
 
-    remove(questId: number): void {
+    removeQuest(questId: number): void {
         if (this.quests.delete(questId)) this.changed.emit({ kind: 'listed' });
     }
 
-    setActive(questId: number, active: number): void {
+    toggleQuestActive(questId: number, active: number): void {
         const quest = this.get(questId);
         if (!quest) return;
         quest.active = active;
@@ -113,7 +113,7 @@ class QuestLog {
         this.changed.emit({ kind: 'tracked', quest });
     }
 
-    updateHunt(update: HuntUpdate, questId: number, huntKey: number): void {
+    updateMissionHunt(update: HuntUpdate, questId: number, huntKey: number): void {
         const target = this.get(questId)?.hunt_list[huntKey];
         if (!target) return;
         const { huntCount, maxCount } = target;
@@ -128,7 +128,7 @@ class QuestLog {
 
     clear(): void {
         this.untracked.clear();
-        this.setQuests([]);
+        this.setQuestList([]);
     }
 }
 

@@ -63,21 +63,21 @@ export class SkillBook {
     }
 
     /** A skill that the game's table lacks is left out. */
-    add(skill: SkillRecord): void {
+    addSkill(skill: SkillRecord): void {
         if (this.records.has(skill.SKID)) {
-            this.update(skill);
+            this.updateSkill(skill);
         } else if (SkillInfo[skill.SKID]) {
             this.records.set(skill.SKID, skill);
             this.changed.emit({ kind: 'added', skill });
         }
     }
 
-    update(update: SkillUpdate): void {
+    updateSkill(update: SkillUpdate): void {
         const { SKID, type, level, spcost, attackRange, upgradable } = update;
         const skill = this.records.get(SKID);
         if (!skill) {
             // At level 0 it can be learned now, or else it has been taken away.
-            if (this.options.learnsByUpdate && (level || upgradable)) this.add({ ...update, type: type ?? 0 });
+            if (this.options.learnsByUpdate && (level || upgradable)) this.addSkill({ ...update, type: type ?? 0 });
             return;
         }
         Object.assign(skill, { level, spcost, attackRange, upgradable }, Number.isInteger(type) && { type });
@@ -100,16 +100,16 @@ export class SkillBook {
     }
 
     /** Uses a skill on its owner, lets the player aim it, or both, as its type says. */
-    use(skill: SkillRecord, level?: number): void {
+    useSkill(skill: SkillRecord, level?: number): void {
         if (skill.type & SkillTargets.SELF) this.onUse(skill.SKID, level || skill.level);
         skill.useLevel = level;
         if (skill.type & SkillTargets.TARGET) this.onAim(skill);
     }
 
     /** Uses a skill that is learned and not passive; without a level, at the one that was chosen. */
-    useById(skillId: number, level?: number): void {
+    useSkillID(skillId: number, level?: number): void {
         const skill = this.getUsable(skillId);
-        if (skill) this.use(skill, level || skill.selectedLevel);
+        if (skill) this.useSkill(skill, level || skill.selectedLevel);
     }
 
     raise(skillId: number): void {

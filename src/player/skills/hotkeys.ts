@@ -56,7 +56,7 @@ class Hotkeys {
     }
 
     /** Fills a slot without telling the server. */
-    fill(...[index, isSkill, ID, count]: Assignment): void {
+    addElement(...[index, isSkill, ID, count]: Assignment): void {
         if (!(index >= 0 && index < SLOT_COUNT)) return;
         this.slots[index] = { isSkill, ID, count };
         this.changed.emit({ kind: 'slot', index });
@@ -66,7 +66,7 @@ class Hotkeys {
      * The player has so much of an item now, or a skill at that level. A slot at a lower level of a skill keeps that
      * level, and one whose skill is lost remembers it.
      */
-    setCount(isSkill: boolean | number, id: number, count: number): void {
+    setElement(isSkill: boolean | number, id: number, count: number): void {
         const held = this.slots.filter((hotkey) => holds(hotkey, isSkill, id));
         if (held.length === 0) return;
         for (const hotkey of held) fitCount(hotkey, count);
@@ -74,7 +74,7 @@ class Hotkeys {
     }
 
     /** Empties the slots of one row that hold the item, or the skill at that level. */
-    removeFromRow(isSkill: boolean | number, id: number, row: number, count?: number): void {
+    removeElement(isSkill: boolean | number, id: number, row: number, count?: number): void {
         if (!id) return;
         for (let index = row * SLOTS_PER_ROW; index < (row + 1) * SLOTS_PER_ROW; index++) {
             const hotkey = this.slots[index];
@@ -85,7 +85,7 @@ class Hotkeys {
     /** The player puts something into a slot. Within a row, each thing has one place. */
     assign(...assignment: Assignment): void {
         const [index, isSkill, id, count] = assignment;
-        this.removeFromRow(isSkill, id, Math.floor(index / SLOTS_PER_ROW), count);
+        this.removeElement(isSkill, id, Math.floor(index / SLOTS_PER_ROW), count);
         this.change(...assignment);
     }
 
@@ -96,12 +96,12 @@ class Hotkeys {
 
     followItems(change: ItemListChange<ItemEntry>): void {
         if (change.kind === 'cleared') this.changed.emit({ kind: 'list' });
-        else this.setCount(false, change.entry.ITID, change.kind === 'removed' ? 0 : countOf(change.entry));
+        else this.setElement(false, change.entry.ITID, change.kind === 'removed' ? 0 : countOf(change.entry));
     }
 
     followSkills(change: SkillBookChange): void {
         if (change.kind === 'replaced') this.fitLevels();
-        else if (change.kind !== 'points') this.setCount(true, change.skill.SKID, change.skill.level);
+        else if (change.kind !== 'points') this.setElement(true, change.skill.SKID, change.skill.level);
     }
 
     private fitLevels(): void {
@@ -110,7 +110,7 @@ class Hotkeys {
     }
 
     private change(...assignment: Assignment): void {
-        this.fill(...assignment);
+        this.addElement(...assignment);
         this.onAssign(...assignment);
     }
 }

@@ -39,11 +39,11 @@ afterEach(() => {
 
 describe('a slot with a skill at level 3', () => {
     test.each([
-        { name: 'keeps it when the skill rises', act: () => playerSkills.update(skill(BASH, 5)), level: 3 },
-        { name: 'follows the skill down', act: () => playerSkills.update(skill(BASH, 2)), level: 2 },
-        { name: 'remembers it while the skill is lost', act: () => playerSkills.update(skill(BASH, 0)), level: 3 },
+        { name: 'keeps it when the skill rises', act: () => playerSkills.updateSkill(skill(BASH, 5)), level: 3 },
+        { name: 'follows the skill down', act: () => playerSkills.updateSkill(skill(BASH, 2)), level: 2 },
+        { name: 'remembers it while the skill is lost', act: () => playerSkills.updateSkill(skill(BASH, 0)), level: 3 },
         { name: 'keeps it when all skills are told again', act: () => playerSkills.setSkills([]), level: 3 },
-        { name: 'does not mind an item of that number', act: () => hotkeys.setCount(false, BASH, 1), level: 3 },
+        { name: 'does not mind an item of that number', act: () => hotkeys.setElement(false, BASH, 1), level: 3 },
         { name: "does not mind the companion's skills", act: () => homunculusSkills.setSkills([]), level: 3 },
     ])('$name', ({ act, level }) => {
         playerSkills.setSkills([skill(BASH, 4)]);
@@ -83,9 +83,9 @@ test('whoever shows the hotkeys hears of what lies in them, and of nothing else'
     fill(hotkey(APPLE), hotkey(BASH, 3));
     const stop = hotkeys.onChange((change) => heard.push('id' in change ? `${change.kind} ${change.id}` : change.kind));
     bag.setItems([apples(3), { ...apples(1), index: 3, ITID: 501 }]);
-    bag.remove(2, 3);
-    playerSkills.add(skill(AID, 1));
-    playerSkills.add(skill(BASH, 1));
+    bag.removeItem(2, 3);
+    playerSkills.addSkill(skill(AID, 1));
+    playerSkills.addSkill(skill(BASH, 1));
     stop();
     expect(heard).toEqual([`content ${APPLE}`, `content ${APPLE}`, `content ${BASH}`]);
 });
@@ -110,7 +110,7 @@ test.each([
     playerSkills.onAim = ({ useLevel }) => done.push(`aim ${useLevel}`);
     playerSkills.setSkills([skill(BASH, level, type)]);
     playerSkills.stepLevel(BASH, -1);
-    playerSkills.useById(BASH);
+    playerSkills.useSkillID(BASH);
     expect(done).toEqual(expected);
 });
 
@@ -131,7 +131,7 @@ test.each([
     { name: 'one that can be learned now', update: skill(AID, 0), isEntered: true },
     { name: 'one that was taken away', update: { ...skill(AID, 0), upgradable: 0 }, isEntered: false },
 ])("an update enters an unknown skill of the player's own: $name", ({ update, isEntered }) => {
-    for (const book of [playerSkills, homunculusSkills]) book.update(update);
+    for (const book of [playerSkills, homunculusSkills]) book.updateSkill(update);
     expect([playerSkills.owned.has(AID), homunculusSkills.owned.has(AID)]).toEqual([isEntered, false]);
 });
 

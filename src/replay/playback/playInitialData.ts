@@ -68,12 +68,12 @@ const fillHotkeys: Step = ({ hotkeysBuffer }) => {
 };
 
 const fillPartyAndFriends: Step = ({ groupAndFriendsBuffer: { groupName, groupInfo, friendInfo } }) => {
-    if (groupInfo.length > 0) party.setMembers(groupName, groupInfo);
-    if (friendInfo.length > 0) friends.setList(friendInfo);
+    if (groupInfo.length > 0) party.setParty(groupName, groupInfo);
+    if (friendInfo.length > 0) friends.setFriends(friendInfo);
 };
 
 const fillQuests: Step = ({ questsBuffer: { quests } }) =>
-    questLog.setQuests(
+    questLog.setQuestList(
         quests.map(({ questID, active }) =>
             createQuestEntry({ questID, quest_svrTime: 0, quest_endTime: 0 }, Number(active)),
         ),

@@ -40,26 +40,12 @@ class HomunculusWindow extends FighterWindow {
         escape: true,
     });
     override captureKeyEvents = true;
-
-    reqHomunFeed = () => homunculusRequests.feed();
-    sendHomunFeed = () => homunculusRequests.feedUnasked();
-    reqDeleteHomun = () => homunculusRequests.dismiss();
-    reqHomunAction = (command: number) => homunculusRequests.act(command);
-    reqNameEdit = (name: string) => homunculusRequests.rename(name);
     onConfigUpdate = (Config: number, Value: number) => sendRequest(PACKET.CZ.CONFIG, { Config, Value });
 
     protected readonly pointsSeparator = '/';
     private nameField!: NameField;
     private feedingBox: TickBox | undefined;
     private stopFeedingTimer: (() => void) | undefined;
-
-    get base_exp(): number {
-        return homunculus.record.exp ?? 0;
-    }
-
-    get base_exp_next(): number {
-        return homunculus.record.maxEXP ?? 1;
-    }
 
     protected get skillList() {
         return SkillListHOM;
@@ -72,8 +58,8 @@ class HomunculusWindow extends FighterWindow {
 
     override init(): void {
         super.init();
-        this.nameField = new NameField(this, (name) => this.reqNameEdit(name));
-        this.query('.feed').addEventListener('click', () => this.reqHomunFeed());
+        this.nameField = new NameField(this, (name) => homunculusRequests.rename(name));
+        this.query('.feed').addEventListener('click', () => homunculusRequests.feed());
         // The server keeps it for each character, and tells it anew.
         spans.stay.onEnd(() => {
             if (hasFeature('homunculusFeeding')) this.setFeedConfig(0);
@@ -107,18 +93,6 @@ class HomunculusWindow extends FighterWindow {
         if (news) homunculus.learn(news);
     }
 
-    setExp(exp: number, maxEXP: number): void {
-        homunculus.learn({ exp, maxEXP });
-    }
-
-    setHunger(nFullness: number): void {
-        homunculus.learn({ nFullness });
-    }
-
-    setIntimacy(nRelationship: number): void {
-        homunculus.learn({ nRelationship });
-    }
-
     setFeedConfig(value: number): void {
         this.frame.record.autoFeed = value;
         saveRecord(this.frame.record);
@@ -139,7 +113,7 @@ class HomunculusWindow extends FighterWindow {
     }
 
     protected requestDismissal(): void {
-        this.reqDeleteHomun();
+        homunculusRequests.dismiss();
     }
 
     protected override draw(): void {
@@ -167,7 +141,7 @@ class HomunculusWindow extends FighterWindow {
         const isAlive = homunculus.id !== 0 && hp > 0 && (getPlayer()?.life.hp ?? 0) > 0;
         if (this.frame.record.autoFeed !== 1 || !isAlive || nFullness === undefined) return;
         const isHungry = nFullness <= ConfigStore.get('homunAutoFeedPercent', HUNGRY_PERCENT);
-        if (isHungry) this.sendHomunFeed();
+        if (isHungry) homunculusRequests.feedUnasked();
     }
 }
 

@@ -55,23 +55,6 @@ class MercenaryWindow extends FighterWindow {
         return `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
     }
 
-    setTimeLeft(ExpireDate?: number): void {
-        mercenary.learn({ ExpireDate });
-    }
-
-    setKills(count?: number): void {
-        mercenary.learn({ approval_monster_kill_counter: count });
-    }
-
-    setFaith(faith: number): void {
-        mercenary.learn({ faith });
-    }
-
-    setTarget(id: number): void {
-        const { entity } = this.fighter;
-        if (entity) entity.targetGID = id;
-    }
-
     protected requestDismissal(): void {
         this.reqDeleteMercenary();
     }

@@ -6,6 +6,8 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { DBState } from '../../db/state/DBState';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
+import { cart } from '../../player/belongings/cart';
+import { storage } from '../../player/belongings/storage';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
@@ -81,9 +83,9 @@ describe('the cart', () => {
         CartItems.append();
         const arrows = item(6, 1750, ItemTypes.AMMO, { count: 300, WearState: 0x8000 });
         const worn = item(5, 1201, ItemTypes.WEAPON, { WearState: 2 });
-        CartItems.setItems([draughts(), knife({ Options: oneOption, enchantgrade: 2 }), worn, arrows]);
-        CartItems.addItem(draughts());
-        CartItems.setCartInfo(12, 100, 12_345, 80_000);
+        cart.setItems([draughts(), knife({ Options: oneOption, enchantgrade: 2 }), worn, arrows]);
+        cart.add(draughts());
+        cart.setLoad({ count: 12, countLimit: 100, weight: 12_345, weightLimit: 80_000 });
         expect(texts(CartItems.getRoot(), '.count')).toEqual(['10', '1', '300']);
         expect(texts(CartItems.getRoot(), '.footer > span')).toEqual(['Num: 12/100', 'Weight: 1234.5/8000']);
 
@@ -91,16 +93,16 @@ describe('the cart', () => {
         await hover(cell(CartItems, 4));
         expect(label.textContent).toBe('[C] Carving Knife [2] [1 Option]: 1 Quantity');
         await hover(cell(CartItems, 2));
-        CartItems.removeItem(2, 3);
+        cart.items.take(2, 3);
         expect(label.textContent).toBe('Berry Draught: 7 ea');
         await takeShot('cart', CartItems);
-        CartItems.removeItem(2, 7);
+        cart.items.take(2, 7);
         expect(label.checkVisibility()).toBe(false);
     });
 
     test('keeps its place and its size, also when it is folded and hidden', async () => {
         CartItems.append();
-        CartItems.setItems(Array.from({ length: 40 }, (_, index) => draughts(index)));
+        cart.setItems(Array.from({ length: 40 }, (_, index) => draughts(index)));
         expect(CartItems.query('.hide').hidden).toBe(true);
         const grip = centerOf(CartItems.query('.extend'));
         await input.mouse('mousePressed', grip.x, grip.y);
@@ -126,7 +128,7 @@ describe('moves', () => {
     beforeEach(() => {
         CartItems.append();
         Storage.append();
-        CartItems.setItems([draughts(), apple()]);
+        cart.setItems([draughts(), apple()]);
         Storage.setItems([draughts(7), apple()]);
     });
 
@@ -190,10 +192,10 @@ describe('the storage', () => {
         const button = Storage.query('.filter-use');
         await userEvent.click(button);
         await userEvent.type(Storage.query('#storage-search-input'), 'RR{Enter}');
-        Storage.addItem(draughts());
-        Storage.addItem(item(9, 1750, ItemTypes.AMMO, { count: 20 }));
-        Storage.removeItem(2, 4);
-        Storage.removeItem(3, 1);
+        storage.add(draughts());
+        storage.add(item(9, 1750, ItemTypes.AMMO, { count: 20 }));
+        storage.take(2, 4);
+        storage.take(3, 1);
         expect(texts(subWindow(0), '.item')).toEqual(['6Berry Draught']);
         expect(texts(subWindow(99), '.item')).toEqual(['6Berry Draught', '20Reed Arrow']);
         expect(button.classList.contains('active')).toBe(true);

@@ -84,7 +84,6 @@ class WriteWodexWindow extends GUIComponent {
 
     validateName = (name: string) => sendRequest(CZ.CHECK_RECEIVE_CHARACTER_NAME, { name });
     requestCancelWriteWodex = () => sendRequest(CZ.REQ_CANCEL_WRITE_WODEX);
-    requestAddItemWodex = moveRequest(CZ.REQ_ADD_ITEM_WODEX);
     requestRemoveItemWodex = moveRequest(CZ.REQ_REMOVE_WODEX_ITEM);
 
     private readonly items = new ItemList();

@@ -56,7 +56,7 @@ export class SkillViews {
                 if (type === 'contextmenu') event.preventDefault();
                 if (!options.getPicker?.()) action(skillId);
             });
-        on('dblclick', '.icon, .name', (skillId) => book.useById(skillId));
+        on('dblclick', '.icon, .name', (skillId) => book.useSkillID(skillId));
         on('contextmenu', '.icon, .name', (skillId) => SkillDescription.toggleSkill(skillId));
         on('mousedown', '.selectable', (skillId) => this.select(skillId));
         on('click', '.levelup', (skillId) => this.raise([skillId]));

@@ -12,13 +12,17 @@ import { SkillHandlers } from '../../engine/handlers/skills/SkillHandlers';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { bag } from '../../player/belongings/bag';
 import { party } from '../../player/company/party';
+import { cooldowns } from '../../player/skills/cooldowns';
+import { loadHotkeys, saveHotkeys } from '../../player/skills/hotkeySync';
+import { hotkeys } from '../../player/skills/hotkeys';
 import { SkillTargets } from '../../player/skills/SkillRecord';
+import { findSkill, homunculusSkills, playerSkills } from '../../player/skills/skillBooks';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { ShortCutControls } from '../../preferences/ShortCutControls';
 import { ChatBox } from '../chat/ChatBox/ChatBox';
 import { KeyShortcuts } from '../chat/KeyShortcuts';
-import { Inventory } from '../items/Inventory/Inventory';
 import { ShortCutOption } from '../options/ShortCutOption/ShortCutOption';
 import { ShortCut } from './ShortCut/ShortCut';
 import { formatSkillDescription } from './SkillDescription/formatSkillDescription';
@@ -40,7 +44,7 @@ const skill = (SKID: number, type: number, level: number) => {
 };
 const hotkey = (ID = 0, count = 0, isSkill = ID > 0 && ID !== APPLE) => ({ isSkill, ID, count });
 const fillBar = (...first: ReturnType<typeof hotkey>[]) =>
-    ShortCut.setList(Array.from({ length: 38 }, (_, index) => first[index] ?? hotkey()));
+    hotkeys.setList(Array.from({ length: 38 }, (_, index) => first[index] ?? hotkey()));
 const fire = (element: Element, type: string) => element.dispatchEvent(new MouseEvent(type, { bubbles: true }));
 const row = (id: number, part = '') => SkillList.query(`tr.id${id} ${part}`);
 const cell = (id: number, part = '') => SkillList.query(`.skillCol .id${id} ${part}`);
@@ -57,10 +61,10 @@ function drop(index: number, from: string, data: object): void {
 }
 
 beforeEach(() => {
-    ShortCut.clean();
+    hotkeys.clear();
     ShortCut.append();
-    SkillList.setSkills([skill(BASIC, 0, 1), skill(AID, SELF, 1), skill(BASH, ENEMY, 4)]);
-    SkillList.setPoints(4);
+    playerSkills.setSkills([skill(BASIC, 0, 1), skill(AID, SELF, 1), skill(BASH, ENEMY, 4)]);
+    playerSkills.setPoints(4);
     Object.assign(SkillList.frame.record, { mini: true, skillInfo: false });
     SkillList.frame.show();
     fillBar();
@@ -105,7 +109,7 @@ describe('the skill list', () => {
             for (let press = 0; press < 3; press++) row(BASH, '.levelup').click();
             stay.receive(ZC.SKILLINFO_UPDATE2, skill(BASH, ENEMY, level));
         }
-        SkillList.setPoints(0);
+        playerSkills.setPoints(0);
         expect([stay.sent(CZ.UPGRADE_SKILLLEVEL).length, row(BASH, '.levelup').hidden]).toEqual([2, true]);
         stay.addUnit(OTHER);
         for (const arrow of ['Up', 'Down', 'Down']) row(BASH, `.current${arrow}`).click();
@@ -115,13 +119,13 @@ describe('the skill list', () => {
             [AID, 1, Session.AID],
             [BASH, 4, OTHER],
         ]);
-        SkillList.updateSkill(skill(BASH, ENEMY, 1));
-        expect(SkillList.getSkillById(BASH)?.selectedLevel).toBeUndefined();
+        playerSkills.updateSkill(skill(BASH, ENEMY, 1));
+        expect(playerSkills.owned.get(BASH)?.selectedLevel).toBeUndefined();
     });
 
     test('puts skills outside the tree under "Etc", in as many rows as they need, and leaves out unknown ones', () => {
         const ids = Object.keys(SkillInfo).map(Number).slice(200, 243);
-        SkillList.setSkills([...ids, 65_000].map((id) => skill(id, 0, 1)));
+        playerSkills.setSkills([...ids, 65_000].map((id) => skill(id, 0, 1)));
         const etc = SkillList.queryAll('.contentbig .tab-content')[4];
         expect([etc.children.length, etc.querySelectorAll('.skill').length]).toEqual([7, 43]);
         expect(SkillList.queryAll('.tab-label').map(({ hidden }) => hidden)).toEqual([false, true, true, true, false]);
@@ -130,7 +134,7 @@ describe('the skill list', () => {
     test('a job without a tree has all its skills under "Etc", and can use them', () => {
         const error = vi.spyOn(console, 'error').mockReturnValue();
         stay.player.job = 3999;
-        SkillList.setSkills([skill(AID, SELF, 1)]);
+        playerSkills.setSkills([skill(AID, SELF, 1)]);
         const counts = SkillList.queryAll('.skills').map((table) => table.childElementCount);
         expect([counts, error.mock.calls]).toEqual([[0, 0, 0, 0, 1], [['Unimplemented JobId 3999 in SkillTree!']]]);
         fire(row(AID, '.icon'), 'dblclick');
@@ -152,9 +156,9 @@ describe('the skill list', () => {
         const id = SKID.HOMUN_BEGIN + 1;
         fillBar(hotkey(id, 2));
         SkillListHOM.frame.show();
-        SkillListHOM.setSkills([skill(id, SELF, 3), skill(BASIC, 0, 0)]);
-        SkillListHOM.updateSkill(skill(id + 1, SELF, 1));
-        expect([amounts(0), ShortCut.getSkillById(id + 1)]).toEqual([['2'], null]);
+        homunculusSkills.setSkills([skill(id, SELF, 3), skill(BASIC, 0, 0)]);
+        homunculusSkills.updateSkill(skill(id + 1, SELF, 1));
+        expect([amounts(0), findSkill(id + 1)]).toEqual([['2'], undefined]);
         await takeShot('skills-plain', SkillListHOM);
     });
 
@@ -192,9 +196,9 @@ describe('aiming', () => {
         MouseState.intersect = true;
         const target = kind === undefined ? stay.player : stay.addUnit(OTHER, { objecttype: kind, GUID });
         target.display.name = 'Hazel';
-        if (hasParty) party.add({ AID: OTHER, characterName: 'Hazel', mapName: '', role: 1, state: 0 });
+        if (hasParty) party.addPartyMember({ AID: OTHER, characterName: 'Hazel', mapName: '', role: 1, state: 0 });
         EntityManager.setOverEntity(target);
-        SkillList.useSkill(skill(BASH, flags, 1));
+        playerSkills.useSkill(skill(BASH, flags, 1));
         expect([SkillTargetSelection.onMapMouseDown(), listUses().length]).toEqual([true, Number(isUsed)]);
         expect(MouseState.state).toBe(MouseState.MOUSE_STATE.NORMAL);
         party.clear();
@@ -203,11 +207,11 @@ describe('aiming', () => {
     test("a finger's target is used at once, but a ground skill waits for its cell", () => {
         Session.TouchTargeting = MouseState.intersect = true;
         EntityManager.setFocusEntity(stay.addUnit(OTHER));
-        SkillList.useSkillID(BASH);
+        playerSkills.useSkillID(BASH);
         expect([listUses(), SkillTargetSelection.__active]).toEqual([[[BASH, 4, OTHER]], false]);
-        SkillList.useSkill(skill(STORM, PLACE, 2));
+        playerSkills.useSkill(skill(STORM, PLACE, 2));
         expect(SkillTargetSelection.onMapMouseDown(new MouseEvent('mousedown', { button: 2 }))).toBe(false);
-        SkillList.useSkill(skill(STORM, PLACE, 2));
+        playerSkills.useSkill(skill(STORM, PLACE, 2));
         for (const step of [1, 1, -1]) SkillTargetSelection.setSkillLevelDelta(step);
         Object.assign(MouseState.world, { x: 22, y: 23 });
         SkillTargetSelection.onMapMouseDown();
@@ -241,14 +245,14 @@ describe('the hotkey bar', () => {
     });
 
     test('follows levels and amounts, and keeps the slot of what is gone', () => {
-        Inventory.setItems([{ index: 2, ITID: APPLE, type: 0, count: 7, IsIdentified: 1 }]);
+        bag.setItems([{ index: 2, ITID: APPLE, type: 0, count: 7, IsIdentified: 1 }]);
         fillBar(hotkey(BASH, 3), hotkey(APPLE), hotkey(DART, 1), hotkey(65_000, 1));
         expect(amounts(0, 1, 2, 3)).toEqual(['3', '7', '', '']);
-        Inventory.updateItem(2, 0);
-        SkillList.setSkills([skill(BASH, ENEMY, 5), skill(DART, ENEMY, 2)]);
+        bag.updateItem(2, 0);
+        playerSkills.setSkills([skill(BASH, ENEMY, 5), skill(DART, ENEMY, 2)]);
         expect(amounts(0, 1, 2)).toEqual(['3', '', '1']);
-        SkillList.updateSkill(skill(BASH, ENEMY, 2));
-        Inventory.setItems([{ index: 3, ITID: APPLE, type: 0, count: 1, IsIdentified: 1 }]);
+        playerSkills.updateSkill(skill(BASH, ENEMY, 2));
+        bag.setItems([{ index: 3, ITID: APPLE, type: 0, count: 1, IsIdentified: 1 }]);
         fire(slot(0), 'mouseenter');
         expect([amounts(0, 1), ShortCut.query('.shortcut-tooltip').textContent]).toEqual([['2', '1'], '[ F1 ] Bash']);
     });
@@ -258,8 +262,8 @@ describe('the hotkey bar', () => {
         const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
         fillBar(hotkey(BASH, 3));
         stay.receive(ZC.SKILL_POSTDELAY, { SKID: BASH, DelayTM: 4000 });
-        ShortCut.setGlobalSkillDelay(2000);
-        SkillList.updateSkill(skill(BASH, ENEMY, 2));
+        cooldowns.start(2000);
+        playerSkills.updateSkill(skill(BASH, ENEMY, 2));
         ShortCut.remove();
         ShortCut.append();
         now.mockReturnValue(2000);
@@ -274,7 +278,7 @@ describe('the hotkey bar', () => {
     });
 
     test('shows as many rows as the list fills, in turn', () => {
-        ShortCut.setList(Array.from({ length: 27 }, () => hotkey()));
+        hotkeys.setList(Array.from({ length: 27 }, () => hotkey()));
         const heights = [1, 2, 3, 4].map(() => KeyShortcuts.process(KeyState.F12) && ShortCut.ui?.height());
         expect(heights).toEqual([68, 102, 0, 34]);
     });
@@ -321,7 +325,7 @@ describe('the key editor', () => {
 });
 
 describe("the web service's copy of the keys", () => {
-    const load = () => new Promise<void>((resolve) => ShortCut.loadFromServer(resolve));
+    const load = async () => loadHotkeys();
     function serve(answer: () => Response) {
         Session.WebToken = 'token';
         const forms: FormData[] = [];
@@ -336,12 +340,12 @@ describe("the web service's copy of the keys", () => {
         await load();
         expect([KeyState.P, KeyState.F2].map((key) => KeyShortcuts.match(key)?.cmd)).toEqual(['EXECUTE0', 'EXECUTE1']);
         expect(ShortCutControls.ShortCuts.Macro3?.cust).toMatchObject({ key: KeyState[3], alt: true, emotion: 5 });
-        ShortCut.saveToServer();
+        void saveHotkeys();
         expect([...forms[1].keys()]).toEqual(['AID', 'WorldName', 'AuthToken', 'data']);
         stored = String(forms[1].get('data'));
         expect(JSON.parse(stored).data.EmotionHotkey).toEqual([null, null, 5]);
         await load();
-        ShortCut.saveToServer();
+        void saveHotkeys();
         expect(forms).toHaveLength(3);
     });
 
@@ -379,10 +383,10 @@ describe("the web service's copy of the keys", () => {
         Session.AID = account + 2;
         const forms = serve(() => new Response('', { status: 500 }));
         await load();
-        ShortCut.saveToServer();
+        void saveHotkeys();
         expect(forms).toHaveLength(1);
         ShortCutControls.ShortCuts.F1_1!.cust = { key: KeyState.F5, alt: true };
-        ShortCut.saveToServer();
+        void saveHotkeys();
         expect(forms).toHaveLength(2);
 
         Session.AID = account;

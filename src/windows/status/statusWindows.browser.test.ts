@@ -7,6 +7,8 @@ import { Session } from '../../core/state/Session';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { introducePlayer } from '../../engine/map/introducePlayer';
 import { Entity } from '../../entities/Entity';
+import { character } from '../../player/status/character';
+import { stats } from '../../player/status/stats';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { BasicInfo, BasicInfoV1, BasicInfoV4, BasicInfoV5 } from './BasicInfo/BasicInfo';
@@ -35,11 +37,11 @@ describe('BasicInfo', () => {
         Session.Entity = player;
         chooseBasicInfo(player);
         introducePlayer(player);
-        BasicInfo.update('hp', 120, 500);
-        BasicInfo.update('sp', 80, 100);
-        BasicInfo.update('bexp', 453, 1000);
-        BasicInfo.update('jexp', 20, 100);
-        BasicInfo.update('weight', 1234, 8000);
+        character.update({ hp: { value: 120, max: 500 } });
+        character.update({ sp: { value: 80, max: 100 } });
+        character.update({ bexp: { value: 453, max: 1000 } });
+        character.update({ jexp: { value: 20, max: 100 } });
+        character.update({ weight: { value: 1234, max: 8000 } });
         BasicInfo.append();
         return player;
     }
@@ -81,10 +83,10 @@ describe('BasicInfo', () => {
         [1500, 1000, '100%', '100%', '150.0%'],
     ])('experience %i of %i', (value, max, fill, text, tooltip) => {
         enter();
-        BasicInfo.update('bexp', value, max);
+        character.update({ bexp: { value, max } });
         const bar = BasicInfo.query('.bexp');
         expect([BasicInfo.query('.bexp > div').style.width, bar.title]).toEqual([fill, tooltip]);
-        BasicInfo.update('bexp', 5, 0);
+        character.update({ bexp: { value: 5, max: 0 } });
         expect([bar.hidden, textOf(BasicInfo, '.bexp_value')]).toEqual([true, text]);
     });
 
@@ -92,7 +94,7 @@ describe('BasicInfo', () => {
         enter();
         const middle = BasicInfo.query('.hp_bar_middle');
         const paint = (value: number, max: number) => {
-            BasicInfo.update('hp', value, max);
+            character.update({ hp: { value, max } });
             return [textOf(BasicInfo, '.hp_perc'), middle.style.width];
         };
         expect(paint(5, 0)).toEqual(['0%', '0px']);
@@ -104,7 +106,7 @@ describe('BasicInfo', () => {
         expect(paint(150, 100)).toEqual(['150%', '127px']);
 
         const colors = [3999, 4000].map((weight) => {
-            BasicInfo.update('weight', weight, 8000);
+            character.update({ weight: { value: weight, max: 8000 } });
             return BasicInfo.query('.weight').style.color;
         });
         expect(colors).toEqual(['', 'red']);
@@ -150,13 +152,12 @@ describe('BasicInfo', () => {
 
 describe('WinStats', () => {
     test('what came before it was built is written, and does not overwrite what comes later', () => {
-        const stats = createWinStatsWindow({ name: 'WinStatsEarly', background: 'statuswnd/w_statwin_bg.bmp' });
-        stats.update('str', 5);
-        stats.update('agi', 5);
-        stats.prepare();
-        stats.update('str', 6);
-        stats.append();
-        expect([textOf(stats, '.stats .str'), textOf(stats, '.stats .agi')]).toEqual(['6', '5']);
+        const early = createWinStatsWindow({ name: 'WinStatsEarly', background: 'statuswnd/w_statwin_bg.bmp' });
+        stats.update({ str: 5, agi: 5 });
+        early.prepare();
+        stats.update({ str: 6 });
+        early.append();
+        expect([textOf(early, '.stats .str'), textOf(early, '.stats .agi')]).toEqual(['6', '5']);
     });
 
     test.each([
@@ -166,11 +167,16 @@ describe('WinStats', () => {
         ['atak2', 0, '.atak2', '+ 0'],
         ['matak2', 120, '.matak2', '~ 120'],
         ['aspd', 250, '.aspd', '175'],
-        ['guildname', '<b>Vale</b>', '.guildname', '<b>Vale</b>'],
     ] as const)('%s %s', (key, value, selector, text) => {
         WinStats.selectUIVersion();
-        WinStats.update(key, value);
+        stats.update({ [key]: value });
         expect(textOf(WinStats, selector)).toBe(text);
+    });
+
+    test('the name of a guild is text', () => {
+        WinStats.selectUIVersion();
+        character.update({ guild: '<b>Vale</b>' });
+        expect(textOf(WinStats, '.guildname')).toBe('<b>Vale</b>');
     });
 
     test('a stat that the points pay for can be raised, once for each answer', async () => {
@@ -178,9 +184,7 @@ describe('WinStats', () => {
         const asked: number[][] = [];
         WinStats.onRequestUpdate = (...request) => asked.push(request);
         WinStats.frame.show();
-        WinStats.update('statuspoint', 5);
-        const costs = { str3: 2, agi3: 6, vit3: 5, int3: 0, dex3: 1, luk3: 3 } as const;
-        for (const [key, cost] of Object.entries(costs)) WinStats.update(key as keyof typeof costs, cost);
+        stats.update({ statuspoint: 5, str3: 2, agi3: 6, vit3: 5, int3: 0, dex3: 1, luk3: 3 });
         const offered = WinStats.queryAll('.up > :enabled');
         expect(offered.map(({ className }) => className)).toEqual(['str', 'vit', 'dex', 'luk']);
         await takeShot('WinStatsV2', WinStats);

@@ -23,20 +23,18 @@ export async function compareBelongings(visitor: Visitor, title: string): Promis
     };
     const readClient = () =>
         visitor.read(
-            ({ Inventory, Equipment, CartItems, Storage, EntityManager, Session }, size) => {
-                const describe = (entries: typeof Inventory.list) =>
+            ({ bag, cart, storage, EntityManager, Session }, size) => {
+                const describe = (entries: typeof bag.carried.entries) =>
                     entries.map(({ index, ITID, count }) => `${index}:${ITID}x${count ?? 1}`).sort();
                 const onGround: number[] = [];
                 EntityManager.forEach((entity) => {
                     if (entity.objecttype === size.itemType && !entity.remove_tick) onGround.push(Number(entity.GID));
                 });
                 return {
-                    carried: describe(Inventory.list),
-                    worn: describe(
-                        Array.from({ length: size.indexes }, (_, i) => Equipment.getEquippedItem(i) ?? []).flat(),
-                    ),
-                    cart: describe(CartItems.list),
-                    stored: describe(Storage.list),
+                    carried: describe(bag.carried.entries),
+                    worn: describe(Array.from({ length: size.indexes }, (_, i) => bag.worn.get(i) ?? []).flat()),
+                    cart: describe(cart.items.entries),
+                    stored: describe(storage.entries),
                     lying: onGround.sort(),
                     zeny: Session.zeny,
                     isFrozen: Session.FreezeUI,

@@ -48,8 +48,8 @@ async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
     const { lying } = world.use(loot);
     await expect.poll(() => lying.size, OFTEN).toBe(1);
     await visitor.read(
-        ({ CZ, Inventory, sendRequest }, [ITAID, draught]) => {
-            const entry = Inventory.getItemById(draught);
+        ({ CZ, Inventory, bag, sendRequest }, [ITAID, draught]) => {
+            const entry = bag.carried.findById(draught);
             if (entry) Inventory.useItem(entry);
             sendRequest(CZ.ITEM_PICKUP, { ITAID });
         },
@@ -74,14 +74,14 @@ async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
 /** Each of the menu's windows is opened and closed. What the server opens is left for the change of map to close. */
 async function useWindows(visitor: Visitor, chance: Chance, change: number): Promise<void> {
     const { player, page } = visitor;
-    await visitor.read(async ({ WINDOW_ENTRIES, openWindowEntry, Inventory, toggleItemDetails }, start) => {
+    await visitor.read(async ({ WINDOW_ENTRIES, openWindowEntry, bag, toggleItemDetails }, start) => {
         const entries = WINDOW_ENTRIES.filter(({ key }) => key !== 'option');
         for (const { key } of [...entries.slice(start), ...entries.slice(0, start)]) {
             openWindowEntry(key);
             await new Promise(requestAnimationFrame);
             openWindowEntry(key);
         }
-        toggleItemDetails(Inventory.list[0]);
+        toggleItemDetails(bag.carried.entries[0]);
     }, chance.below(12));
     player.world.use(storage).open(player);
     await page.locator('#Storage .content').waitFor();

@@ -21,7 +21,10 @@ import { PacketLengthTable } from '../../../src/network/PacketLengthTable';
 import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { PACKET } from '../../../src/network/packets/PACKET';
 import { sendRequest } from '../../../src/network/sendRequest';
+import { bag } from '../../../src/player/belongings/bag';
+import { cart } from '../../../src/player/belongings/cart';
 import { itemRequests } from '../../../src/player/belongings/itemRequests';
+import { storage } from '../../../src/player/belongings/storage';
 import { chatLog } from '../../../src/player/chat/chatLog';
 import { friends } from '../../../src/player/company/friends';
 import { guild } from '../../../src/player/company/guild';
@@ -34,6 +37,7 @@ import { askAmount } from '../../../src/ui/kit/prompts';
 import { UIManager } from '../../../src/ui/window/UIManager';
 import { ChatBox } from '../../../src/windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../src/windows/chat/commands/SlashCommands';
+import { homunculusRequests, petRequests } from '../../../src/windows/companions/companionRequests';
 import { HomunInformations } from '../../../src/windows/companions/HomunInformations';
 import { PetInformations } from '../../../src/windows/companions/PetInformations/PetInformations';
 import { EnchantGrade } from '../../../src/windows/crafting/EnchantGrade/EnchantGrade';
@@ -103,6 +107,9 @@ const game = {
     Escape,
     Inventory,
     Storage,
+    bag,
+    cart,
+    storage,
     itemRequests,
     CZ: PACKET.CZ,
     sendRequest,
@@ -141,6 +148,8 @@ const game = {
     ChangeCart,
     PetInformations,
     HomunInformations,
+    petRequests,
+    homunculusRequests,
     EnchantGrade,
     Refine,
     SlotMachine,

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 
@@ -15,7 +14,7 @@ const globals = {
 };
 
 /** Loads the rewards for playing day after day. */
-export function loadAttendanceFile(path: string, _argument: null, done: LoadDone): void {
+export async function loadAttendanceFile(path: string): Promise<void> {
     const load = { name: 'loadAttendanceFile', path, mountedAs: 'CheckAttendance.lub', isSilent: true };
-    loadLuaTable({ ...load, globals, pass: 'main()' }, () => done());
+    await loadLuaTable({ ...load, globals, pass: 'main()' });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { userText } from '../machine/luaText';
@@ -12,7 +11,7 @@ const globals = {
 };
 
 /** Loads the cash shop's banners. Tells whether there was a file, be it faulty. */
-export function loadCashShopBanner(path: string, _argument: null, done: LoadDone): void {
+export async function loadCashShopBanner(path: string): Promise<boolean> {
     const pass = 'if set_cashshop_banner then set_cashshop_banner() end';
-    loadLuaTable({ name: 'loadCashShopBanner', path, globals, pass }, (end) => done(end !== 'missing'));
+    return (await loadLuaTable({ name: 'loadCashShopBanner', path, globals, pass })) !== 'missing';
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import { enchantFunctions } from '../enchantFunctions';
@@ -57,30 +56,27 @@ for group, info in pairs(Table) do
 end`;
 
 /** Loads what items can be enchanted with: a file of functions, then the list that calls them. */
-export function loadEnchantListFile(basePath: string, done: LoadDone): void {
+export async function loadEnchantListFile(basePath: string): Promise<void> {
     const base = basePath.replace(/\.lu[ab]$/i, '');
     const sources = [
         fetchLuaSource(`${base}_f.lub`, 'EnchantList_f.lub'),
         fetchLuaSource(`${base}.lub`, 'EnchantList.lub'),
     ];
-    takeTurn(
-        async (machine) => {
-            const [functions, list] = await Promise.all(sources.map((source) => source.code));
-            try {
-                if (functions && list) {
-                    LoadedTables.EnchantGroups = createTable();
-                    setGlobals(machine, { ...CONSTANTS, ...enchantFunctions });
-                    await runSources(machine, [
-                        { name: 'EnchantList_f.lub', code: functions },
-                        { name: 'EnchantList.lub', code: list, after: PASS },
-                    ]);
-                } else {
-                    console.error(`[loadEnchantListFile] Missing file: ${sources[functions ? 1 : 0].path}`);
-                }
-            } catch (error) {
-                console.error('[loadEnchantListFile] Error: ', error);
+    await takeTurn(async (machine) => {
+        const [functions, list] = await Promise.all(sources.map((source) => source.code));
+        try {
+            if (functions && list) {
+                LoadedTables.EnchantGroups = createTable();
+                setGlobals(machine, { ...CONSTANTS, ...enchantFunctions });
+                await runSources(machine, [
+                    { name: 'EnchantList_f.lub', code: functions },
+                    { name: 'EnchantList.lub', code: list, after: PASS },
+                ]);
+            } else {
+                console.error(`[loadEnchantListFile] Missing file: ${sources[functions ? 1 : 0].path}`);
             }
-        },
-        () => done(),
-    );
+        } catch (error) {
+            console.error('[loadEnchantListFile] Error: ', error);
+        }
+    });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LUA_PATH } from '../../lookups/archiveNames';
 import { LoadedTables } from '../../state/LoadedTables';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
@@ -67,26 +66,23 @@ const STAGES = [
 ];
 
 /** Loads the effects of hats and footprints. Each file builds on the one before, so the first that fails is the last. */
-export function loadHatEffectInfo(done: LoadDone): void {
+export async function loadHatEffectInfo(): Promise<void> {
     const stages = STAGES.map((stage) => ({
         ...stage,
         source: fetchLuaSource(`${LUA_PATH}hateffectinfo/${stage.name}`, stage.name),
     }));
-    takeTurn(
-        async (machine) => {
-            for (const { name, table, add, error: title, source } of stages) {
-                const code = await source.code;
-                if (!code) break;
-                try {
-                    setGlobals(machine, globals);
-                    const after = `for key, value in pairs(${table} or {}) do ${add}(key, value) end`;
-                    await runSources(machine, [{ name, code, after }]);
-                } catch (error) {
-                    console.error(title, error);
-                    break;
-                }
+    await takeTurn(async (machine) => {
+        for (const { name, table, add, error: title, source } of stages) {
+            const code = await source.code;
+            if (!code) break;
+            try {
+                setGlobals(machine, globals);
+                const after = `for key, value in pairs(${table} or {}) do ${add}(key, value) end`;
+                await runSources(machine, [{ name, code, after }]);
+            } catch (error) {
+                console.error(title, error);
+                break;
             }
-        },
-        () => done(),
-    );
+        }
+    });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { userName } from '../machine/luaText';
@@ -13,7 +12,7 @@ const globals = {
 };
 
 /** Loads the item ids by the names that other files call the items. */
-export function loadItemDBTable(path: string, _argument: null, done: LoadDone): void {
+export async function loadItemDBTable(path: string): Promise<void> {
     const load = { name: 'loadItemDBTable', path, mountedAs: 'ItemDBNameTbl.lub', globals, pass: PASS };
-    loadLuaTable(load, () => done());
+    await loadLuaTable(load);
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { itemFunctions } from '../itemFunctions';
 import { loadLuaTable } from '../luaLoads';
 
@@ -59,6 +58,6 @@ end
 hand_over()`;
 
 /** Loads the names, resources and descriptions of the items. Tells whether the file was used. */
-export function loadItemInfo(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadItemInfo', path, globals: itemFunctions, pass: PASS }, (end) => done(end === 'loaded'));
+export async function loadItemInfo(path: string): Promise<boolean> {
+    return (await loadLuaTable({ name: 'loadItemInfo', path, globals: itemFunctions, pass: PASS })) === 'loaded';
 }

@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { createTable } from '../../state/createTable';
 import type { ReformRecord } from '../../state/itemRecords';
 import { LoadedTables } from '../../state/LoadedTables';
@@ -85,7 +84,7 @@ function createListFunction() {
 }
 
 /** Loads what items can be made into. The items' database names must be there. */
-export function loadItemReformFile(path: string, _argument: null, done: LoadDone): void {
+export async function loadItemReformFile(path: string): Promise<void> {
     const load = { name: 'loadItemReformFile', path, mountedAs: 'ItemReformSystem.lub', pass: PASS };
-    loadLuaTable({ ...load, globals: { ...globals, AddReformItem: createListFunction() } }, () => done());
+    await loadLuaTable({ ...load, globals: { ...globals, AddReformItem: createListFunction() } });
 }

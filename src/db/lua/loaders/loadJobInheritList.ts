@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { LUA_PATH } from '../../lookups/archiveNames';
 import { mergeSkillTreeDefaults, resetSkillTree, SkillTree } from '../../tables/skills/SkillTree';
 import { getSkillTab } from '../getSkillTab';
@@ -49,25 +48,22 @@ async function runTree(machine: LuaVM, code: Uint8Array): Promise<void> {
 }
 
 /** Loads which jobs build on which, then the skill trees of the path. Without the former the trees stay. */
-export function loadJobInheritList(path: string, _argument: null, done: LoadDone): void {
+export async function loadJobInheritList(path: string): Promise<void> {
     const inheritance = fetchLuaSource(`${LUA_PATH}skillinfoz/${INHERIT_FILE}`, INHERIT_FILE);
     const tree = fetchLuaSource(path, TREE_FILE);
-    takeTurn(
-        async (machine) => {
-            const [inheritanceCode, treeCode] = [await inheritance.code, await tree.code];
-            let name = 'loadSkillTreeView - jobinheritlist';
-            try {
-                if (inheritanceCode) {
-                    await setJobIds(machine, true);
-                    await runSources(machine, [{ name: INHERIT_FILE, code: inheritanceCode }]);
-                    name = 'loadSkillTreeView';
-                    resetSkillTree();
-                    if (treeCode) await runTree(machine, treeCode);
-                }
-            } catch (error) {
-                console.error(`[${name}] Error: `, error);
+    await takeTurn(async (machine) => {
+        const [inheritanceCode, treeCode] = [await inheritance.code, await tree.code];
+        let name = 'loadSkillTreeView - jobinheritlist';
+        try {
+            if (inheritanceCode) {
+                await setJobIds(machine, true);
+                await runSources(machine, [{ name: INHERIT_FILE, code: inheritanceCode }]);
+                name = 'loadSkillTreeView';
+                resetSkillTree();
+                if (treeCode) await runTree(machine, treeCode);
             }
-        },
-        () => done(),
-    );
+        } catch (error) {
+            console.error(`[${name}] Error: `, error);
+        }
+    });
 }

@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { serverName, userName } from '../machine/luaText';
@@ -41,7 +40,7 @@ const globals = {
 };
 
 /** Loads the boxes that turn items into another. */
-export function loadLaphineSysFile(path: string, _argument: null, done: LoadDone): void {
+export async function loadLaphineSysFile(path: string): Promise<void> {
     const load = { name: 'loadLaphineSysFile', path, mountedAs: 'lapineddukddakbox.lub', globals, pass: PASS };
-    loadLuaTable(load, () => done());
+    await loadLuaTable(load);
 }

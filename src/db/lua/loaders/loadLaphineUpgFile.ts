@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { serverName, userName } from '../machine/luaText';
@@ -45,7 +44,7 @@ const globals = {
 };
 
 /** Loads the boxes that improve items. */
-export function loadLaphineUpgFile(path: string, _argument: null, done: LoadDone): void {
+export async function loadLaphineUpgFile(path: string): Promise<void> {
     const load = { name: 'loadLaphineUpgFile', path, mountedAs: 'lapineupgradebox.lub', globals, pass: PASS };
-    loadLuaTable(load, () => done());
+    await loadLuaTable(load);
 }

@@ -1,5 +1,5 @@
+import { ensureMap } from '../../ensureMap';
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { MapInfo, type MapInfoRecord } from '../../tables/world/MapInfo';
 import { loadLuaTable } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';
@@ -29,13 +29,16 @@ const globals = {
     main: undefined,
 };
 
+/** Maps go by the names that the game's map information gives them. */
+function renameMaps(): void {
+    for (const [worldFile, info] of Object.entries(MapInfo)) {
+        if (info) ensureMap(worldFile).name = info.displayName;
+    }
+}
+
 /** Loads the maps' names and banners. Tells whether there was a file, be it faulty. */
-export function loadMapTbl(path: string, onTable: ((table: object) => void) | null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadMapTbl', path, globals, pass: 'main()' }, (end) => {
-        try {
-            if (end === 'loaded') onTable?.(MapInfo);
-        } finally {
-            done(end !== 'missing');
-        }
-    });
+export async function loadMapTbl(path: string): Promise<boolean> {
+    const end = await loadLuaTable({ name: 'loadMapTbl', path, globals, pass: 'main()' });
+    if (end === 'loaded') renameMaps();
+    return end !== 'missing';
 }

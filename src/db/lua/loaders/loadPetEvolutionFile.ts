@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import type { PetInfoRecord } from '../../state/contentRecords';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
@@ -33,6 +32,6 @@ const globals = {
 };
 
 /** Loads what pets can become. The pets must be there. Tells whether the file was used. */
-export function loadPetEvolutionFile(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadPetEvolutionFile', path, globals, pass: 'main()' }, (end) => done(end === 'loaded'));
+export async function loadPetEvolutionFile(path: string): Promise<boolean> {
+    return (await loadLuaTable({ name: 'loadPetEvolutionFile', path, globals, pass: 'main()' })) === 'loaded';
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import type { PetInfoRecord } from '../../state/contentRecords';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
@@ -42,7 +41,7 @@ function buildPets(tables: PetTables): Record<string, PetInfoRecord> {
 }
 
 /** Loads the pets, in place of the earlier ones. */
-export function loadPetInfo(path: string, _argument: null, done: LoadDone): void {
+export async function loadPetInfo(path: string): Promise<void> {
     const tables = Object.fromEntries(TABLES.map((name) => [name, new Map()])) as PetTables;
     const AddPetValue = (table: unknown, key: unknown, value: unknown) => {
         const name = plainValue(table) as keyof PetTables;
@@ -50,14 +49,11 @@ export function loadPetInfo(path: string, _argument: null, done: LoadDone): void
         tables[name].set(plainValue(key), isShown ? serverText(value) : plainValue(value));
         return 1;
     };
-    loadLuaTable({ name: 'loadPetInfo', path, globals: { AddPetValue }, pass: PASS }, (end) => {
-        if (end === 'loaded') {
-            LoadedTables.PetInfoTable = buildPets(tables);
-            LoadedTables.PetEggTable = createTable();
-            for (const pet of Object.values(LoadedTables.PetInfoTable)) {
-                LoadedTables.PetEggTable[pet.PetEggID] = pet.PetJobID;
-            }
-        }
-        done();
-    });
+    const end = await loadLuaTable({ name: 'loadPetInfo', path, globals: { AddPetValue }, pass: PASS });
+    if (end !== 'loaded') return;
+    LoadedTables.PetInfoTable = buildPets(tables);
+    LoadedTables.PetEggTable = createTable();
+    for (const pet of Object.values(LoadedTables.PetInfoTable)) {
+        LoadedTables.PetEggTable[pet.PetEggID] = pet.PetJobID;
+    }
 }

@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import type { QuestRecord } from '../../state/contentRecords';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
@@ -56,6 +55,6 @@ const globals = {
 };
 
 /** Loads the quests' descriptions. Tells whether there was a file, be it faulty. */
-export function loadQuestInfo(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadQuestInfo', path, globals, pass: PASS }, (end) => done(end !== 'missing'));
+export async function loadQuestInfo(path: string): Promise<boolean> {
+    return (await loadLuaTable({ name: 'loadQuestInfo', path, globals, pass: PASS })) !== 'missing';
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { serverName } from '../machine/luaText';
@@ -14,6 +13,6 @@ const globals = {
 };
 
 /** Loads the translations of the signboards' texts. */
-export function loadSignBoardData(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadSignBoardData', path, mountedAs: 'Sign_Data.lub', globals, pass: PASS }, () => done());
+export async function loadSignBoardData(path: string): Promise<void> {
+    await loadLuaTable({ name: 'loadSignBoardData', path, mountedAs: 'Sign_Data.lub', globals, pass: PASS });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { createTable } from '../../state/createTable';
 import { LoadedTables } from '../../state/LoadedTables';
 import type { MapSignboards, SignboardRecord } from '../../state/worldRecords';
@@ -23,7 +22,7 @@ function indexSigns(signs: readonly SignboardRecord[]): Record<string, MapSignbo
 }
 
 /** Loads the signboards that stand on the maps, in place of the earlier ones. */
-export function loadSignBoardList(path: string, _argument: null, done: LoadDone): void {
+export async function loadSignBoardList(path: string): Promise<void> {
     const signs: SignboardRecord[] = [];
     const AddSignBoard = (map: unknown, x: number, y: number, height: number, type: number, ...texts: unknown[]) => {
         const [icon, description, color] = texts;
@@ -40,8 +39,6 @@ export function loadSignBoardList(path: string, _argument: null, done: LoadDone)
         return 1;
     };
     const load = { name: 'loadSignBoardList', path, mountedAs: 'SignBoardList.lub', pass: PASS };
-    loadLuaTable({ ...load, globals: { AddSignBoard } }, (end) => {
-        if (end === 'loaded') LoadedTables.SignboardIndex = indexSigns(signs);
-        done();
-    });
+    const end = await loadLuaTable({ ...load, globals: { AddSignBoard } });
+    if (end === 'loaded') LoadedTables.SignboardIndex = indexSigns(signs);
 }

@@ -1,5 +1,4 @@
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { SkillInfo, type SkillInfoRecord, type SkillRequirement } from '../../tables/skills/SkillInfo';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';
@@ -60,22 +59,19 @@ const globals = {
 };
 
 /** Loads what the client shows of the skills. */
-export function loadSkillInfoList(path: string, _argument: null, done: LoadDone): void {
+export async function loadSkillInfoList(path: string): Promise<void> {
     const source = fetchLuaSource(path, FILE);
-    takeTurn(
-        async (machine) => {
-            const code = await source.code;
-            try {
-                if (code) {
-                    await setJobIds(machine, true);
-                    await setSkillIds(machine);
-                    setGlobals(machine, globals);
-                    await runSources(machine, [{ name: FILE, code, after: PASS }]);
-                }
-            } catch (error) {
-                console.error('[loadSkillInfoList] Error: ', error);
+    await takeTurn(async (machine) => {
+        const code = await source.code;
+        try {
+            if (code) {
+                await setJobIds(machine, true);
+                await setSkillIds(machine);
+                setGlobals(machine, globals);
+                await runSources(machine, [{ name: FILE, code, after: PASS }]);
             }
-        },
-        () => done(),
-    );
+        } catch (error) {
+            console.error('[loadSkillInfoList] Error: ', error);
+        }
+    });
 }

@@ -1,6 +1,5 @@
 import { ensureEntry } from '../../ensureEntry';
 import { findEntry } from '../../findEntry';
-import type { LoadDone } from '../../LuaTableSource';
 import { EFST_IDs } from '../../tables/skills/EFST_IDs';
 import { StatusInfo, type StatusInfoRecord } from '../../tables/skills/StatusInfo';
 import { fetchLuaSource, readTogether, runSources, setGlobals, takeTurn } from '../luaLoads';
@@ -67,25 +66,22 @@ const globals = {
 };
 
 /** Loads the names, pictures and descriptions of the status icons. */
-export function loadStateIconInfo(folder: string, _argument: null, done: LoadDone): void {
+export async function loadStateIconInfo(folder: string): Promise<void> {
     const base = folder.endsWith('/') ? folder : `${folder}/`;
     const sources = FILES.map((name) => fetchLuaSource(base + name, name));
-    takeTurn(
-        async (machine) => {
-            const codes = await readTogether('loadStateIconInfo', sources);
-            if (!codes) return;
-            // The files name statuses that the list lacks.
-            const passes = [wrapTable('EFST_IDs', NO_STATUS), undefined, PASS];
-            try {
-                setGlobals(machine, globals);
-                await runSources(
-                    machine,
-                    FILES.map((name, i) => ({ name, code: codes[i], after: passes[i] })),
-                );
-            } catch (error) {
-                console.error('[loadStateIconInfo] Lua Error:', error);
-            }
-        },
-        () => done(),
-    );
+    await takeTurn(async (machine) => {
+        const codes = await readTogether('loadStateIconInfo', sources);
+        if (!codes) return;
+        // The files name statuses that the list lacks.
+        const passes = [wrapTable('EFST_IDs', NO_STATUS), undefined, PASS];
+        try {
+            setGlobals(machine, globals);
+            await runSources(
+                machine,
+                FILES.map((name, i) => ({ name, code: codes[i], after: passes[i] })),
+            );
+        } catch (error) {
+            console.error('[loadStateIconInfo] Lua Error:', error);
+        }
+    });
 }

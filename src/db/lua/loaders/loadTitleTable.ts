@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { LoadedTables } from '../../state/LoadedTables';
 import { loadLuaTable } from '../luaLoads';
 import { serverText } from '../machine/luaText';
@@ -13,6 +12,6 @@ const globals = {
 };
 
 /** Loads the titles that characters can bear. */
-export function loadTitleTable(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadTitleTable', path, globals, pass: PASS }, () => done());
+export async function loadTitleTable(path: string): Promise<void> {
+    await loadLuaTable({ name: 'loadTitleTable', path, globals, pass: PASS });
 }

@@ -1,10 +1,9 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { TownInfoTable } from '../../tables/world/TownInfoTable';
 import { loadLuaTable } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';
 
 /** Loads the markers of the towns. A town's markers of an earlier file go when this one names the town. */
-export function loadTownInfoFile(path: string, _argument: null, done: LoadDone): void {
+export async function loadTownInfoFile(path: string): Promise<void> {
     const towns = new Set<string>();
     const AddTownInfo = (town: unknown, name: unknown, X: number, Y: number, Type: number): void => {
         const map = userText(town);
@@ -13,5 +12,5 @@ export function loadTownInfoFile(path: string, _argument: null, done: LoadDone):
         TownInfoTable[map]!.push({ Name: serverText(name), X, Y, Type });
     };
     const globals = { AddTownInfo, main: undefined };
-    loadLuaTable({ name: 'loadTownInfoFile', path, globals, pass: 'main()' }, () => done());
+    await loadLuaTable({ name: 'loadTownInfoFile', path, globals, pass: 'main()' });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { Expansion_Weapon_IDs } from '../../tables/items/Expansion_Weapon_IDs';
 import { WeaponNameTable } from '../../tables/items/WeaponNameTable';
 import { loadLuaTable } from '../luaLoads';
@@ -28,6 +27,6 @@ const globals = {
 };
 
 /** Loads the names of the weapons' sprites. */
-export function loadWeaponTable(path: string, _argument: null, done: LoadDone): void {
-    loadLuaTable({ name: 'loadWeaponTable', path, mountedAs: 'weapontable.lub', globals, pass: PASS }, () => done());
+export async function loadWeaponTable(path: string): Promise<void> {
+    await loadLuaTable({ name: 'loadWeaponTable', path, mountedAs: 'weapontable.lub', globals, pass: PASS });
 }

@@ -1,4 +1,3 @@
-import type { LoadDone } from '../../LuaTableSource';
 import { WorldMapList, type WorldMapPicture } from '../../tables/world/WorldMapList';
 import { fetchLuaSource, readTogether, runPass, runSources, setGlobals, takeTurn } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';
@@ -61,25 +60,22 @@ function createGlobals() {
 }
 
 /** Loads the pictures of the world and the maps on them, in place of the built-in ones. */
-export function loadWorldMapInfo(folder: string, done: LoadDone): void {
+export async function loadWorldMapInfo(folder: string): Promise<void> {
     const base = folder.endsWith('/') ? folder : `${folder}/`;
     const sources = FILES.map((name) => fetchLuaSource(base + name, name));
-    takeTurn(
-        async (machine) => {
-            const codes = await readTogether('loadWorldMapInfo', sources);
-            if (!codes) return;
-            try {
-                setGlobals(machine, createGlobals());
-                await runSources(
-                    machine,
-                    FILES.map((name, i) => ({ name, code: codes[i] })),
-                );
-                WorldMapList.length = 0;
-                await runPass(machine, PASS);
-            } catch (error) {
-                console.error('[loadWorldMapInfo] Lua Error:', error);
-            }
-        },
-        () => done(),
-    );
+    await takeTurn(async (machine) => {
+        const codes = await readTogether('loadWorldMapInfo', sources);
+        if (!codes) return;
+        try {
+            setGlobals(machine, createGlobals());
+            await runSources(
+                machine,
+                FILES.map((name, i) => ({ name, code: codes[i] })),
+            );
+            WorldMapList.length = 0;
+            await runPass(machine, PASS);
+        } catch (error) {
+            console.error('[loadWorldMapInfo] Lua Error:', error);
+        }
+    });
 }

@@ -1,6 +1,6 @@
 import type { LuaVM } from '../machine/LuaVM';
 
-export type LuaTurn = (machine: LuaVM) => Promise<void>;
+const ignore = () => {};
 
 /**
  * Lets one load at a time use a machine, in the order of their calls. The game's files share the machine's globals, and
@@ -8,6 +8,7 @@ export type LuaTurn = (machine: LuaVM) => Promise<void>;
  */
 export class LuaLoadQueue {
     private readonly machine: LuaVM;
+    /** Ends when the last turn does, and never fails. */
     private lastTurn: Promise<void>;
 
     constructor(machine: LuaVM, after = Promise.resolve()) {
@@ -15,24 +16,17 @@ export class LuaLoadQueue {
         this.lastTurn = after;
     }
 
-    /** `done` is called once, however the turn ends. */
-    add(turn: LuaTurn, done: () => void): void {
-        const run = async () => {
-            for (const step of [turn, done]) {
-                try {
-                    await step(this.machine);
-                } catch (error) {
-                    console.error('[DBManager] A load of Lua tables failed:', error);
-                }
-            }
-        };
-        this.lastTurn = this.lastTurn.then(run);
+    /** Gives what the turn gives, or its failure, which keeps no later turn waiting. */
+    add<Result>(turn: (machine: LuaVM) => Promise<Result>): Promise<Result> {
+        const result = this.lastTurn.then(() => turn(this.machine));
+        this.lastTurn = result.then(ignore, ignore);
+        return result;
     }
 
     /** Keeps the next place for loads that are yet to come; the others go on once it is released. */
     hold(): { readonly place: LuaLoadQueue; readonly release: () => void } {
         const place = new LuaLoadQueue(this.machine, this.lastTurn);
-        let release = () => {};
+        let release = ignore;
         this.lastTurn = new Promise((resolve) => {
             release = resolve;
         });

@@ -81,7 +81,7 @@ export const HomunculusHandlers = {
             }),
             handle([ZC.HO_PAR_CHANGE, ZC.HO_PAR_CHANGE2], onParameterChange),
             handle(ZC.HOSKILLINFO_LIST, ({ skillList }) => homunculusSkills.setSkills(skillList)),
-            handle(ZC.HOSKILLINFO_UPDATE, (skill) => homunculusSkills.update(skill)),
+            handle(ZC.HOSKILLINFO_UPDATE, (skill) => homunculusSkills.updateSkill(skill)),
         ]);
     },
 };

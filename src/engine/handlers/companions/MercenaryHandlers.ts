@@ -47,7 +47,7 @@ export const MercenaryHandlers = {
             handle(ZC.MER_PROPERTY, onProperties),
             handle(ZC.MER_PAR_CHANGE, onParameterChange),
             handle(ZC.MER_SKILLINFO_LIST, ({ skillList }) => mercenarySkills.setSkills(skillList)),
-            handle(ZC.MER_SKILLINFO_UPDATE, (skill) => mercenarySkills.update(skill)),
+            handle(ZC.MER_SKILLINFO_UPDATE, (skill) => mercenarySkills.updateSkill(skill)),
         ]);
     },
 };

@@ -58,7 +58,7 @@ function adopt({ GID, job }: Entity): void {
 }
 
 function changeFullness(entity: Entity, fullness: number): void {
-    pet.setFullness(fullness);
+    pet.setHunger(fullness);
     showFullness(entity, fullness);
 }
 

@@ -15,6 +15,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { HomunInformations } from '../../../windows/companions/HomunInformations';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
@@ -176,12 +177,12 @@ describe('the windows of the fighters', () => {
     test('a homunculus gets one meal until the server has answered', () => {
         bringHomunculus();
         const feed = () => {
-            HomunInformations.reqHomunFeed();
+            homunculusRequests.feed();
             document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
         };
         feed();
         feed();
-        HomunInformations.sendHomunFeed();
+        homunculusRequests.feedUnasked();
         expect(stay.sent(CZ.COMMAND_MER)).toHaveLength(1);
         stay.receive(ZC.FEED_MER, { cRet: 1 });
         feed();
@@ -193,7 +194,7 @@ describe('the windows of the fighters', () => {
         PACKETVER.value = 20_170_101;
         ConfigStore.set('enableHomunAutoFeed', true);
         const setHunger = (data: number) => stay.receive(ZC.CHANGESTATE_MER, { state: 2, GID: HOMUNCULUS, data });
-        const feed = vi.spyOn(HomunInformations, 'sendHomunFeed').mockReturnValue();
+        const feed = vi.spyOn(homunculusRequests, 'feedUnasked').mockReturnValue();
         const countMeals = () => vi.advanceTimersByTime(60_000) && feed.mock.calls.length;
         stay.player.life.hp = 1;
         bringHomunculus().life.hunger = -1;
@@ -203,7 +204,7 @@ describe('the windows of the fighters', () => {
         expect([countMeals(), readGauge(HomunInformations, 'hunger')]).toEqual([1, '14 red']);
         setHunger(31);
         expect([countMeals(), EntityManager.getLife(HOMUNCULUS)?.hunger]).toEqual([1, 31]);
-        HomunInformations.startAI();
+        HomunInformations.fighter.startAI();
         HomunInformations.remove();
         expect(vi.getTimerCount()).toBe(0);
     });
@@ -391,7 +392,7 @@ describe('scripts', () => {
         vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
         bringHomunculus();
         Session.homCustomAI = true;
-        HomunInformations.resetAI();
+        HomunInformations.fighter.resetAI();
         vi.advanceTimersByTime(200);
         expect([stay.requests.length, lines.filter((line) => line.includes('AI Error')).length]).toEqual([2, 2]);
     });

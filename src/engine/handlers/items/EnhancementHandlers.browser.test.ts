@@ -6,6 +6,7 @@ import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
@@ -50,7 +51,7 @@ beforeEach(() => {
         count: 5,
         IsIdentified: 1,
     }));
-    Inventory.setItems([{ ...knife }, { ...knife, index: OTHER_KNIFE, enchantgrade: 1 }, ...goods]);
+    bag.setItems([{ ...knife }, { ...knife, index: OTHER_KNIFE, enchantgrade: 1 }, ...goods]);
 });
 
 afterEach(() => {
@@ -66,7 +67,7 @@ test('a blessed refine, one more, and the loss of the knife, without a single pi
     expect(stay.sent(CZ.REFINING_SELECT_ITEM)).toMatchObject([{ index: KNIFE }]);
     offerRefining(KNIFE);
     press(Refine, '.mat_1', '.refine_enabled', '.mat_0', '.blessing');
-    Inventory.addItem({ index: 11, ITID: 6635, type: 3, count: 2 });
+    bag.addItem({ index: 11, ITID: 6635, type: 3, count: 2 });
     expect(textOf(Refine, '.blessing')).toBe('7/2');
     await takeShot('refine-picked');
 
@@ -85,7 +86,7 @@ test('a blessed refine, one more, and the loss of the knife, without a single pi
     expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([request, request]);
 
     stay.receive(ZC.ACK_ITEMREFINING, { result: 1, itemIndex: KNIFE, RefiningLevel: 5 });
-    Inventory.removeItem(KNIFE, 1);
+    bag.removeItem(KNIFE, 1);
     vi.advanceTimersByTime(2000);
     expect(textOf(Refine, '.item_to_refine_name')).toBe(getMessage(3246));
     expect(isVisible(Refine, '.fail_refine_cont_disabled')).toBe(true);
@@ -136,7 +137,7 @@ test("a cart's item is not taken, and an unknown result changes the item and pla
     vi.advanceTimersByTime(5000);
     expect(loads.mock.calls.filter(([name]) => name.includes('bg_refining'))).toEqual([]);
     expect([isVisible(Refine, '.back_button'), stay.texts]).toEqual([false, []]);
-    expect(Inventory.getItemByIndex(KNIFE)?.RefiningLevel).toBe(6);
+    expect(bag.carried.get(KNIFE)?.RefiningLevel).toBe(6);
 });
 
 test('a finger takes the item out by dragging it off the window', async () => {
@@ -165,8 +166,8 @@ test('what is under the hammer is the thing itself, and it is paid for once', ()
 
     offerRefining(KNIFE);
     press(Refine, '.mat_0');
-    Inventory.removeItem(KNIFE, 1);
-    Inventory.addItem({ ...knife, ITID: 1116 });
+    bag.removeItem(KNIFE, 1);
+    bag.addItem({ ...knife, ITID: 1116 });
     press(Refine, '.refine_enabled');
     expect([textOf(Refine, '.item_to_refine_name'), stay.sent(CZ.REQ_REFINING).length]).toEqual(['', 1]);
 });
@@ -197,7 +198,7 @@ test('the next item for grading outlasts the result of the last one, and a silen
     expect(Enchant.isEnchantOpen()).toBe(false);
     const [{ ITID }] = stay.sent(CZ.REQUEST_PERFECT_ENCHANT);
     stay.receive(ZC.RESPONSE_ENCHANT, { msgId: 3857, ITID });
-    expect(Inventory.getItemByIndex(KNIFE)?.slot?.card4).toBe(ITID);
+    expect(bag.carried.get(KNIFE)?.slot?.card4).toBe(ITID);
 });
 
 test('a late result does not fall on the item that has taken the place of the refined one', () => {
@@ -208,7 +209,7 @@ test('a late result does not fall on the item that has taken the place of the re
     press(Refine, '.mat_0', '.refine_enabled');
     offerRefining(OTHER_KNIFE);
     stay.receive(ZC.ACK_ITEMREFINING, { result: 1, itemIndex: KNIFE, RefiningLevel: 4 });
-    Inventory.removeItem(KNIFE, 1);
+    bag.removeItem(KNIFE, 1);
     vi.advanceTimersByTime(2000);
     expect(textOf(Refine, '.item_to_refine_name')).toContain('Carving Knife');
     expect([isVisible(Refine, '.refine_button'), stay.texts]).toEqual([true, [getMessage(499)]]);
@@ -221,7 +222,7 @@ test('without the window a result changes the item and writes its line', () => {
     stay.receive(ZC.OPEN_REFINING_UI);
     for (const result of [1, 3]) stay.receive(ZC.ACK_ITEMREFINING, { result, itemIndex: KNIFE, RefiningLevel: 2 });
     expect([Refine.isRefineOpen(), warn.mock.calls.length]).toEqual([false, 1]);
-    expect(Inventory.getItemByIndex(KNIFE)?.RefiningLevel).toBe(2);
+    expect(bag.carried.get(KNIFE)?.RefiningLevel).toBe(2);
     expect(stay.texts).toEqual([getMessage(498), getMessage(499)]);
 });
 
@@ -263,7 +264,7 @@ test('grading asks first, and the question goes with the item', async () => {
     expect(stay.sent(CZ.GRADE_ENCHANT_REQ)).toMatchObject([request]);
     useTimers();
     stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
-    expect(Inventory.getItemByIndex(KNIFE)).toMatchObject({ enchantgrade: 2, RefiningLevel: 0 });
+    expect(bag.carried.get(KNIFE)).toMatchObject({ enchantgrade: 2, RefiningLevel: 0 });
     vi.advanceTimersByTime(3999);
     expect(textOf(EnchantGrade, '.probability')).toBe('45%');
     vi.advanceTimersByTime(1);
@@ -300,7 +301,7 @@ test('an enchant locks the window, is written into the item, and the dimming las
     expect(document.elementFromPoint(x, y)?.id).toBe('EnchantEffectOverlay');
 
     for (const msgId of [3857, 3858]) stay.receive(ZC.RESPONSE_ENCHANT, { msgId, ITID });
-    expect(Inventory.getItemByIndex(KNIFE)?.slot).toEqual({ card1: 0, card2: 0, card3: 0, card4: ITID });
+    expect(bag.carried.get(KNIFE)?.slot).toEqual({ card1: 0, card2: 0, card3: 0, card4: ITID });
     expect([Enchant.isEnchantOpen(), stay.texts, stay.sent(CZ.CLOSE_UI_ENCHANT)]).toEqual([
         false,
         [getMessage(3857)],
@@ -319,7 +320,7 @@ test('a change of map ends the dimming, and the waiting result does not start th
     Renderer.stop();
     expect(isDimmed()).toBe(false);
     vi.advanceTimersByTime(5000);
-    expect([Renderer.rendering, Inventory.getItemByIndex(KNIFE)?.slot]).toEqual([false, undefined]);
+    expect([Renderer.rendering, bag.carried.get(KNIFE)?.slot]).toEqual([false, undefined]);
 });
 
 test('no packet makes a handler throw', () => {

@@ -8,6 +8,7 @@ import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
+import { itemRequests } from '../../../player/belongings/itemRequests';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -68,8 +69,9 @@ let asked: string[];
 beforeEach(() => {
     asked = [];
     const note = (name: string) => (index: number) => void asked.push(`${name} ${index}`);
-    Object.assign(Inventory, { onUseItem: note('use'), onUseCard: note('card'), onEquipItem: note('wear') });
-    Object.assign(Equipment, { onEquipItem: note('wear'), onUnEquip: note('off') });
+    Object.assign(Inventory, { onUseItem: note('use'), onUseCard: note('card') });
+    vi.spyOn(itemRequests, 'equip').mockImplementation(note('wear'));
+    vi.spyOn(itemRequests, 'unequip').mockImplementation(note('off'));
     Object.assign(SwitchEquip, { onAddSwitchEquip: note('register'), onRemoveSwitchEquip: note('unregister') });
     openAt(20_250_716);
 });
@@ -86,7 +88,7 @@ test.each([
     openAt(date);
     carry(draughts(), knife(3, { WearState: WEAPON | SHIELD }), { ...hat(), WearState: HEAD_TOP }, arrows());
     expect([Inventory.name, Equipment.name]).toEqual([inventory, equipment]);
-    expect(Inventory.list.map(({ index }) => index)).toEqual([2, 5]);
+    expect(bag.carried.entries.map(({ index }) => index)).toEqual([2, 5]);
     expect([indexes(Inventory), indexes(Equipment)]).toEqual([[2], [4, 3, 3]]);
     expect(Inventory.query('.ncnt').textContent).toMatch(/^4/);
     await takeShot(`belongings-${date}`);
@@ -134,12 +136,12 @@ describe('the inventory', () => {
     test('marks what arrives until it has been toggled away, but not what was worn', () => {
         carry(knife(3, { WearState: WEAPON }));
         takeOff(3, WEAPON);
-        Inventory.addItem(draughts());
+        bag.addItem(draughts());
         Inventory.query('.close').click();
         Inventory.toggle();
-        expect(Inventory.newItems).toEqual([2]);
+        expect(bag.newItems).toEqual([2]);
         Inventory.toggle();
-        expect(Inventory.newItems).toEqual([]);
+        expect(bag.newItems).toEqual([]);
     });
 
     test('makes a favourite of its own items only', () => {
@@ -151,7 +153,7 @@ describe('the inventory', () => {
         expect(indexes(Inventory)).toEqual([]);
         showTab('fav');
         Inventory.query('.deallock_off button').click();
-        expect([indexes(Inventory), Inventory.npcsalelock]).toEqual([[2, 9], true]);
+        expect([indexes(Inventory), Boolean(Inventory.frame.record.npcsalelock)]).toEqual([[2, 9], true]);
         expect(Inventory.query('.lockoverlay').hidden).toBe(false);
     });
 
@@ -189,11 +191,11 @@ describe('equipment', () => {
         wear(7, HEAD_TOP);
         await Promise.resolve();
         expect([indexes(Equipment, '.ammo'), getCount()]).toEqual([[5], '2 / 100']);
-        Inventory.useItem(Inventory.list[1]);
+        Inventory.useItem(bag.carried.entries[1]);
         expect(asked).toEqual(['off 7']);
         takeOff(5, AMMO);
         takeOff(7, HEAD_TOP);
-        expect(Inventory.list.map(({ count }) => count ?? 1)).toEqual([30, 1]);
+        expect(bag.carried.entries.map(({ count }) => count ?? 1)).toEqual([30, 1]);
     });
 
     test('takes only sound equipment from the inventory', () => {
@@ -226,7 +228,7 @@ describe('equipment', () => {
         showTab('equip');
         Equipment.query('.switch_equip').click();
         for (const index of [8, 9]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
-        await expect.poll(() => [indexes(SwitchEquip), Inventory.equipswitchlist.length]).toEqual([[9], 1]);
+        await expect.poll(() => [indexes(SwitchEquip), bag.secondSet.entries.length]).toEqual([[9], 1]);
         await takeShot('second-set');
         stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_REMOVE_RESULT, { index: 9 });
         await expect.poll(() => SwitchEquip.queryAll('.item.grey')[0]?.dataset.index).toBe('3');
@@ -246,7 +248,7 @@ describe('equipment', () => {
         carry(hat(4), knife(8));
         for (const index of [4, 8]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
         stay.receive(ZC.DELETE_ITEM_FROM_BODY, { Index: 4, Count: 1 });
-        Inventory.addItem(hat(4));
+        bag.addItem(hat(4));
         expect(bag.secondSet.entries.map(({ index }) => index)).toEqual([8]);
     });
 

@@ -6,6 +6,7 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
@@ -56,7 +57,7 @@ const knife = (index: number, fields: Partial<ItemEntry> = {}): ItemEntry => ({
 
 beforeEach(() => {
     Inventory.append();
-    Inventory.setItems([
+    bag.setItems([
         knife(KNIFE, { slot: cards(4001) }),
         stack(APPLES, 512, 5),
         stack(DOWN, 909, 2),
@@ -70,12 +71,12 @@ beforeEach(() => {
 const fire = (target: Element, type: string) => target.dispatchEvent(new MouseEvent(type, { bubbles: true }));
 const row = (window: GUIComponent, index: number, list = '') => window.query(`${list} .item[data-index="${index}"]`);
 const texts = (window: GUIComponent, selector: string) => window.queryAll(selector).map((each) => each.textContent);
-const countAt = (index: number) => Inventory.getItemByIndex(index)?.count;
+const countAt = (index: number) => bag.carried.get(index)?.count;
 const pressEscape = () => window.dispatchEvent(new KeyboardEvent('keydown', { keyCode: KeyState.ESCAPE }));
 
 function drop(target: Element, from: string, index: number): void {
     const dataTransfer = new DataTransfer();
-    dataTransfer.setData('Text', JSON.stringify({ type: 'item', from, data: Inventory.getItemByIndex(index) }));
+    dataTransfer.setData('Text', JSON.stringify({ type: 'item', from, data: bag.carried.get(index) }));
     target.dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
 }
 
@@ -117,14 +118,14 @@ test('a card goes into the first free slot, and a missing one costs no equipment
     stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
     expect(isWindowShown(ItemSelection), 'the card is forgotten').toBe(false);
     for (const _ of [1, 2]) stay.receive(ZC.ACK_ITEMCOMPOSITION, { cardIndex: CARD, equipIndex: KNIFE });
-    expect([Inventory.getItemByIndex(KNIFE)?.slot, countAt(CARD)]).toEqual([cards(4001, 4001), undefined]);
+    expect([bag.carried.get(KNIFE)?.slot, countAt(CARD)]).toEqual([cards(4001, 4001), undefined]);
 });
 
 test('a card goes into nothing that has taken the place of what was chosen', () => {
     Inventory.onUseCard(CARD);
     stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
-    Inventory.removeItem(KNIFE, 1);
-    Inventory.addItem(knife(KNIFE, { ITID: 1116 }));
+    bag.removeItem(KNIFE, 1);
+    bag.addItem(knife(KNIFE, { ITID: 1116 }));
     ItemSelection.query('.ok').click();
     expect([stay.sent(CZ.REQ_ITEMCOMPOSITION), isWindowShown(ItemSelection)]).toEqual([[], false]);
 });
@@ -172,7 +173,8 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
     drop(ConvertItems.query('.content'), 'Inventory', CARD);
     ItemListWindowSelection.query('.ask').click();
     move(DOWN);
-    expect(ItemListWindowSelection.list.at(-1)).toMatchObject({ index: APPLES, count: 1 });
+    const last = ItemListWindowSelection.queryAll('.item').at(-1)!;
+    expect([last.dataset.index, last.querySelector('.count')?.textContent]).toEqual([String(APPLES), '1']);
     await takeShot('exchange');
     ConvertItems.query('.exchange').click();
     MakeModelMessage.query('.ok').click();
@@ -193,8 +195,8 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
 
 test('what has taken the place of a chosen thing is neither exchanged, nor upgraded, nor reformed', () => {
     const replaceKnife = () => {
-        Inventory.removeItem(KNIFE, 1);
-        Inventory.addItem(knife(KNIFE, { RefiningLevel: 7 }));
+        bag.removeItem(KNIFE, 1);
+        bag.addItem(knife(KNIFE, { RefiningLevel: 7 }));
     };
     stay.receive(ZC.ITEMLISTWIN_OPEN, { Type: 0 });
     drop(ConvertItems.query('.content'), ItemListWindowSelection.name, KNIFE);
@@ -220,7 +222,7 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     expect(texts(ItemReform, '.result_item_text, .count')).toEqual(['+1 Carving Knife [2]', '5 / 1', '2 / 2']);
     await takeShot('reform', ItemReform);
     ItemReform.query('.reform_enabled').click();
-    Inventory.removeItem(DOWN, 1);
+    bag.removeItem(DOWN, 1);
     row(ItemReform, KNIFE).click();
     expect(ItemReform.query('.reform_enabled').hidden).toBe(true);
 
@@ -272,7 +274,7 @@ test('a synthesis takes each stack once, from the inventory only', async () => {
 });
 
 test('an upgrade takes one item, and is asked for once', async () => {
-    Inventory.setItems([knife(10, { RefiningLevel: 10 }), knife(11, { RefiningLevel: 9 })]);
+    bag.setItems([knife(10, { RefiningLevel: 10 }), knife(11, { RefiningLevel: 9 })]);
     stay.receive(ZC.RANDOM_UPGRADE_ITEM_UI_OPEN, { itemId: 23_103 });
     expect(texts(LaphineUpg, '.name')).toEqual(['Bread Knife [3]', '+9 Bread Knife [3]']);
     for (const index of [KNIFE, 11]) fire(row(LaphineUpg, index), 'dblclick');
@@ -300,7 +302,7 @@ test('an upgrade takes one item, and is asked for once', async () => {
 test('what is worn stands beside the details wherever they go, and closes with them', async () => {
     Equipment.append();
     const Options = [null, ...[1, 2].map((index) => ({ index, value: 1, param: 0 }))];
-    Inventory.setItems([knife(12, { ITID: 1204, WearState: 2, Options })]);
+    bag.setItems([knife(12, { ITID: 1204, WearState: 2, Options })]);
     showItemDetails(knife(KNIFE), { compare: true });
     expect(texts(ItemCompare, '.title')).toEqual(['Carving Knife [2] Rare']);
     const box = (window: GUIComponent) => window._host?.getBoundingClientRect() ?? new DOMRect();

@@ -43,7 +43,7 @@ function onCardInserted({ equipIndex, cardIndex, result }: PacketOf<typeof ZC.AC
     const slot = { ...NO_CARDS, ...equipment.slot };
     const free = CARD_SLOTS.find((name) => slot[name] === 0);
     if (free) slot[free] = card.ITID;
-    bag.remove(cardIndex, 1);
+    bag.removeItem(cardIndex, 1);
     bag.change(equipIndex, { slot });
     bag.markNew(equipIndex);
 }

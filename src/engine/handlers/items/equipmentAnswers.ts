@@ -49,7 +49,7 @@ function onWorn({ index, wearLocation, viewid, result }: WearAnswer): void {
     const entry = bag.find(index);
     if (!entry) return;
     if (viewid !== undefined) entry.wItemSpriteNumber = viewid;
-    bag.wear(entry, wearLocation);
+    bag.equip(entry, wearLocation);
     addItemMessage(getItemName(entry, { plainText: true }), MSG.WORN, ChatType.BLUE);
 
     const player = getPlayer();
@@ -63,7 +63,7 @@ function onWorn({ index, wearLocation, viewid, result }: WearAnswer): void {
 
 function onTakenOff({ index, wearLocation, result }: WearAnswer): void {
     if (!result) return;
-    const entry = bag.takeOff(index);
+    const entry = bag.unEquip(index);
     if (entry) addItemMessage(getItemInfo(entry.ITID).identifiedDisplayName, MSG.TAKEN_OFF, ChatType.ERROR);
 
     const player = getPlayer();
@@ -103,7 +103,7 @@ export const listEquipmentHooks = (): PacketHook[] => [
     handle(OTHERS_EQUIPMENT, onOthersEquipment),
     handle(ZC.EQUIP_ARROW, ({ index }) => {
         const arrows = bag.find(index);
-        if (arrows) bag.wear(arrows, AMMO);
+        if (arrows) bag.equip(arrows, AMMO);
     }),
     handle(ZC.SEND_SWAP_EQUIPITEM_INFO, ({ ItemInfo }) => {
         for (const { index } of ItemInfo) if (bag.find(index)) Inventory.addItemtoSwitch(index);

@@ -2,10 +2,10 @@ import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
 import { GroundItemObject } from './GroundItemObject';
 import { toEntry } from './itemLists';
@@ -36,7 +36,7 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
     ItemObtain.set(item);
     const name = getItemName(item, { showItemOptions: false, plainText: true });
     addChatMessage(MESSAGE.OBTAINED, ChatType.BLUE, { values: [name, item.count], filter: ChatFilter.ITEM });
-    Inventory.addItem(toEntry(item));
+    bag.addItem(toEntry(item));
 }
 
 export const listGroundItemHooks = (): PacketHook[] => [

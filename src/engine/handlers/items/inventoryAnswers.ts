@@ -39,7 +39,7 @@ function onSplitList(packetName: string, invType: number, entries: readonly Item
 function onUsed(packet: PacketOf<typeof ZC.USE_ITEM_ACK | typeof ZC.USE_ITEM_ACK2>): void {
     if (!packet.result) return;
     const namesUser = 'AID' in packet;
-    if (!namesUser || packet.AID === getPlayer()?.GID) bag.setCount(packet.index, packet.count);
+    if (!namesUser || packet.AID === getPlayer()?.GID) bag.updateItem(packet.index, packet.count);
     if (namesUser) EffectManager.spamItem(packet.id, packet.AID);
 }
 
@@ -94,10 +94,10 @@ export const listInventoryHooks = (): PacketHook[] => [
     handle([ZC.SPLIT_SEND_ITEMLIST_EQUIP, ZC.SPLIT_SEND_ITEMLIST_EQUIP2], ({ invType, ItemInfo }) =>
         onSplitList('SPLIT_SEND_ITEMLIST_EQUIP', invType, ItemInfo),
     ),
-    handle(ZC.ITEM_THROW_ACK, ({ Index, count }) => bag.remove(Index, count)),
-    handle(ZC.DELETE_ITEM_FROM_BODY, ({ Index, Count }) => bag.remove(Index, Count)),
+    handle(ZC.ITEM_THROW_ACK, ({ Index, count }) => bag.removeItem(Index, count)),
+    handle(ZC.DELETE_ITEM_FROM_BODY, ({ Index, Count }) => bag.removeItem(Index, Count)),
     handle([ZC.USE_ITEM_ACK, ZC.USE_ITEM_ACK2], onUsed),
-    handle(ZC.ITEM_FAVORITE, ({ index, favorite }) => bag.setFavorite(index, favorite === 0)),
+    handle(ZC.ITEM_FAVORITE, ({ index, favorite }) => bag.updatePlaceETCTab(index, favorite === 0)),
     handle(ZC.CHANGE_ITEM_OPTION, onOptionsChanged),
     handle(ZC.RECOVER_PENALTY_OVERWEIGHT, ({ percentage }) => {
         const player = getPlayer();

@@ -4,6 +4,7 @@ import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
@@ -48,7 +49,7 @@ function drop(target: HTMLElement, from: string, amount?: number): void {
 beforeEach(() => {
     Session.zeny = 10_000;
     Inventory.append();
-    Inventory.setItems([{ ...DRAUGHTS }]);
+    bag.setItems([{ ...DRAUGHTS }]);
 });
 
 describe('the newer system', () => {
@@ -296,12 +297,12 @@ describe('the classic system', () => {
         drop(Mail.query('.letter'), 'SkillList');
         drop(Mail.query('.attachments'), 'CartItems');
         drop(Mail.query('.attachments'), 'Inventory', 99);
-        expect(Inventory.getItemByIndex(2)).toBeNull();
+        expect(bag.carried.get(2)).toBeUndefined();
         stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2, result: 1 });
         drop(Mail.query('.attachments'), 'Inventory', 2);
         stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2 });
         expect(stay.sent(CZ.MAIL_ADD_ITEM).map(({ count }) => count)).toEqual([5, 2]);
-        expect([Inventory.getItemByIndex(2)?.count, ...textsOf(Mail, '.count')]).toEqual([3, '2']);
+        expect([bag.carried.get(2)?.count, ...textsOf(Mail, '.count')]).toEqual([3, '2']);
         expect(field(Mail, '.letter').value).toBe('Dear');
     });
 

@@ -6,6 +6,7 @@ import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { party } from '../../../player/company/party';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
@@ -17,7 +18,6 @@ import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { Emoticons } from '../../../windows/chat/Emoticons/Emoticons';
 import { ShortCuts } from '../../../windows/chat/ShortCuts/ShortCuts';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { MapName } from '../../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../../windows/navigation/Navigation/Navigation';
@@ -233,7 +233,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
         { AID: 5, characterName: 'Hazel', role: 0, state: 0, mapName: 'new_zone03.GAT' },
         { AID: 6, characterName: 'Wren', role: 1, state: 1, mapName: MEADOW },
     ];
-    party.setMembers('Larks', groupInfo);
+    party.setParty('Larks', groupInfo);
     WorldMap.toggle();
     await expect.poll(() => [marked('.current'), marked('.members')]).toEqual([['new_zone01'], ['new_zone03']]);
     WorldMap.query('.levels').click();
@@ -243,7 +243,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
     expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard', 'Old Orchard Gardener']);
     Navigation.query('.result').click();
     expect(Navigation.guide.target).toMatchObject({ map: 'new_zone03', x: 24, y: 33 });
-    party.remove(5, 'Hazel');
+    party.removePartyMember(5, 'Hazel');
     expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
     // A picture that was kept would come back with an address that the cache has released.
@@ -311,9 +311,7 @@ test('a pet evolves into the chosen form, when the first stack suffices', async 
         2: pet(2, 'Bush'),
         3: pet(3, 'Tree'),
     });
-    Inventory.setItems(
-        [4, 3].map((count, index) => ({ index: index + 2, ITID: 512, type: 0, count, IsIdentified: 1 })),
-    );
+    bag.setItems([4, 3].map((count, index) => ({ index: index + 2, ITID: 512, type: 0, count, IsIdentified: 1 })));
     const evolve = () => PetEvolution.query('.evolve').click();
     PetEvolution.append();
     evolve();

@@ -99,7 +99,7 @@ function setPoints({ life }: Entity, kind: Points, field: Points | `${Points}_ma
     const max = life[`${kind}_max`];
     if (life[kind] < 0 || max < 0) return;
     character.update({ [kind]: { value: life[kind], max } });
-    if (kind === 'hp') party.setLife(Session.AID, { hp: life.hp, hp_max: max });
+    if (kind === 'hp') party.updateMemberLife(Session.AID, { hp: life.hp, hp_max: max });
 }
 
 function setHp(hp: number, player: Entity): void {

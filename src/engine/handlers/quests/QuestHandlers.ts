@@ -18,7 +18,7 @@ interface SentHunts {
 }
 
 function onQuestLog({ questCount, QuestList }: SentLog): void {
-    questLog.setQuests(QuestList.slice(0, questCount).map((quest) => createQuestEntry(quest, quest.active ?? 0)));
+    questLog.setQuestList(QuestList.slice(0, questCount).map((quest) => createQuestEntry(quest, quest.active ?? 0)));
 }
 
 /** The hunts of the quests that the oldest list has named; only that list tells which are active. */
@@ -26,7 +26,7 @@ function onMissions({ questCount, QuestList }: SentLog): void {
     const missions = QuestList.slice(0, questCount).map((quest) =>
         createQuestEntry(quest, questLog.get(quest.questID)?.active ?? 1),
     );
-    questLog.setQuests([...questLog.list(), ...missions]);
+    questLog.setQuestList([...questLog.list(), ...missions]);
 }
 
 function onHuntUpdate({ questCount, hunt }: SentHunts): void {
@@ -34,8 +34,8 @@ function onHuntUpdate({ questCount, hunt }: SentHunts): void {
         const key = getHuntKey(update);
         const questID = update.questID ?? questLog.findByHunt(key)?.questID;
         if (!questID) continue;
-        if (questLog.get(questID)) questLog.updateHunt(update, questID, key);
-        else questLog.add(createQuestEntry({ questID, hunt: [update] }, 1));
+        if (questLog.get(questID)) questLog.updateMissionHunt(update, questID, key);
+        else questLog.addQuest(createQuestEntry({ questID, hunt: [update] }, 1));
     }
 }
 
@@ -54,14 +54,14 @@ export const QuestHandlers = {
             handle([ZC.ALL_QUEST_LIST, ZC.ALL_QUEST_LIST_V2, ZC.ALL_QUEST_LIST_V3, ZC.ALL_QUEST_LIST_V4], onQuestLog),
             handle(ZC.ALL_QUEST_MISSION, onMissions),
             handle([ZC.ADD_QUEST, ZC.ADD_QUEST2, ZC.ADD_QUEST3], (quest) =>
-                questLog.add(createQuestEntry(quest, quest.active || 1)),
+                questLog.addQuest(createQuestEntry(quest, quest.active || 1)),
             ),
             handle(
                 [ZC.UPDATE_MISSION_HUNT, ZC.UPDATE_MISSION_HUNT2, ZC.UPDATE_MISSION_HUNT3, ZC.UPDATE_MISSION_HUNT4],
                 onHuntUpdate,
             ),
-            handle(ZC.ACTIVE_QUEST, ({ questID, active }) => questLog.setActive(questID, active)),
-            handle(ZC.DEL_QUEST, ({ questID }) => questLog.remove(questID)),
+            handle(ZC.ACTIVE_QUEST, ({ questID, active }) => questLog.toggleQuestActive(questID, active)),
+            handle(ZC.DEL_QUEST, ({ questID }) => questLog.removeQuest(questID)),
         ]);
     },
 };

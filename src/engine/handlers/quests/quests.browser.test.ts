@@ -5,6 +5,7 @@ import { spans } from '../../../core/state/spans';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { achievements } from '../../../player/quests/achievements';
+import { questLog } from '../../../player/quests/questLog';
 import { Announce } from '../../../windows/chat/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { ItemInfo } from '../../../windows/items/ItemInfo/ItemInfo';
@@ -25,7 +26,7 @@ const stay = useHandlers([QuestHandlers, AchievementHandlers, ReputationHandlers
 });
 
 afterEach(() => {
-    Quest.clean();
+    questLog.clear();
     Quest.selectUIVersion();
     achievements.clear();
 });

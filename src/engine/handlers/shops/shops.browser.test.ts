@@ -5,12 +5,11 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { deepElementFromPoint } from '../../../ui/drag/deepElementFromPoint';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
-import { CartItems } from '../../../windows/items/CartItems/CartItems';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { Bank } from '../../../windows/shops/Bank/Bank';
 import { CashShop } from '../../../windows/shops/CashShop/CashShop';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
@@ -55,7 +54,7 @@ const choose = (...answers: number[]) => drag(NpcStore, '.InputWindow .item', '.
 beforeEach(async () => {
     await setScreen(900, 660);
     Object.assign(stay.player, { money: 1000, weight: 0, max_weight: 1000 });
-    Inventory.setItems([{ ...draught }, { ...knife }]);
+    bag.setItems([{ ...draught }, { ...knife }]);
 });
 afterEach(() => {
     NpcStore.remove();
@@ -197,7 +196,7 @@ describe('dealers', () => {
 
 describe("the player's own shop", () => {
     test('a vending store is set up, sold out and reported', async () => {
-        CartItems.setItems([{ ...draught }, { ...knife }]);
+        cart.setItems([{ ...draught }, { ...knife }]);
         stay.receive(ZC.OPENSTORE, { itemcount: 3 });
         stay.receive(ZC.OPEN_BUYING_STORE, { itemcount: 1 });
         drag(Vending, '.InputWindow [data-index="3"]', '.OutputWindow', 0);
@@ -211,7 +210,7 @@ describe("the player's own shop", () => {
         expect(stay.sent(CZ.REQ_OPENSTORE2)).toMatchObject([
             { result: 1, storeList: [{ index: 2, count: 5, price: 1200 }] },
         ]);
-        expect([Vending.isOpen, CartItems.getItemByIndex(2)?.count]).toEqual([false, 10]);
+        expect([Vending.isOpen, cart.items.get(2)?.count]).toEqual([false, 10]);
 
         stay.receive(ZC.PC_PURCHASE_MYITEMLIST2, {
             itemList: [{ ...draught, count: 5, price: 1200, Options: [], grade: 2 }],
@@ -232,7 +231,7 @@ describe("the player's own shop", () => {
     });
 
     test('a price that comes after the cart has changed is for what is left', () => {
-        CartItems.setItems([{ ...draught }, { ...knife }]);
+        cart.setItems([{ ...draught }, { ...knife }]);
         stay.receive(ZC.OPENSTORE, { itemcount: 3 });
         const priceAfter = (row: string, index: number, taken: number, ...amounts: number[]) => {
             drag(Vending, `.InputWindow ${row}`, '.OutputWindow', ...amounts);
@@ -292,7 +291,7 @@ test('the bank opens below a low screen without scrolling the game away', async 
 });
 
 test('no shop takes what is dropped from the inventory, or lets it fall through', () => {
-    CartItems.setItems([{ ...draught }]);
+    cart.setItems([{ ...draught }]);
     stay.receive(ZC.PC_SELL_ITEMLIST, { itemList: [{ index: 2, price: 25, overchargeprice: 25 }] });
     stay.receive(ZC.OPENSTORE, { itemcount: 3 });
     stay.receive(ZC.PC_PURCHASE_MYITEMLIST2);

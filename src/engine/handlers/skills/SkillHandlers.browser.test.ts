@@ -8,6 +8,7 @@ import { SKID } from '../../../db/tables/skills/SKID';
 import { EffectManager } from '../../../effects/EffectManager';
 import { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { SnowWeather } from '../../../renderer/map/weather/SnowWeather';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
@@ -100,7 +101,7 @@ test("a monster's name is never taken for a placeholder", () => {
 
 test('an item that has been identified stays in the inventory', () => {
     Inventory.prepare();
-    Inventory.addItem({ index: 4, ITID: 1201, type: ItemTypes.WEAPON, IsIdentified: 0 });
+    bag.addItem({ index: 4, ITID: 1201, type: ItemTypes.WEAPON, IsIdentified: 0 });
     stay.receive(ZC.ACK_ITEMIDENTIFY, { index: 4 });
-    expect(Inventory.list).toMatchObject([{ index: 4, ITID: 1201, IsIdentified: 1 }]);
+    expect(bag.carried.entries).toMatchObject([{ index: 4, ITID: 1201, IsIdentified: 1 }]);
 });

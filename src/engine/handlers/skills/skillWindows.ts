@@ -24,9 +24,11 @@ export function connectSkillWindows(): void {
 
 export const listSkillWindowHooks = () => [
     handle([ZC.SKILLINFO_LIST, ZC.SKILLINFO_LIST2], ({ skillList }) => playerSkills.setSkills(skillList)),
-    handle([ZC.SKILLINFO_UPDATE, ZC.SKILLINFO_UPDATE2, ZC.SKILLINFO_UPDATE3], (skill) => playerSkills.update(skill)),
-    handle([ZC.ADD_SKILL, ZC.ADD_SKILL2, ZC.ADD_SKILL3], ({ data }) => playerSkills.add(data)),
-    handle(ZC.AUTORUN_SKILL, ({ data }) => playerSkills.use(data)),
+    handle([ZC.SKILLINFO_UPDATE, ZC.SKILLINFO_UPDATE2, ZC.SKILLINFO_UPDATE3], (skill) =>
+        playerSkills.updateSkill(skill),
+    ),
+    handle([ZC.ADD_SKILL, ZC.ADD_SKILL2, ZC.ADD_SKILL3], ({ data }) => playerSkills.addSkill(data)),
+    handle(ZC.AUTORUN_SKILL, ({ data }) => playerSkills.useSkill(data)),
 
     handle([ZC.SHORTCUT_KEY_LIST, ZC.SHORTCUT_KEY_LIST_V2, ZC.SHORTCUT_KEY_LIST_V3], ({ ShortCutKey }) =>
         hotkeys.setList(ShortCutKey),

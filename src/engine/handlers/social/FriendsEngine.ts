@@ -23,11 +23,11 @@ const LOGGED_OUT = { id: 1042, fallback: '%s has logged out.' } as const;
 const RESULT_MESSAGES = [821, 822, 819, 820];
 
 function onFriendsList({ friendList }: PacketOf<typeof ZC.FRIENDS_LIST>): void {
-    friends.setList(friendList);
+    friends.setFriends(friendList);
 }
 
 function onFriendState(packet: PacketOf<typeof ZC.FRIENDS_STATE>): void {
-    const friend = friends.setState(packet, packet.State);
+    const friend = friends.updateFriendState(packet, packet.State);
     if (!friend || !UIPreferences.li) return;
     const { id, fallback } = isFriendOnline(friend) ? LOGGED_IN : LOGGED_OUT;
     addChatMessage(id, ChatType.BLUE, { values: [friend.Name], fallback });
@@ -48,7 +48,7 @@ function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FR
 function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRIENDS_LIST>): void {
     const message = RESULT_MESSAGES[Result];
     if (message) addChatMessage(message, Result === 0 ? ChatType.BLUE : ChatType.ERROR, { values: [Name] });
-    if (Result === 0) friends.add({ AID, GID, Name });
+    if (Result === 0) friends.updateFriend({ AID, GID, Name });
 }
 
 /** The friends' packets and requests. */
@@ -59,13 +59,13 @@ export const FriendsEngine = {
             handle(ZC.FRIENDS_STATE, onFriendState),
             handle(ZC.REQ_ADD_FRIENDS, onFriendRequest),
             handle(ZC.ADD_FRIENDS_LIST, onAddFriendsList),
-            handle(ZC.DELETE_FRIENDS, (packet) => friends.remove(packet)),
+            handle(ZC.DELETE_FRIENDS, (packet) => friends.removeFriend(packet)),
         ]);
         socialRequests.greetFriends = FriendsEngine.sayHi;
     },
 
     free(): void {
-        friends.setList([]);
+        friends.setFriends([]);
     },
 
     getFriends: (): readonly Readonly<Friend>[] => friends.entries,

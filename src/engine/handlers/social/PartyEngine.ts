@@ -73,12 +73,12 @@ function completeMember(record: PartyMember): PartyMember {
 }
 
 function onGroupList(packet: { readonly groupName: string; readonly groupInfo: readonly PartyMember[] }): void {
-    party.setMembers(packet.groupName, packet.groupInfo.map(completeMember));
+    party.setParty(packet.groupName, packet.groupInfo.map(completeMember));
 }
 
 function onAddMember(packet: PartyMember & Rules): void {
     party.setOptions(undefined, packet.ItemPickupRule, packet.ItemDivisionRule);
-    party.add(completeMember(packet));
+    party.addPartyMember(completeMember(packet));
 }
 
 /** Only the party's members tell each other how they are. */
@@ -97,7 +97,7 @@ function onDeleteMember({ AID, characterName, result }: PacketOf<typeof ZC.DELET
     }
     const isOwn = AID === Session.AID;
     for (const gone of isOwn ? party.members.map((member) => member.AID) : [AID]) forgetLife(gone);
-    party.remove(AID, characterName);
+    party.removePartyMember(AID, characterName);
     if (isOwn) tell(LEFT_MESSAGE, ChatType.BLUE);
 }
 
@@ -108,7 +108,7 @@ function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>)
     life.hp = hp;
     life.hp_max = maxhp;
     life.update();
-    party.setLife(AID, { hp, hp_max: maxhp });
+    party.updateMemberLife(AID, { hp, hp_max: maxhp });
 }
 
 function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {
@@ -183,7 +183,7 @@ export const PartyEngine = {
             handle([ZC.ADD_MEMBER_TO_GROUP3, ZC.ADD_MEMBER_TO_GROUP4], onAddMember),
             handle(ZC.DELETE_MEMBER_FROM_GROUP, onDeleteMember),
             handle(ZC.ACK_MAKE_GROUP, onMakeGroupAck),
-            handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => party.setDead(AID, Boolean(isDead))),
+            handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => party.updateMemberDead(AID, Boolean(isDead))),
         ]);
         PartyFriends.onRequestPartyCreation = PartyEngine.onRequestCreation;
         PartyFriends.onRequestAddingMember = PartyEngine.onRequestInvitation;

@@ -139,7 +139,7 @@ function onNotice({ subject, notice }: PacketOf<typeof ZC.GUILD_NOTICE>): void {
 function onInformation(info: GuildInformation): void {
     const player = getPlayer();
     if (player) Object.assign(player, { GUID: info.GDID, GEmblemVer: info.emblemVersion });
-    guild.setInformation(info);
+    guild.setGuildInformations(info);
     character.update({ guild: info.guildname });
 }
 
@@ -151,7 +151,7 @@ const onMemberList =
     };
 
 function onMemberStatus(status: MemberStatus): void {
-    const member = guild.setMemberStatus(status);
+    const member = guild.updateMemberStatus(status);
     if (member && UIPreferences.li) {
         reportResult(member.CurrentState ? CONNECTED : DISCONNECTED, nameOrNameless(member.CharName));
     }
@@ -185,11 +185,11 @@ export const listGuildAnswerHooks = () => [
     handle([ZC.MEMBERMGR_INFO2, ZC.MEMBERMGR_INFO3], onMemberList(false)),
     handle(ZC.ACK_GUILD_MEMBER_INFO, ({ Info }) => guild.setMember(Info)),
     handle([ZC.UPDATE_CHARSTAT, ZC.UPDATE_CHARSTAT2], onMemberStatus),
-    handle(ZC.ACK_REQ_CHANGE_MEMBERS, ({ memberInfo }) => guild.setGrades(memberInfo)),
+    handle(ZC.ACK_REQ_CHANGE_MEMBERS, ({ memberInfo }) => guild.setMemberPositions(memberInfo)),
     handle(ZC.POSITION_INFO, ({ memberInfo }) => setPositions(memberInfo, true)),
     handle(ZC.ACK_CHANGE_GUILD_POSITIONINFO, ({ memberList }) => setPositions(memberList, false)),
-    handle(ZC.POSITION_ID_NAME_INFO, ({ memberList }) => guild.setPositionNames(memberList)),
-    handle([ZC.BAN_LIST, ZC.BAN_LIST2, ZC.BAN_LIST3], ({ banList }) => guild.setExpelled(banList)),
+    handle(ZC.POSITION_ID_NAME_INFO, ({ memberList }) => guild.setPositionsName(memberList)),
+    handle([ZC.BAN_LIST, ZC.BAN_LIST2, ZC.BAN_LIST3], ({ banList }) => guild.setExpelList(banList)),
 
     handle(ZC.RESULT_MAKE_GUILD, onCreationResult),
     handle(ZC.ACK_DISORGANIZE_GUILD_RESULT, onDisbandResult),

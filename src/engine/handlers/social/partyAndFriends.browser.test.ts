@@ -7,6 +7,7 @@ import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { friends } from '../../../player/company/friends';
 import { party } from '../../../player/company/party';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -61,7 +62,8 @@ const pick = (element: HTMLElement, text: string) =>
 beforeEach(() => setScreen(800, 600));
 
 afterEach(() => {
-    PartyFriends.clean();
+    party.clear();
+    friends.setFriends([]);
     Object.assign(PartyFriends.frame.record, { lock: false });
     localStorage.removeItem(STORED);
 });
@@ -116,7 +118,7 @@ test('rows show names as text and follow life and death; a skill finds its membe
     stay.receive(ZC.NOTIFY_HP_TO_GROUPM_R2, { AID: 7, hp: 25, maxhp: 100 });
     expect(pixel()).toEqual([0xef, 0x10, 0x10, 255]);
     stay.receive(ZC.NOTIFY_HP_TO_GROUPM_R2, { AID: 7, hp: 0, maxhp: 100 });
-    expect(PartyFriends.getPartyMembers()[1]).toMatchObject({ isDead: true, hp: 0 });
+    expect(party.members[1]).toMatchObject({ isDead: true, life: { hp: 0 } });
     stay.receive(ZC.NOTIFY_HP_TO_GROUPM_R2, { AID: 7, hp: 26, maxhp: 100 });
     expect(pixel()).toEqual([0x32, 0xcd, 0x32, 255]);
     expect(rowOf(8).querySelector('.name')?.textContent).toBe(HOSTILE);
@@ -183,7 +185,7 @@ test('a stored frame is held inside the screen, and goes with its member', () =>
     joinParty();
     expect([placeOf(7), frameOf(8)]).toEqual([[650, 0], undefined]);
     joinParty(0, [member(8, 'Wren')]);
-    expect([frameOf(7), PartyFriends.isGroupMember('Hazel')]).toEqual([undefined, false]);
+    expect([frameOf(7), party.has('Hazel')]).toEqual([undefined, false]);
 });
 
 test('a prompt removes the friend that it was opened for, and the lock opens no menu', async () => {

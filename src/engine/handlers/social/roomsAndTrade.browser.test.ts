@@ -5,10 +5,11 @@ import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
 import { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
+import { bag } from '../../../player/belongings/bag';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
-import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
 import { Clan } from '../../../windows/social/Clan/Clan';
@@ -47,7 +48,7 @@ test('a room needs a title, opens with its owner, and is left by /q', async () =
     expect(ChatRoom.query('.titlebar').textContent).toBe(`${HOSTILE}(2/20)`);
     expect(textsOf(ChatRoom.queryAll('.join, .self'))).toEqual(['Hazel has come in.', 'Rowan : <b>tea</b>?']);
     await userEvent.keyboard('/q{Enter}');
-    expect([ChatRoom.isOpen, stay.sent(CZ.EXIT_ROOM).length]).toEqual([false, 1]);
+    expect([chatRoom.isEntered, stay.sent(CZ.EXIT_ROOM).length]).toEqual([false, 1]);
 });
 
 test('the member menu follows ownership, and an edit keeps a limit that is not on offer', () => {
@@ -108,7 +109,7 @@ test('the room in which the player is told apart from the others, and gone once 
     expect(ChatRoom.query('.titlebar').textContent).toBe('Tea(2/4)');
     expect([before, after, other].map(({ room }) => room.node?.__active)).toEqual([false, false, true]);
     stay.receive(ZC.MEMBER_EXIT, { curcount: 1, name: 'Rowan', type: 1 });
-    expect([ChatRoom.isOpen, stay.sent(CZ.EXIT_ROOM)]).toEqual([false, []]);
+    expect([chatRoom.isEntered, stay.sent(CZ.EXIT_ROOM)]).toEqual([false, []]);
 });
 
 test('a room takes the settings with which it was asked for', () => {
@@ -119,18 +120,18 @@ test('a room takes the settings with which it was asked for', () => {
     submit('Tea');
     submit('Wool');
     stay.receive(ZC.ACK_CREATE_CHATROOM);
-    expect([ChatRoom.title, stay.sent(CZ.CREATE_CHATROOM).length]).toEqual(['Tea', 1]);
+    expect([chatRoom.facts.title, stay.sent(CZ.CREATE_CHATROOM).length]).toEqual(['Tea', 1]);
     stay.addUnit(7, { objecttype: Entity.TYPE_PC }).display.name = 'Hazel';
     for (const AID of [7, Number(stay.player.GID), 7])
         stay.receive(ZC.CHANGE_CHATROOM, { AID, roomID: AID, title: `${AID}` });
-    expect(ChatRoom.title, 'the change that is its own').toBe(String(stay.player.GID));
+    expect(chatRoom.facts.title, 'the change that is its own').toBe(String(stay.player.GID));
     ChatRoom.remove();
 });
 
 test('a trade from the request to the exchange', async () => {
     stay.player.money = 5000;
     const wool = { index: 2, ITID: 909, type: 3, count: 5, IsIdentified: 1 };
-    Inventory.setItems([wool]);
+    bag.setItems([wool]);
     Trade.reqExchange(7, 'Hazel');
     stay.receive(ZC.ACK_EXCHANGE_ITEM2, { result: 3, GID: 150_002, level: 9 });
     expect(Trade.query('.titlebar').textContent).toMatch(/^Trade : Hazel {2}Lv9 \([A-Z]{6}\)$/);
@@ -148,7 +149,7 @@ test('a trade from the request to the exchange', async () => {
     drop(2);
     stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2 });
     expect(stay.texts).toEqual(['You have offered that already.', 'Your partner cannot carry that much.']);
-    expect([Inventory.getItemByIndex(2)?.count, Trade.query('.send .count').textContent]).toEqual([3, '2']);
+    expect([bag.carried.get(2)?.count, Trade.query('.send .count').textContent]).toEqual([3, '2']);
 
     stay.receive(ZC.ADD_EXCHANGE_ITEM5, { ITID: 1201, type: 5, count: 1, IsIdentified: 1, grade: 4 });
     stay.receive(ZC.ADD_EXCHANGE_ITEM5, { ITID: 0, count: 1_234_567 });
@@ -169,14 +170,14 @@ test('a trade from the request to the exchange', async () => {
 
 test('what was offered in a cancelled trade is in the bag once, however late the answers are', () => {
     const wool = { index: 2, ITID: 909, type: 3, count: 5, IsIdentified: 1 };
-    Inventory.setItems([wool]);
+    bag.setItems([wool]);
     Trade.append();
     Trade.receiveInventoryItemStack(wool);
     Trade.query('.cancel').click();
     for (const _answer of [1, 2]) stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2 });
-    Inventory.addItem({ ...wool });
+    bag.addItem({ ...wool });
     stay.receive(ZC.CANCEL_EXCHANGE_ITEM);
-    expect(Inventory.getItemByIndex(2)?.count).toBe(5);
+    expect(bag.carried.get(2)?.count).toBe(5);
 });
 
 test('an eleventh item is refused, but the money still goes with the ten', () => {

@@ -57,10 +57,6 @@ class EmoticonsWindow extends GUIComponent {
         WhenDrawn(this.query('#Emoticons'), () => requestFiles(() => this.loadSprite()));
     }
 
-    movePage(delta: number): void {
-        this.pager?.move(delta);
-    }
-
     private loadSprite(): void {
         const show = (files: SpriteActions) => {
             this.files = files;

@@ -4,7 +4,6 @@ import type { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
-import { fighterRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
 import phoneStyles from '../companions.phone.css?raw';
 import type { Fighter } from '../Fighter';
@@ -51,10 +50,6 @@ const BUTTONS = `
 export abstract class FighterWindow extends GUIComponent {
     abstract readonly frame: Frame;
     readonly fighter: Fighter;
-
-    reqMoveToOwner = (id: number) => fighterRequests.moveToOwner(id);
-    reqMoveTo = (id: number, x?: number, y?: number) => fighterRequests.moveTo(id, x, y);
-    reqAttack = (id: number, targetId: number) => fighterRequests.attack(id, targetId);
 
     /** Stands between the points and their maximum beside a bar. */
     protected abstract readonly pointsSeparator: string;
@@ -105,20 +100,8 @@ export abstract class FighterWindow extends GUIComponent {
         this.fighter.toggleAggressive();
     }
 
-    startAI(): void {
-        this.fighter.startAI();
-    }
-
     stopAI(): void {
         this.fighter.stopAI();
-    }
-
-    resetAI(): void {
-        this.fighter.resetAI();
-    }
-
-    setHpSpBar(kind: PointKind, value: number, max: number): void {
-        this.setInformations(kind === 'hp' ? { hp: value, maxHP: max } : { sp: value, maxSP: max });
     }
 
     /** `nameRow` stands above level and bars, `lastRows` below them. */

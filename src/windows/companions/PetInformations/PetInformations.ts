@@ -6,7 +6,7 @@ import { getPetByEggID, getPetEvolutionByJob } from '../../../db/lookups/pets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
-import { type PetProperties, pet } from '../../../player/company/companions';
+import { pet } from '../../../player/company/companions';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
 import type { TickBox } from '../../../ui/kit/TickBox';
@@ -40,13 +40,6 @@ function createEvolutionEntry(job: number, eggId: string): HTMLOptionElement {
 class PetWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 100, y: 200, show: true }, close: () => this.hideInfo() });
     override captureKeyEvents = true;
-
-    reqPetDetails = () => petRequests.details();
-    reqPetFeed = () => petRequests.feed();
-    reqPetAction = () => petRequests.perform();
-    reqBackToEgg = () => petRequests.sendBack();
-    reqUnEquipPet = () => petRequests.unequip();
-    reqNameEdit = (name: string) => petRequests.rename(name);
     onConfigUpdate = (Config: number, Value: number) => sendRequest(PACKET.CZ.CONFIG, { Config, Value });
 
     private nameField!: NameField;
@@ -58,7 +51,7 @@ class PetWindow extends GUIComponent {
     }
 
     override init(): void {
-        this.nameField = new NameField(this, (name) => this.reqNameEdit(name));
+        this.nameField = new NameField(this, (name) => petRequests.rename(name));
         this.feedingBox = createFeedingBox(this, () => {
             // Only the server's answer changes the box.
             this.showFeeding();
@@ -97,7 +90,7 @@ class PetWindow extends GUIComponent {
     showDetails(): void {
         this.frame.show();
         this.frame.save();
-        this.reqPetDetails();
+        petRequests.details();
     }
 
     hideInfo(): void {
@@ -125,24 +118,6 @@ class PetWindow extends GUIComponent {
         PetEvolution.append();
         PetEvolution.frame.show();
         this.frame.hide();
-    }
-
-    setInformations(properties: PetProperties | undefined): void {
-        if (!properties) return;
-        pet.describe(properties);
-        if (!this.__loaded) this.append();
-    }
-
-    setHunger(fullness: number): void {
-        pet.setFullness(fullness);
-    }
-
-    setIntimacy(friendly: number): void {
-        pet.learn({ friendly });
-    }
-
-    setFeedConfig(value: number): void {
-        pet.setFeedsItself(value !== 0);
     }
 
     private draw(): void {
@@ -189,11 +164,11 @@ class PetWindow extends GUIComponent {
 
     private runCommand({ value, dataset }: HTMLOptionElement): void {
         const commands: Readonly<Record<string, (() => void) | undefined>> = {
-            details: this.reqPetDetails,
-            feed: this.reqPetFeed,
-            action: this.reqPetAction,
-            release: this.reqBackToEgg,
-            unequip: this.reqUnEquipPet,
+            details: petRequests.details,
+            feed: petRequests.feed,
+            action: petRequests.perform,
+            release: petRequests.sendBack,
+            unequip: petRequests.unequip,
         };
         if (value.startsWith(EVOLUTION)) this.reqEvolution(Number(value.slice(EVOLUTION.length)), Number(dataset.egg));
         else commands[value]?.();

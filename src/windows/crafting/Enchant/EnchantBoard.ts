@@ -9,7 +9,6 @@ import { createGameText } from '../../../ui/kit/gameText';
 import type { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showPicture } from '../../../ui/kit/showPicture';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import { countHeld } from '../workbench/Holdings';
 import { createFace, createIcon, createName, type Face } from '../workbench/workbenchParts';
@@ -53,7 +52,7 @@ export class EnchantBoard {
 
     draw(selection: EnchantSelection): void {
         const entries = selection.sift(bag.carried.entries);
-        const plan = selection.plan(Inventory);
+        const plan = selection.plan(bag.carried);
         const { group, item } = selection;
         const hint = (text: string) => [createElement('div', 'hint', text)];
         const rows = entries.map((entry) => this.createItemRow(entry, entry === item));
@@ -164,7 +163,7 @@ export class EnchantBoard {
 
     private createMaterial(material: EnchantMaterial): HTMLElement {
         const itemId = resolveId(material);
-        const held = countHeld(Inventory, itemId);
+        const held = countHeld(bag.carried, itemId);
         const isShort = held < material.count;
         const count = itemId ? `${held}/${material.count}` : `x${material.count}`;
         const face = { background: picture(isShort ? 'bg_enc_off' : 'bg_enc_on') };

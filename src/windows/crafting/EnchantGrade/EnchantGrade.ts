@@ -21,7 +21,6 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { listFrames, PhasePlayer } from '../workbench/PhasePlayer';
 import sharedStyles from '../workbench/workbench.css?raw';
 import {
@@ -162,7 +161,7 @@ class EnchantGradeWindow extends GUIComponent {
         if (!entry) return;
         this.clearGradeItem();
         this.item = new HeldItem(bag.carried, entry, { onGone: () => this.clearGradeItem() });
-        this.parts.order.take(offer, Inventory);
+        this.parts.order.take(offer, bag.carried);
         this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
         this.draw();
         // On a phone the inventory, from which the item came, covers the window.
@@ -210,7 +209,7 @@ class EnchantGradeWindow extends GUIComponent {
     private pickMaterial(position: number): void {
         const { order } = this.parts;
         if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok');
-        order.pick(position, Inventory);
+        order.pick(position, bag.carried);
         this.draw();
     }
 

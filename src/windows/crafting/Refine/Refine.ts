@@ -17,7 +17,6 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { countHeld } from '../workbench/Holdings';
 import { PhasePlayer } from '../workbench/PhasePlayer';
 import sharedStyles from '../workbench/workbench.css?raw';
@@ -191,7 +190,7 @@ class RefineWindow extends GUIComponent {
 
     private takeItem(entry: ItemEntry, offer: RefineOffer): void {
         this.reset();
-        this.series = new RefineSeries(Inventory, offer);
+        this.series = new RefineSeries(bag.carried, offer);
         this.item = new HeldItem(bag.carried, entry, { onGone: () => this.onItemGone() });
     }
 
@@ -347,7 +346,7 @@ class RefineWindow extends GUIComponent {
         showPicture(slot, highlight && `refining_renewal/slot_select_${highlight}.bmp`);
         slot.replaceChildren();
         if (itemId === undefined) return;
-        const held = countHeld(Inventory, itemId);
+        const held = countHeld(bag.carried, itemId);
         const count = createElement('div', 'count');
         count.append(createElement('span', held ? '' : 'none', String(held)), `/${need}`);
         slot.append(createMaterialIcon(itemId), count);

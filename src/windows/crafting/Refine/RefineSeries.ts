@@ -68,7 +68,7 @@ export class RefineSeries {
 
     findObstacle(): 'items' | 'zeny' | undefined {
         const { picked, holdings } = this;
-        if (!picked || !holdings.getItemById(picked.itemId) || this.isItemLost) return 'items';
+        if (!picked || !holdings.findById(picked.itemId) || this.isItemLost) return 'items';
         return Session.zeny < picked.zeny ? 'zeny' : undefined;
     }
 

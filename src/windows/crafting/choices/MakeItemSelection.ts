@@ -9,7 +9,6 @@ import { createMarkup } from '../../../ui/kit/gameText';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { CANCELLED, ChoiceWindow, describeItemId } from './ChoiceWindow';
 import { canAddMaterial, takesMaterials } from './forgingRules';
 
@@ -78,7 +77,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         const entry = bag.carried.get(index);
         if (!entry || !canAddMaterial(this.material, entry)) return;
         this.material.push({ ...entry, count: 1 });
-        Inventory.removeItem(index, 1);
+        bag.removeItem(index, 1);
         const icon = this.query('.materials').appendChild(createElement('div', 'icon'));
         icon.dataset.index = String(index);
         showItemIcon(icon, entry);
@@ -103,7 +102,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
     }
 
     private returnMaterials(): void {
-        for (const entry of this.material) Inventory.addItem(entry);
+        for (const entry of this.material) bag.addItem(entry);
         this.material = [];
     }
 }

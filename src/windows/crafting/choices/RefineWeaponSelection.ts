@@ -16,10 +16,6 @@ class RefineWeaponSelectionWindow extends ChoiceWindow {
         this.ItemList = entries;
         this.showChoices(entries.map(describeWeapon), entries[0]?.index);
     }
-
-    getItemByIndex(index: number): ListedWeapon | undefined {
-        return this.ItemList.find((entry) => entry.index === index);
-    }
 }
 
 /** Asks which weapon is to be refined, or which item repaired. */

@@ -23,10 +23,6 @@ interface ExchangeAnswer {
 class ItemListWindow extends ExchangeWindow {
     private selectAll: TickBox | undefined;
 
-    get list(): readonly ItemEntry[] {
-        return this.items.entries;
-    }
-
     override init(): void {
         const record = PreferenceStore.get(this.name, { x: 200, y: 500, height: 8, select_all: false }, 1);
         this.selectAll = new TickBox(this.query('.select_all'), {

@@ -1,13 +1,11 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { countOf } from '../../../db/lookups/items/ItemEntry';
+import type { ItemList } from '../../../player/belongings/ItemList';
 
 /** What the rules of refining, grading and enchanting read of the inventory. */
-export interface Holdings {
-    getItemById(itemId: number): ItemEntry | null;
-    getItemByIndex(index: number): ItemEntry | null;
-}
+export type Holdings = Pick<ItemList, 'get' | 'findById'>;
 
 /** The pieces in the first stack of an item. */
 export function countHeld(holdings: Holdings, itemId: number): number {
-    const stack = holdings.getItemById(itemId);
+    const stack = holdings.findById(itemId);
     return stack ? countOf(stack) : 0;
 }

@@ -20,7 +20,7 @@ function hold(counts: Record<number, number>, entries = [knife]): Holdings {
     const list = new ItemList();
     for (const entry of entries) list.set(entry);
     for (const [id, count] of Object.entries(counts)) list.set({ index: Number(id), ITID: Number(id), type: 3, count });
-    return { getItemById: (id) => list.findById(id) ?? null, getItemByIndex: (index) => list.get(index) ?? null };
+    return list;
 }
 
 beforeEach(() => void setZeny(1000));

@@ -3,6 +3,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { chatRoom } from '../../../player/company/chatRoom';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatRoom } from '../../social/ChatRoom/ChatRoom';
 import { CartChooser } from './CartChooser';
@@ -16,7 +17,7 @@ class ChangeCartWindow extends CartChooser {
     onChangeCartSkill(): void {
         const player = getPlayer();
         if (!player?.hasCart) return;
-        if (ChatRoom.isOpen) {
+        if (chatRoom.isEntered) {
             ChatRoom.message('Close your Room first!!');
             return;
         }

@@ -54,10 +54,6 @@ class CartItemsWindow extends GUIComponent {
         onTransfer: (entry) => this.transfer(entry),
     });
 
-    get list(): readonly ItemEntry[] {
-        return cart.items.entries;
-    }
-
     override render(): string {
         return markup;
     }
@@ -93,34 +89,6 @@ class CartItemsWindow extends GUIComponent {
         if (!lacksCart()) this.frame.onShortCut(command);
     }
 
-    getItemById(itemId: number): ItemEntry | null {
-        return cart.items.findById(itemId) ?? null;
-    }
-
-    getItemByIndex(index: number): ItemEntry | null {
-        return cart.items.get(index) ?? null;
-    }
-
-    setItems(entries: readonly ItemEntry[]): void {
-        cart.setItems(entries);
-    }
-
-    addItem(entry: ItemEntry): void {
-        cart.add(entry);
-    }
-
-    removeItem(index: number, count: number): ItemEntry | null {
-        return cart.items.take(index, count) ?? null;
-    }
-
-    updateItem(index: number, count: number): void {
-        cart.items.setCount(index, count);
-    }
-
-    setCartInfo(count: number, countLimit: number, weight: number, weightLimit: number): void {
-        cart.setLoad({ count, countLimit, weight, weightLimit });
-    }
-
     resize(columns: number, rows: number): void {
         const { record } = this.frame;
         record.width = clampTo(columns, COLUMNS);
@@ -142,7 +110,7 @@ class CartItemsWindow extends GUIComponent {
 
     private coverScrollBar(): void {
         const { width, height } = this.frame.record;
-        this.query('.hide').hidden = this.list.length > width * height;
+        this.query('.hide').hidden = cart.items.entries.length > width * height;
     }
 
     /** Sends a whole stack to the storage, or else to the inventory, whichever is open. */

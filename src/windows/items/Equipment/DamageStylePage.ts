@@ -11,22 +11,26 @@ export class DamageStylePage {
 
     constructor(owner: GUIComponent) {
         this.skins = owner.queryAll('.skin-option');
-        for (const [skin, button] of this.skins.entries()) button.addEventListener('click', () => this.setSkin(skin));
+        for (const [skin, button] of this.skins.entries())
+            button.addEventListener('click', () => this.setDamageSkin(skin));
         const labels = owner.queryAll('.motion');
         this.motions = owner
             .queryAll('.motion-check')
-            .map((box, motion) => new TickBox(box, { label: labels[motion], onChange: () => this.setMotion(motion) }));
+            .map(
+                (box, motion) =>
+                    new TickBox(box, { label: labels[motion], onChange: () => this.setDamageMotion(motion) }),
+            );
         this.markChosen();
         // Both can be changed elsewhere too.
         PreferenceStore.onSaved((record) => record === GraphicsPreferences && this.markChosen());
     }
 
-    setSkin(skin: number): void {
+    setDamageSkin(skin: number): void {
         GraphicsPreferences.damageSkin = skin;
         saveRecord(GraphicsPreferences);
     }
 
-    setMotion(motion: number): void {
+    setDamageMotion(motion: number): void {
         GraphicsPreferences.damageMotion = motion;
         saveRecord(GraphicsPreferences);
     }

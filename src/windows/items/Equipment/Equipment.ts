@@ -45,9 +45,6 @@ class EquipmentWindow extends GUIComponent {
         onToggle: (isShown) => (isShown ? this.start() : this.stop()),
     });
 
-    onUnEquip = itemRequests.unequip;
-    onEquipItem = itemRequests.equip;
-
     private readonly titlesLoaded = new Emitter<[currentId: number]>();
     readonly onTitlesLoaded = this.titlesLoaded.on;
 
@@ -58,7 +55,6 @@ class EquipmentWindow extends GUIComponent {
     private readonly boxes = new Map<number, TickBox>();
     private canvases: HTMLCanvasElement[] = [];
     private optionButtons: OptionButtons | undefined;
-    private damageStyle: DamageStylePage | undefined;
     private tabId = 'general';
     /** What the server has said, also before the window is built: the title worn, and which boxes are ticked. */
     private readonly told = spans.stay.keep(() => ({ titleId: 0, ticks: new Map<number, boolean>() }));
@@ -74,7 +70,7 @@ class EquipmentWindow extends GUIComponent {
             showsGrade: options.enchantGrade,
             findEntry: (index) => bag.worn.get(index),
             onDetails: (entry) => toggleItemDetails(entry),
-            onUse: ({ index }) => this.onUnEquip(index),
+            onUse: ({ index }) => itemRequests.unequip(index),
         });
     }
 
@@ -84,10 +80,10 @@ class EquipmentWindow extends GUIComponent {
 
     override init(): void {
         const root = this.query('.ui-window');
-        this.slots.acceptDrops(root, GEAR_TYPES, (index, location) => this.onEquipItem(index, location));
+        this.slots.acceptDrops(root, GEAR_TYPES, (index, location) => itemRequests.equip(index, location));
         this.canvases = this.queryAll<HTMLCanvasElement>('canvas');
         this.optionButtons = new OptionButtons(this, () => this.onRemoveOption());
-        if (this.options.damageSkin) this.damageStyle = new DamageStylePage(this);
+        if (this.options.damageSkin) new DamageStylePage(this);
         this.wireFooter();
         if (!isRenewed()) {
             this.query('.footer').remove();
@@ -138,23 +134,6 @@ class EquipmentWindow extends GUIComponent {
         if (isRenewed()) this.levelUp.show();
     }
 
-    equip(entry: ItemEntry | null | undefined, locations = entry?.WearState ?? entry?.location ?? 0): void {
-        if (entry) bag.wear(entry, locations);
-    }
-
-    /** Gives what was worn under the index: it is carried again. */
-    unEquip(index: number): ItemEntry | undefined {
-        return bag.takeOff(index);
-    }
-
-    getEquippedItem(index: number): ItemEntry | null {
-        return bag.worn.get(index) ?? null;
-    }
-
-    getEquippedItemByLocation(locations: number): ItemEntry | null {
-        return bag.worn.findOn(locations) ?? null;
-    }
-
     /** The view of what is worn on one of these locations, else 0. */
     checkEquipLoc(locations: number): number {
         return (this.options.entityRender && bag.worn.findOn(locations)?.wItemSpriteNumber) || 0;
@@ -163,11 +142,6 @@ class EquipmentWindow extends GUIComponent {
     /** The worn entry that an item for these locations is compared with. */
     isInEquipList(locations: number): ItemEntry | 0 {
         return (this.options.switchEquip && bag.worn.findOn(locations)) || 0;
-    }
-
-    /** How many places of the inventory the worn things take. */
-    getNumber(): number {
-        return bag.worn.count;
     }
 
     getCurrentTabId(): string {
@@ -215,16 +189,6 @@ class EquipmentWindow extends GUIComponent {
     setTitle(titleId: number): void {
         this.told.titleId = titleId;
         if (this.__loaded) this.loadTitles();
-    }
-
-    setDamageSkin(skin: number): void {
-        this.prepare();
-        this.damageStyle?.setSkin(skin);
-    }
-
-    setDamageMotion(motion: number): void {
-        this.prepare();
-        this.damageStyle?.setMotion(motion);
     }
 
     private get holdsStatus(): boolean {
@@ -285,7 +249,7 @@ class EquipmentWindow extends GUIComponent {
             this._fixPositionOverflow();
         });
         this.onClick('.remove_equip', () => {
-            for (const { index } of bag.worn.entries) this.onUnEquip(index);
+            for (const { index } of bag.worn.entries) itemRequests.unequip(index);
         });
         this.onClick('.view_status, .view_status + span', () => {
             this.frame.record.stats = !this.holdsStatus;

@@ -17,7 +17,6 @@ import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { offerToWorkbench } from '../../crafting/workbench/offerToWorkbench';
 import { BasicInfo } from '../../status/BasicInfo/BasicInfo';
-import { Equipment } from '../Equipment/Equipment';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { isItemPickerShown } from '../inventoryTransfer';
 import styles from './Inventory.css?raw';
@@ -56,14 +55,12 @@ const getStripPicture = (tab: number) => `basic_interface/tab_itm_0${tab + 1}.bm
 /** One layout of the inventory: it draws what the bag holds, and only asks for things to be done. */
 class InventoryWindow extends GUIComponent {
     override staysAtWarp = true;
-    readonly TAB = TAB;
     readonly frame: Frame<InventoryRecord> = new Frame<InventoryRecord>(this, {
         defaults: () => createDefaults(this.options),
     });
 
     /** Filled by whoever awaits the list of what the card fits into. */
     onUseCard: (index: number) => void = () => {};
-    onEquipItem = itemRequests.equip;
     reqMoveItemToCart = moveRequest(PACKET.CZ.MOVE_ITEM_FROM_BODY_TO_CART);
     reqMoveItemToWriteWodex = moveRequest(PACKET.CZ.REQ_ADD_ITEM_WODEX);
     /** Every use passes here; it happens when `use` is called, at once, later or never. */
@@ -89,37 +86,6 @@ class InventoryWindow extends GUIComponent {
         this.options = options;
     }
 
-    /** What is carried and not worn, in the order of its arrival. */
-    get list(): readonly ItemEntry[] {
-        return bag.carried.entries;
-    }
-
-    get newItems(): readonly number[] {
-        return bag.newItems;
-    }
-
-    /** The indexes of what is worn. */
-    get equippedItems(): readonly number[] {
-        return bag.worn.entries.map(({ index }) => index);
-    }
-
-    /** The entries registered for switching, one for each location. */
-    get equipswitchlist(): readonly ItemEntry[] {
-        return bag.secondSet.entries;
-    }
-
-    get itemlock(): boolean {
-        return Boolean(this.frame.record.itemlock);
-    }
-
-    get itemcomp(): boolean {
-        return Boolean(this.frame.record.itemcomp);
-    }
-
-    get npcsalelock(): boolean {
-        return Boolean(this.frame.record.npcsalelock);
-    }
-
     override render(): string {
         return renderInventory(this.options);
     }
@@ -139,7 +105,7 @@ class InventoryWindow extends GUIComponent {
             this.query('.sort').addEventListener('click', () => this.relist());
         }
         if (inventoryExpansion) {
-            this.query('.item_expansion').addEventListener('click', () => requestExpansion(this.list));
+            this.query('.item_expansion').addEventListener('click', () => requestExpansion(bag.carried.entries));
         }
         for (const onChange of [bag.carried.onChange, bag.worn.onChange, bag.onLimit])
             onChange(() => this.showCounts());
@@ -178,30 +144,6 @@ class InventoryWindow extends GUIComponent {
         });
     }
 
-    getItemById(itemId: number): ItemEntry | null {
-        return bag.carried.findById(itemId) ?? null;
-    }
-
-    getItemByIndex(index: number): ItemEntry | null {
-        return bag.carried.get(index) ?? null;
-    }
-
-    setItems(entries: readonly ItemEntry[]): void {
-        bag.setItems(entries);
-    }
-
-    addItem(entry: ItemEntry): void {
-        bag.add(entry);
-    }
-
-    removeItem(index: number, count: number): ItemEntry | null {
-        return bag.remove(index, count) ?? null;
-    }
-
-    updateItem(index: number, count: number): void {
-        bag.setCount(index, count);
-    }
-
     /** False when the item is meant for an open window instead. */
     onUseItem(index: number): boolean {
         if (isItemPickerShown(UIManager.components)) return false;
@@ -212,22 +154,6 @@ class InventoryWindow extends GUIComponent {
     useItem(entry: ItemEntry): void {
         if (this.useGuard) this.useGuard(entry, () => this.use(entry));
         else this.use(entry);
-    }
-
-    isNewItem(index: number): boolean {
-        return bag.newItems.includes(index);
-    }
-
-    clearNewItems(): void {
-        bag.clearNewItems();
-    }
-
-    updatePlaceETCTab(index: number, flag: number | boolean): void {
-        bag.setFavorite(index, Boolean(flag));
-    }
-
-    isInEquipSwitchList(locations: number): boolean {
-        return bag.secondSet.entries.some(({ location = 0 }) => location & locations);
     }
 
     addItemtoSwitch(index: number): void {
@@ -241,14 +167,14 @@ class InventoryWindow extends GUIComponent {
     private use(entry: ItemEntry): void {
         const { index, location = 0 } = entry;
         if (isMountItem(entry) && entry.equipped) {
-            Equipment.onUnEquip(index);
+            itemRequests.unequip(index);
             return;
         }
         if (this.options.refineEnchant && offerToWorkbench(entry)) return;
         const use = findUse(entry);
         if (use === 'use') this.onUseItem(index);
         else if (use === 'card') this.onUseCard(index);
-        else if (use === 'equip') this.onEquipItem(index, location);
+        else if (use === 'equip') itemRequests.equip(index, location);
     }
 
     private wireTabs(): void {
@@ -278,7 +204,7 @@ class InventoryWindow extends GUIComponent {
     }
 
     private getMarks(index: number): CellMarks {
-        return { isNew: this.isNewItem(index), isSwitched: bag.secondSet.get(index) !== undefined };
+        return { isNew: bag.newItems.includes(index), isSwitched: bag.secondSet.get(index) !== undefined };
     }
 
     private showCounts(): void {

@@ -1,5 +1,4 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
-import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
@@ -26,11 +25,6 @@ class ItemCompareWindow extends GUIComponent {
         listSlots: (item) => (item.type === ItemTypes.ARMOR && item.location === 0 ? [] : listCardSlots(item)),
         getBookReader: () => MakeReadBook,
     });
-
-    /** The record of the item shown last. */
-    get item(): ItemRecord | undefined {
-        return this.body.record;
-    }
 
     override render(): string {
         const grip = '<ui-grip bg="basic_interface/btn_comparison_resize.bmp">';

@@ -1,7 +1,6 @@
 import { fillPlaceholders } from '../../../core/text/formatText';
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { formatUnixDate, getMessage } from '../../../db/lookups/messages';
-import type { ItemRecord } from '../../../db/tables/items/ItemTable';
 import { Frame } from '../../../ui/kit/Frame';
 import { createGameText } from '../../../ui/kit/gameText';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -37,11 +36,6 @@ class ItemInfoWindow extends GUIComponent {
         getBookReader: () => MakeReadBook,
     });
     private shownItem: BareItem | undefined;
-
-    /** The record of the item shown last. */
-    get item(): ItemRecord | undefined {
-        return this.body.record;
-    }
 
     override render(): string {
         return `<div id="ItemInfo">${ItemDetailsBody.markup}${buttons}</div>`;

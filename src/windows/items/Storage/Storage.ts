@@ -28,7 +28,7 @@ import styles from './Storage.css?raw';
 import phoneStyles from './Storage.phone.css?raw';
 import { StorageFilter } from './StorageFilter';
 import { getStripPicture, renderStorage, type StorageFeatures } from './storageMarkup';
-import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries, TAB } from './storageTabs';
+import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries } from './storageTabs';
 
 const { CZ } = PACKET;
 const ROW_PX = 32;
@@ -37,7 +37,6 @@ const FILTER_LABEL = { dx: 0, dy: -24 } as const;
 
 /** One layout of the storage. It only asks for moves, and changes its list when it is told to. */
 class StorageWindow extends GUIComponent {
-    readonly TAB = TAB;
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 500, height: 8, tab: 0 },
         close: () => this.onClosePressed(),
@@ -74,10 +73,6 @@ class StorageWindow extends GUIComponent {
     constructor(features: StorageFeatures = {}) {
         super('Storage', styles, { sheet: phoneStyles, takesItems: true });
         this.features = features;
-    }
-
-    get list(): readonly ItemEntry[] {
-        return storage.entries;
     }
 
     override render(): string {
@@ -136,21 +131,7 @@ class StorageWindow extends GUIComponent {
 
     /** Replaces the entries with the same indexes, and leaves the others. */
     setItems(entries: readonly ItemEntry[]): void {
-        for (const entry of entries) this.addItemSub(entry);
-    }
-
-    /** Lists an entry, and draws it if it belongs to the current tab. */
-    addItemSub(entry: ItemEntry): true {
-        storage.set(entry);
-        return true;
-    }
-
-    addItem(entry: ItemEntry): void {
-        storage.add(entry);
-    }
-
-    removeItem(index: number, count: number): ItemEntry | null {
-        return storage.take(index, count) ?? null;
+        for (const entry of entries) storage.set(entry);
     }
 
     /** Sends a whole stack to the inventory, or else to the cart, whichever is open. */
@@ -224,7 +205,7 @@ class StorageWindow extends GUIComponent {
             filter.append();
         }
         const entries = storage.entries.filter((entry) => this.belongsTo(id, entry));
-        filter.setItems(title, entries, id);
+        filter.setItems(title, entries);
         filter.focus();
     }
 

@@ -16,7 +16,6 @@ const ROW_PX = 32;
 const ROWS = { offset: 36, min: 4, max: 10 } as const;
 /** Each window first opens so far beside the one before. */
 const STAGGER_PX = 20;
-const NO_TAB = -1;
 
 /** A small window with copies of some of the storage's entries: those of one tab, or what a search has found. */
 export class StorageFilter extends GUIComponent {
@@ -24,7 +23,6 @@ export class StorageFilter extends GUIComponent {
     onCloseCallback: (() => void) | undefined;
     onTransferItemToOtherUI: ((entry: ItemEntry) => void) | undefined;
 
-    private tab = NO_TAB;
     private readonly items = new ItemList();
     private readonly view = new ItemListView(this.items, {
         layout: 'rows',
@@ -55,11 +53,9 @@ export class StorageFilter extends GUIComponent {
 
     override onRemove(): void {
         this.items.clear();
-        this.tab = NO_TAB;
     }
 
-    setItems(title: string, entries: readonly ItemEntry[], tab: number): void {
-        this.tab = tab;
+    setItems(title: string, entries: readonly ItemEntry[]): void {
         this.query('.titlebar .text').textContent = title;
         this.items.clear();
         for (const entry of entries) this.items.add(entry);
@@ -75,10 +71,6 @@ export class StorageFilter extends GUIComponent {
 
     getItemFromIndex(index: number): ItemEntry | undefined {
         return this.items.get(index);
-    }
-
-    getCurrentTab(): number {
-        return this.tab;
     }
 
     resizeHeight(rows: number): void {

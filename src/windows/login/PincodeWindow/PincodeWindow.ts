@@ -106,10 +106,6 @@ class PincodeKeypad extends GUIComponent {
         this.resetPins();
     }
 
-    getResetState(): number {
-        return this.step;
-    }
-
     userChangePin(): void {
         this.change('player');
     }

@@ -23,7 +23,6 @@ import { askAmount } from '../../../ui/kit/prompts';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Inventory } from '../../items/Inventory/Inventory';
 import { routeFormKey } from '../../social/routeFormKey';
 import { askToDiscard } from '../askToDiscard';
 import styles from '../classicMail.css?raw';
@@ -65,7 +64,6 @@ class MailWindow extends GUIComponent {
         version: 2,
         close: () => this.close(),
     });
-    readonly pageSize = PAGE_SIZE;
     list: MailListAnswer | undefined;
 
     parseMailrefreshinbox = () => sendRequest(CZ.MAIL_GET_LIST);
@@ -194,7 +192,7 @@ class MailWindow extends GUIComponent {
     /** The server has not taken an attachment, and will not hand back what it never had. */
     refuseAttachment(index: number): void {
         const entry = this.takeUnanswered(index);
-        if (entry) Inventory.addItem(entry);
+        if (entry) bag.addItem(entry);
         else if (index === ZENY_INDEX) this.field('.zeny').value = '0';
     }
 
@@ -340,7 +338,7 @@ class MailWindow extends GUIComponent {
         const entry = { ...stack, count: Math.min(amount, countOf(stack)) };
         this.parseMailWinopen(MAIL_RESET.ITEM);
         this.removeItem();
-        Inventory.removeItem(index, entry.count);
+        bag.removeItem(index, entry.count);
         this.unanswered.push(entry);
         this.parseMailSetattach(index, entry.count);
         this.frame.record.item_add_email = entry;

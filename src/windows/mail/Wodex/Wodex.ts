@@ -39,10 +39,6 @@ const aboutMail =
     (request: typeof CZ.OPEN_WODEXBOX) =>
     (openType = 0, MailID = 0): void =>
         sendRequest(request, { openType, MailID });
-const aboutAll =
-    (request: typeof CZ.OPEN_ALL_WODEX) =>
-    (MailID = 0, MailReturnID = 0, MailAccountID = 0): void =>
-        sendRequest(request, { MailID, MailReturnID, MailAccountID });
 
 class WodexWindow extends GUIComponent {
     readonly frame = new Frame(this, {
@@ -51,7 +47,6 @@ class WodexWindow extends GUIComponent {
         escape: true,
         close: () => this.close(),
     });
-    readonly pageSize = PAGE_SIZE;
     /** Of all kinds. */
     list: readonly WodexMail[] = [];
     /** The kind that is listed and paged. */
@@ -61,13 +56,10 @@ class WodexWindow extends GUIComponent {
     openWodexBox = aboutMail(CZ.OPEN_WODEXBOX);
     closeWodexBox = () => sendRequest(CZ.CLOSE_WODEXBOX);
     requestReadWodex = aboutMail(CZ.REQ_READ_WODEX);
-    requestNextWodexPage = aboutMail(CZ.REQ_NEXT_WODEX);
     requestRefreshWodexPage = aboutMail(CZ.REQ_REFRESH_WODEX);
     requestZenyFromWodex = aboutMail(CZ.REQ_ZENY_FROM_WODEX);
     requestItemsFromWodex = aboutMail(CZ.REQ_ITEM_FROM_WODEX);
     requestDeleteWodex = aboutMail(CZ.REQ_DELETE_WODEX);
-    openAllWodex = aboutAll(CZ.OPEN_ALL_WODEX);
-    updateAllWodex = aboutAll(CZ.UPDATE_ALL_WODEX);
 
     private readonly label = new HoverLabel(this);
     private tabs!: Tabs;
@@ -172,12 +164,6 @@ class WodexWindow extends GUIComponent {
     getListFailed(): void {
         if (this.takeAnswer() && !this.frame.isShown) return;
         this.query('.rows').replaceChildren(createElement('div', 'notice', 'The mail list could not be read.'));
-    }
-
-    createWodexList(kind = 0, isSearch = false, text = ''): void {
-        this.prepare();
-        if (isSearch) this.showMatches(text);
-        else this.showKind(kind, this.page);
     }
 
     getMailsByTabID(kind: number): WodexMail[] {

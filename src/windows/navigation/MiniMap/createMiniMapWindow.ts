@@ -114,22 +114,6 @@ class MiniMapWindow extends GUIComponent {
         this.drawn.expire();
     }
 
-    addPartyMemberMark(AID: number, x: number, y: number): void {
-        party.places.set(AID, x, y);
-    }
-
-    removePartyMemberMark(AID: number): void {
-        party.places.delete(AID);
-    }
-
-    addGuildMemberMark(AID: number, x: number, y: number): void {
-        guild.places.set(AID, x, y);
-    }
-
-    removeGuildMemberMark(AID: number): void {
-        guild.places.delete(AID);
-    }
-
     /** A CSS colour, drawn by lot at the first request and kept for the run. */
     getMemberColor(AID: number): string {
         const draw = () => Math.floor(Math.random() * COLOR_STEPS);

@@ -2,7 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { WorldMapList } from '../../../db/tables/world/WorldMapList';
-import { isOnline, type PartyMember, party } from '../../../player/company/party';
+import { isOnline, party } from '../../../player/company/party';
 import { mapState } from '../../../renderer/map/mapState';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
@@ -22,11 +22,6 @@ import { fitView, isInEpisode, readSettings, type WorldMapSettings } from './wor
 
 const FALLBACK_WORLD = 'worldmap.jpg';
 const TOOLTIP_GAP = 10;
-
-interface GroupList {
-    readonly groupName: string;
-    readonly groupInfo: readonly PartyMember[];
-}
 
 const findSection = (target: EventTarget | null) =>
     target instanceof Element ? target.closest<HTMLElement>('.section') : null;
@@ -113,14 +108,6 @@ class WorldMapWindow extends GUIComponent {
 
     toggle(): void {
         this.frame.toggle();
-    }
-
-    updatePartyMembers({ groupName, groupInfo }: GroupList): void {
-        party.setMembers(groupName, groupInfo);
-    }
-
-    removePartyMember(AID: number): void {
-        party.remove(AID, party.members.find((member) => member.AID === AID)?.characterName ?? '');
     }
 
     private get choice(): HTMLSelectElement {

@@ -1,7 +1,7 @@
 import { spans } from '../../../core/state/spans';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { type HuntUpdate, type QuestChange, type QuestEntry, questLog } from '../../../player/quests/questLog';
+import { type QuestChange, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { Frame } from '../../../ui/kit/Frame';
 import { Tabs } from '../../../ui/kit/Tabs';
 import { TickBox } from '../../../ui/kit/TickBox';
@@ -78,39 +78,6 @@ class QuestListWindow extends GUIComponent {
         QuestWindow.append();
         if (this.frame.record.showwindow) QuestWindow.ui?.show();
         else QuestWindow.ui?.hide();
-    }
-
-    setQuestList(quests: readonly QuestEntry[]): void {
-        questLog.setQuests(quests);
-    }
-
-    addQuest(quest: QuestEntry): void {
-        questLog.add(quest);
-    }
-
-    updateMissionHunt(update: HuntUpdate, questId: number, huntKey: number): void {
-        questLog.updateHunt(update, questId, huntKey);
-    }
-
-    removeQuest(questId: number): void {
-        questLog.remove(questId);
-    }
-
-    toggleQuestActive(questId: number, active: number): void {
-        questLog.setActive(questId, active);
-    }
-
-    getQuestIDByServerID(huntKey: number): number {
-        return questLog.findByHunt(huntKey)?.questID ?? -1;
-    }
-
-    questExists(questId: number): boolean {
-        return questLog.get(questId) !== undefined;
-    }
-
-    clean(): void {
-        questLog.clear();
-        this.close();
     }
 
     private close(): void {

@@ -56,10 +56,6 @@ class ReputationWindow extends GUIComponent {
     private pendingMark: number | undefined;
     private shownMark: number | undefined;
 
-    get reputeState(): ReadonlyMap<number, number> {
-        return reputation.points;
-    }
-
     override render(): string {
         return markup;
     }
@@ -128,13 +124,13 @@ class ReputationWindow extends GUIComponent {
         this.groups.value = group;
         this.searchField.value = '';
         this.showGroupTotal();
-        this.list(listReputes(this.reputeState, (id) => group === ALL || members.includes(id)));
+        this.list(listReputes(reputation.points, (id) => group === ALL || members.includes(id)));
     }
 
     /** In all groups, whichever is chosen. */
     private search(): void {
         const text = this.searchField.value.trim().toLowerCase();
-        if (text) this.list(listReputes(this.reputeState, (_, { Name }) => String(Name).toLowerCase().includes(text)));
+        if (text) this.list(listReputes(reputation.points, (_, { Name }) => String(Name).toLowerCase().includes(text)));
         else this.showGroup(ALL);
     }
 
@@ -151,13 +147,13 @@ class ReputationWindow extends GUIComponent {
 
     private drawEntries(): void {
         const ids = this.pager?.slice(this.reputeIds) ?? [];
-        const entries = ids.map((id) => createReputeEntry(id, this.reputeState.get(id) ?? 0, id === this.shownMark));
+        const entries = ids.map((id) => createReputeEntry(id, reputation.points.get(id) ?? 0, id === this.shownMark));
         this.query('.panel').replaceChildren(...entries);
     }
 
     private showGroupTotal(): void {
         const members = listGroupMembers(Number(this.groups.value));
-        const sum = members.reduce((total, id) => total + (this.reputeState.get(id) ?? 0), 0);
+        const sum = members.reduce((total, id) => total + (reputation.points.get(id) ?? 0), 0);
         this.query('.group-total').hidden = this.groups.value === ALL;
         this.query('.group-total .value').textContent = members.length > 0 ? `${sum} P` : '0';
         showLight(this.query('.group-total .light'), sum);

@@ -98,10 +98,6 @@ class BankWindow extends GUIComponent {
         this.query('.onhand').textContent = `${onHand.toLocaleString()}z`;
     }
 
-    getBankAmount(): string {
-        return this.query('.inbank').textContent;
-    }
-
     /** The server has answered; by now the player may be typing the next amount. */
     settleRequest(): void {
         this.request.settle();

@@ -57,7 +57,6 @@ const onIcon = (action: (entry: StoreEntry) => void) => (entry: StoreEntry, even
 class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     override mouseMode = MouseMode.FREEZE;
     override captureKeyEvents = true;
-    readonly Type = StoreType;
     readonly frame = new Frame<StoreRecord>(this, { defaults: {}, handle: false, escape: 'consume' });
     /** Gets copies of what is in the basket. Each opener sets its own. */
     onSubmit: (list: StoreEntry[]) => void = () => {};
@@ -133,10 +132,6 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         placePanes([this.offerPane, this.tilePane, this.basketPane, this.resultPane]);
     }
 
-    getCurrentType(): StoreType {
-        return this.type;
-    }
-
     setType(type: StoreType): void {
         this.type = type;
         const parts = this.kind.parts.split(' ');
@@ -202,10 +197,6 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         const { cost } = this.basket;
         for (const total of this.queryAll('.total')) total.textContent = groupThousands(cost);
         return cost;
-    }
-
-    calculateWeight(): number {
-        return this.basket.weight;
     }
 
     onMarketShopResultUI(list: readonly unknown[]): void {

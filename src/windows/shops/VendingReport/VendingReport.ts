@@ -100,16 +100,8 @@ class VendingReportWindow extends GUIComponent {
         this.sales.set({ ...sale, index: sale.reportId });
     }
 
-    getItemByIndex(reportId: number): Sale | null {
-        return this.sales.get(reportId) ?? null;
-    }
-
     reset(): void {
         this.sales.clear();
-    }
-
-    onClose(): void {
-        this.remove();
     }
 
     private followGrip(grip: HTMLElement, list: HTMLElement): void {

@@ -95,10 +95,6 @@ class VendingShopWindow extends GUIComponent {
         for (const entry of entries) this.addItemSub({ IsIdentified: true, ...entry });
     }
 
-    addItem(entry: ShopEntry): void {
-        this.items.add(entry);
-    }
-
     /** Lists the entry, which gives it its cell. */
     addItemSub(entry: ShopEntry): boolean {
         this.items.set(entry);
@@ -113,14 +109,6 @@ class VendingShopWindow extends GUIComponent {
         addChatMessage(231, ChatType.BLUE, { values: [name, count] });
         if (!this.list.some((left) => left.count)) this.onSubmit();
         return entry;
-    }
-
-    updateItem(index: number, count: number): void {
-        this.items.setCount(index, count);
-    }
-
-    getItemById(itemId: number): ShopEntry | null {
-        return this.items.findById(itemId) ?? null;
     }
 
     getItemByIndex(index: number): ShopEntry | null {

@@ -3,9 +3,8 @@ import { bag } from '../../../player/belongings/bag';
 import { cooldowns } from '../../../player/skills/cooldowns';
 import { describeHotkey, type HotkeyLook } from '../../../player/skills/describeHotkey';
 import { getSlotKeyLabel, type Hotkey, holds, ROW_COUNT, SLOTS_PER_ROW } from '../../../player/skills/Hotkey';
-import { loadHotkeys, onHotkeysLoaded, saveHotkeys } from '../../../player/skills/hotkeySync';
+import { onHotkeysLoaded } from '../../../player/skills/hotkeySync';
 import { hotkeys } from '../../../player/skills/hotkeys';
-import type { SkillRecord } from '../../../player/skills/SkillRecord';
 import { findSkill, findSkillBook } from '../../../player/skills/skillBooks';
 import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { attachDropTarget } from '../../../ui/drag/attachDropTarget';
@@ -106,75 +105,9 @@ class ShortCutWindow extends GUIComponent {
         else if (cmd === 'EXTEND') this.setSize((this.frame.record.size + 1) % (hotkeys.rowCount + 1));
     }
 
-    get onChange(): typeof hotkeys.onAssign {
-        return hotkeys.onAssign;
-    }
-
-    set onChange(onAssign) {
-        hotkeys.onAssign = onAssign;
-    }
-
-    get onRequestGuildSkills(): () => void {
-        return hotkeys.onGuildSkillsWanted;
-    }
-
-    set onRequestGuildSkills(onGuildSkillsWanted) {
-        hotkeys.onGuildSkillsWanted = onGuildSkillsWanted;
-    }
-
-    getList(): readonly (Hotkey | undefined)[] {
-        return hotkeys.list;
-    }
-
-    setList(list: readonly Readonly<Hotkey>[]): void {
-        hotkeys.setList(list);
-    }
-
-    addElement(index: number, isSkill: boolean | number, id: number, count: number): void {
-        hotkeys.fill(index, isSkill, id, count);
-    }
-
-    setElement(isSkill: boolean | number, id: number, count: number): void {
-        hotkeys.setCount(isSkill, id, count);
-    }
-
-    removeElement(isSkill: boolean | number, id: number, row: number, count?: number): void {
-        hotkeys.removeFromRow(isSkill, id, row, count);
-    }
-
-    useSkill(skillId: number, level: number): void {
-        findSkillBook(skillId).useById(skillId, level);
-    }
-
-    getSkillById(skillId: number): SkillRecord | null {
-        return findSkill(skillId) ?? null;
-    }
-
-    setSkillDelay(skillId: number, delayMs: number): void {
-        cooldowns.start(delayMs, skillId);
-    }
-
-    setGlobalSkillDelay(delayMs: number): void {
-        cooldowns.start(delayMs);
-    }
-
     /** A tooltip is written when it is shown, so only the one on screen can be out of date. */
     updateAllTooltips(): void {
         if (this.__loaded) this.showTooltip(this.hoveredIndex);
-    }
-
-    clean(): void {
-        hotkeys.clear();
-    }
-
-    saveToServer(): void {
-        void saveHotkeys();
-    }
-
-    loadFromServer(callback?: () => void): void {
-        const loading = loadHotkeys();
-        if (loading) void loading.then(callback);
-        else callback?.();
     }
 
     /** The slots whose content the filter takes. */
@@ -221,7 +154,7 @@ class ShortCutWindow extends GUIComponent {
         const hotkey = hotkeys.find(index);
         const item = hotkey && !hotkey.isSkill && bag.carried.findById(hotkey.ID);
         if (item) Inventory.useItem(item);
-        else if (hotkey?.isSkill) this.useSkill(hotkey.ID, hotkey.count);
+        else if (hotkey?.isSkill) findSkillBook(hotkey.ID).useSkillID(hotkey.ID, hotkey.count);
     }
 
     private describeSlot(index: number): void {

@@ -1,6 +1,6 @@
 import { Emitter } from '../../../core/Emitter';
 import type { SkillBook } from '../../../player/skills/SkillBook';
-import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
+import type { SkillRecord } from '../../../player/skills/SkillRecord';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -61,22 +61,6 @@ export class SkillListWindow extends GUIComponent {
         });
     }
 
-    get onIncreaseSkill(): (skillId: number) => void {
-        return this.book.onRaise;
-    }
-
-    set onIncreaseSkill(onRaise) {
-        this.book.onRaise = onRaise;
-    }
-
-    get onUseSkill(): (skillId: number, level: number) => void {
-        return this.book.onUse;
-    }
-
-    set onUseSkill(onUse) {
-        this.book.onUse = onUse;
-    }
-
     override render(): string {
         return PLAIN_LIST_MARKUP;
     }
@@ -109,35 +93,6 @@ export class SkillListWindow extends GUIComponent {
     /** Offers the window at the corner of the screen. */
     onLevelUp(): void {
         this.levelUpButton.show();
-    }
-
-    setSkills(skills: readonly SkillRecord[]): void {
-        this.book.setSkills(skills);
-    }
-
-    addSkill(skill: SkillRecord): void {
-        this.book.add(skill);
-    }
-
-    updateSkill(update: SkillUpdate): void {
-        this.book.update(update);
-    }
-
-    setPoints(points: number): void {
-        this.book.setPoints(points);
-    }
-
-    getSkillById(skillId: number): SkillRecord | null {
-        return this.book.owned.get(skillId) ?? null;
-    }
-
-    useSkill(skill: SkillRecord, level?: number): void {
-        this.book.use(skill, level);
-    }
-
-    /** Uses a skill that is learned and not passive; without a level, at the one chosen with its arrows. */
-    useSkillID(skillId: number, level?: number): void {
-        this.book.useById(skillId, level);
     }
 
     protected switchMode?(): void;

@@ -5,6 +5,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { chatRoom } from '../../../player/company/chatRoom';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { friends } from '../../../player/company/friends';
 import { type MenuEntry, showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -17,7 +18,6 @@ import { ChatBox } from '../../chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../chat/commands/SlashCommands';
 import { Equipment } from '../../items/Equipment/Equipment';
 import { ChatRoomCreate } from '../ChatRoomCreate/ChatRoomCreate';
-import { PartyFriends } from '../PartyFriends/PartyFriends';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoom.css?raw';
 import markup from './ChatRoom.html?raw';
@@ -55,35 +55,6 @@ function viewEquipment(name: string): void {
 class ChatRoomWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 3 } });
     override captureKeyEvents = true;
-
-    get title(): string {
-        return chatRoom.facts.title;
-    }
-
-    get limit(): number {
-        return chatRoom.facts.limit;
-    }
-
-    get type(): number {
-        return chatRoom.facts.type;
-    }
-
-    get count(): number {
-        return chatRoom.facts.count;
-    }
-
-    get members(): readonly string[] {
-        return chatRoom.facts.members;
-    }
-
-    get owner(): string {
-        return chatRoom.facts.owner;
-    }
-
-    /** While it is, public talk is written here and not into the chat box. */
-    get isOpen(): boolean {
-        return chatRoom.isEntered;
-    }
 
     override render(): string {
         return markup;
@@ -129,9 +100,9 @@ class ChatRoomWindow extends GUIComponent {
 
     /** Shows the title, the count and the members, the owner first. */
     updateChat(): void {
-        const { members, owner } = this;
-        this.query('.titlebar .text').textContent = this.title;
-        this.query('.count').textContent = `(${this.count}/${this.limit})`;
+        const { members, owner } = chatRoom.facts;
+        this.query('.titlebar .text').textContent = chatRoom.facts.title;
+        this.query('.count').textContent = `(${chatRoom.facts.count}/${chatRoom.facts.limit})`;
         const names = [...(members.includes(owner) ? [owner] : []), ...members.filter((name) => name !== owner)];
         const lines = names.map((name) => {
             const line = createLine(name === owner ? 'owner member' : 'member', name);
@@ -166,8 +137,9 @@ class ChatRoomWindow extends GUIComponent {
 
     openRoomSettings(): void {
         ChatRoomCreate.editMode = true;
-        ChatRoomCreate.keptPassword = chatRoom.facts.type === PRIVATE ? chatRoom.facts.password : '';
-        ChatRoomCreate.prefill(this.title, this.limit, this.type);
+        const { title, limit, type, password } = chatRoom.facts;
+        ChatRoomCreate.keptPassword = type === PRIVATE ? password : '';
+        ChatRoomCreate.prefill(title, limit, type);
         ChatRoomCreate.show();
     }
 
@@ -196,7 +168,7 @@ class ChatRoomWindow extends GUIComponent {
     }
 
     private openMemberMenu(name: string, event: MouseEvent): void {
-        const isOwner = getOwnName() === this.owner;
+        const isOwner = getOwnName() === chatRoom.facts.owner;
         const isOther = getOwnName() !== name;
         const entry = (key: keyof typeof MENU, action: () => void): MenuEntry => {
             const [id, fallback] = MENU[key];
@@ -208,7 +180,7 @@ class ChatRoomWindow extends GUIComponent {
             isOwner && isOther && entry('kick', () => this.requestExpelMember(name)),
             isOwner && isOther && entry('handOver', () => this.requestRoleChange(OWNER_ROLE, name)),
             entry('inspect', () => viewEquipment(name)),
-            isOther && !friends.has(name) && entry('befriend', () => PartyFriends.onRequestNewFriend(name)),
+            isOther && !friends.has(name) && entry('befriend', () => companyRequests.friends.add(name)),
             isOwner && isOther && settings,
         ]);
     }

@@ -44,16 +44,8 @@ class ClanWindow extends GUIComponent {
         if (Session.hasClan) this.frame.toggle();
     }
 
-    show(): void {
-        this.frame.show();
-    }
-
     hide(): void {
         this.frame.hide();
-    }
-
-    leave(): void {
-        clan.leave();
     }
 
     setData({ name, level, master, territory, ...counts }: ClanData): void {

@@ -1,22 +1,7 @@
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { companyRequests } from '../../../player/company/companyRequests';
-import type {
-    GradeChange,
-    GuildMember,
-    GuildPosition,
-    MemberStatus,
-    PositionRights,
-} from '../../../player/company/GuildRoster';
-import {
-    type GuildChange,
-    type GuildInformation,
-    type GuildRelation,
-    guild,
-    UNKNOWN_ACCESS,
-} from '../../../player/company/guild';
-import type { SkillRecord, SkillUpdate } from '../../../player/skills/SkillRecord';
-import { guildSkills } from '../../../player/skills/skillBooks';
+import { type GuildChange, type GuildInformation, guild, UNKNOWN_ACCESS } from '../../../player/company/guild';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -58,15 +43,6 @@ export class GuildWindow extends GUIComponent {
     override staysAtWarp = true;
     readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
 
-    onGuildInfoRequest = companyRequests.guild.tell;
-    onRequestAccess = companyRequests.guild.tellAccess;
-    onChangeMemberPosRequest = companyRequests.guild.setGrades;
-    onPositionUpdateRequest = companyRequests.guild.setPositions;
-    onNoticeUpdateRequest = companyRequests.guild.setNotice;
-    onRequestLeave = companyRequests.guild.leave;
-    onRequestMemberExpel = companyRequests.guild.expel;
-    onRequestDeleteRelation = companyRequests.guild.endRelation;
-
     // Filled by the handlers, which wait for the answer.
     onRequestMemberInfo: (AID: number) => void = () => {};
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
@@ -81,22 +57,6 @@ export class GuildWindow extends GUIComponent {
 
     get activeTab(): GuildTab['name'] | undefined {
         return this.tabs.active?.name;
-    }
-
-    get onUseSkill(): (skillId: number, level: number) => void {
-        return guildSkills.onUse;
-    }
-
-    set onUseSkill(onUse) {
-        guildSkills.onUse = onUse;
-    }
-
-    get onIncreaseSkill(): (skillId: number) => void {
-        return guildSkills.onRaise;
-    }
-
-    set onIncreaseSkill(onRaise) {
-        guildSkills.onRaise = onRaise;
     }
 
     override render(): string {
@@ -162,10 +122,6 @@ export class GuildWindow extends GUIComponent {
         this.discardEdits();
     }
 
-    reset(): void {
-        guild.clear();
-    }
-
     promptCreateGuild(): void {
         GuildCompanion.toggleCreate();
     }
@@ -175,18 +131,10 @@ export class GuildWindow extends GUIComponent {
         UIManager.showMessageBox(getMessage(2564, STORAGE_WARNING), 'ok', () => GuildCompanion.openDisband());
     }
 
-    setAccess(flags: number): void {
-        guild.setAccess(flags);
-    }
-
-    invalidateAccess(): void {
-        guild.setAccess(UNKNOWN_ACCESS);
-    }
-
     requestAccessIfUnknown(): void {
         if (guild.told.access !== UNKNOWN_ACCESS || this.accessRequested || !Session.hasGuild) return;
         this.accessRequested = true;
-        this.onRequestAccess();
+        companyRequests.guild.tellAccess();
     }
 
     /** The player has become the master, or is so no longer. */
@@ -198,103 +146,13 @@ export class GuildWindow extends GUIComponent {
         this.refreshControls();
     }
 
-    setGuildInformations(info: GuildInformation): void {
-        guild.setInformation(info);
-    }
-
-    updateSession(info: GuildInformation): void {
-        guild.setInformation(info);
-    }
-
     setEmblem(image: HTMLImageElement): void {
         this.info.setEmblem(image);
-    }
-
-    setRelations(relations: readonly GuildRelation[]): void {
-        guild.setRelations(relations);
-    }
-
-    addRelation(relation: GuildRelation): void {
-        guild.addRelation(relation);
-    }
-
-    removeRelation(GDID: number, relation: number): void {
-        guild.removeRelation(GDID, relation);
-    }
-
-    setMembers(members: readonly GuildMember[], hasMemo: boolean): void {
-        guild.setMembers(members, hasMemo);
-    }
-
-    setMember(member: GuildMember): void {
-        guild.setMember(member);
-    }
-
-    updateMemberStatus(status: MemberStatus): void {
-        guild.setMemberStatus(status);
-    }
-
-    getMemberName(GID: number): string {
-        return nameOrNameless(guild.findMember(GID)?.CharName);
-    }
-
-    /** A pending change is the master's choice, which waits for the OK button. False when it is refused. */
-    updateMemberPosition(AID: number, GID: number, positionID: number, asPending: boolean): boolean {
-        return guild.setGrade({ AID, GID, positionID }, asPending);
-    }
-
-    setMemberPositions(changes: readonly GradeChange[]): void {
-        guild.setGrades(changes);
-    }
-
-    setPositions(positions: readonly PositionRights[], replace: boolean): void {
-        guild.setPositions(positions, replace);
-    }
-
-    setPositionsName(names: readonly Pick<GuildPosition, 'positionID' | 'posName'>[]): void {
-        guild.setPositionNames(names);
     }
 
     updatePositionView(): void {
         this.positions.draw();
         if (!Session.isGuildMaster) this.refreshCommitButton();
-    }
-
-    setPoints(points: number): void {
-        guildSkills.setPoints(points);
-    }
-
-    setSkills(skills: readonly SkillRecord[]): void {
-        guildSkills.setSkills(skills);
-    }
-
-    addSkill(skill: SkillRecord): void {
-        guildSkills.add(skill);
-    }
-
-    updateSkill(update: SkillUpdate): void {
-        guildSkills.update(update);
-    }
-
-    getSkillById(skillId: number): SkillRecord | null {
-        return guildSkills.owned.get(skillId) ?? null;
-    }
-
-    /** Uses a skill that is learned and not passive. */
-    useSkillID(skillId: number, level?: number): void {
-        guildSkills.useById(skillId, level);
-    }
-
-    useSkill(skill: SkillRecord, level?: number): void {
-        guildSkills.use(skill, level);
-    }
-
-    setExpelList(expelled: readonly { readonly charname: string; readonly reason: string }[]): void {
-        guild.setExpelled(expelled);
-    }
-
-    setNotice(subject: string, body: string): void {
-        guild.setNotice(subject, body);
     }
 
     updateNoticeView(): void {
@@ -356,7 +214,7 @@ export class GuildWindow extends GUIComponent {
     private onTabSelected({ name, flag }: GuildTab): void {
         // The answer would drop the grades that the master has chosen.
         const keepsChoices = guild.roster.hasPendingGrades && (name === 'members' || name === 'positions');
-        if (!keepsChoices) this.onGuildInfoRequest(flag);
+        if (!keepsChoices) companyRequests.guild.tell(flag);
         this.refreshCommitButton();
         this.refreshControls();
     }
@@ -395,12 +253,12 @@ export class GuildWindow extends GUIComponent {
         this.showControl('.btn_ok', false);
         if (!Session.isGuildMaster) return;
         if (this.activeTab === 'notice') {
-            this.onNoticeUpdateRequest(this.getNoticeField('subject').value, this.getNoticeField('body').value);
+            companyRequests.guild.setNotice(this.getNoticeField('subject').value, this.getNoticeField('body').value);
         } else if (this.activeTab === 'positions') {
             const changes = this.positions.takeChanges();
-            if (changes.length > 0) this.onPositionUpdateRequest(changes);
+            if (changes.length > 0) companyRequests.guild.setPositions(changes);
         } else if (this.activeTab === 'members' && guild.roster.hasPendingGrades) {
-            this.onChangeMemberPosRequest(guild.roster.takePendingGrades());
+            companyRequests.guild.setGrades(guild.roster.takePendingGrades());
             this.members.draw();
         }
     }

@@ -1,4 +1,5 @@
 import { getMessage } from '../../../db/lookups/messages';
+import { companyRequests } from '../../../player/company/companyRequests';
 import type { GuildMember } from '../../../player/company/GuildRoster';
 import { type GuildInformation, type GuildRelation, isAlliance } from '../../../player/company/guild';
 import { showMenu } from '../../../ui/boxes/ContextMenu/showMenu';
@@ -64,8 +65,7 @@ export class InfoPane {
         entry.addEventListener('contextmenu', (event) => {
             event.preventDefault();
             for (const other of this.guild.queryAll('.relation')) other.classList.toggle('active', other === entry);
-            const end = () =>
-                this.guild.onRequestDeleteRelation(GDID, isAlliance({ relation }) ? ALLIANCE : ANTAGONISM);
+            const end = () => companyRequests.guild.endRelation(GDID, isAlliance({ relation }) ? ALLIANCE : ANTAGONISM);
             showMenu(event, [[getMessage(END_RELATION_MESSAGE), end]]);
         });
         return entry;

@@ -2,6 +2,7 @@ import { Session } from '../../../core/state/Session';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { type GuildMember, MASTER_POSITION, sortOnlineFirst } from '../../../player/company/GuildRoster';
 import { guild } from '../../../player/company/guild';
 import { Renderer } from '../../../renderer/frame/Renderer';
@@ -156,7 +157,7 @@ export class MemberPane {
         list.disabled = member.GPositionID === MASTER_POSITION;
         list.addEventListener('change', () => {
             const { AID, GID } = member;
-            const isAccepted = guild.setGrade({ AID, GID, positionID: Number(list.value) }, true);
+            const isAccepted = guild.updateMemberPosition({ AID, GID, positionID: Number(list.value) }, true);
             if (!isAccepted) list.value = String(member.GPositionID);
         });
         return list;
@@ -166,8 +167,8 @@ export class MemberPane {
         const { owner } = this;
         const { AID, GID } = member;
         const isOwn = AID === Session.AID && GID === Session.GID;
-        const leave = () => askReason(MESSAGES.leaveReason, (reason) => owner.onRequestLeave(AID, GID, reason));
-        const expel = () => askReason(MESSAGES.expelReason, (reason) => owner.onRequestMemberExpel(AID, GID, reason));
+        const leave = () => askReason(MESSAGES.leaveReason, (reason) => companyRequests.guild.leave(AID, GID, reason));
+        const expel = () => askReason(MESSAGES.expelReason, (reason) => companyRequests.guild.expel(AID, GID, reason));
         const assign = () => this.askToAssignLeader(member);
         showMenu(event, [
             [getMessage(MESSAGES.view), () => owner.onRequestMemberInfo(AID)],
@@ -180,7 +181,7 @@ export class MemberPane {
     private askToAssignLeader({ AID, GID, CharName, GPositionID }: GuildMember): void {
         const position = guild.roster.getPosition(GPositionID)?.posName ?? '';
         const question = fillPlaceholders(getMessage(2924, ASSIGN_QUESTION), nameOrNameless(CharName), position);
-        const assign = () => this.owner.onChangeMemberPosRequest([{ AID, GID, positionID: MASTER_POSITION }]);
+        const assign = () => companyRequests.guild.setGrades([{ AID, GID, positionID: MASTER_POSITION }]);
         UIManager.showPromptBox(question, 'ok', 'cancel', assign);
     }
 }

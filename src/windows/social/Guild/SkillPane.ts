@@ -20,7 +20,7 @@ export class SkillPane {
         this.views.attach(list);
         guild.query('.btn_use').addEventListener('click', () => {
             const row = list.querySelector<HTMLElement>('.skill.selected');
-            if (row) guildSkills.useById(Number(row.dataset.index));
+            if (row) guildSkills.useSkillID(Number(row.dataset.index));
         });
         guildSkills.onChange(() => this.showPoints());
         this.showPoints();

@@ -1,9 +1,8 @@
 import badge from 'lucide-static/icons/ellipsis.svg?raw';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
-import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, type FriendChange, friends } from '../../../player/company/friends';
-import { type PartyChange, type PartyMember, type PartyOptions, party } from '../../../player/company/party';
+import { type PartyChange, type PartyMember, party } from '../../../player/company/party';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
@@ -52,30 +51,11 @@ export class PartyFriendsWindow extends GUIComponent {
     onRequestPartyCreation: (name: string, itemPickupRule: number, itemDivisionRule: number) => void = () => {};
     onRequestAddingMember: (AID: number, characterName: string) => void = () => {};
 
-    onRequestLeave = companyRequests.party.leave;
-    onRequestChangeLeader = companyRequests.party.changeLeader;
-    onExpelMember = companyRequests.party.expel;
-    onRequestSettingUpdate = companyRequests.party.setOptions;
-    onRemoveFriend = companyRequests.friends.remove;
-    onRequestNewFriend = companyRequests.friends.add;
-
     private detached: DetachedFrames | undefined;
 
     constructor(name: string, isRenewed: boolean) {
         super(name, rowStyles + styles, { form: 'panel', badge, isNavy: true, sheet: phoneStyles });
         this.isRenewed = isRenewed;
-    }
-
-    get friends(): readonly Friend[] {
-        return friends.entries;
-    }
-
-    get members(): readonly PartyMember[] {
-        return party.members;
-    }
-
-    get options(): PartyOptions {
-        return party.options;
     }
 
     get frames(): DetachedFrames {
@@ -109,12 +89,12 @@ export class PartyFriendsWindow extends GUIComponent {
     override onAppend(): void {
         this.showControls();
         this.resize(this.frame.record.width, this.frame.record.height);
-        if (this.isRenewed) for (const member of this.members) this.frames.restore(member);
+        if (this.isRenewed) for (const member of party.members) this.frames.restore(member);
     }
 
     override onRemove(): void {
         // Without a party there is nothing to save, and the next list is to find the places again.
-        if (this.members.length > 0) this.saveDetachedMembers();
+        if (party.members.length > 0) this.saveDetachedMembers();
         this.frames.forgetPlaces();
         hidePartyTooltip();
     }
@@ -157,74 +137,12 @@ export class PartyFriendsWindow extends GUIComponent {
         this.ui?.css({ width: record.width * CELL_PX });
     }
 
-    /** Forgets the character's party and friends. */
-    clean(): void {
-        party.clear();
-        friends.setList([]);
-        this.frames.forgetPlaces();
-    }
-
     onOpenChat1to1(name: string): void {
         openWhisper(this, name);
     }
 
-    setFriends(list: readonly Friend[]): void {
-        friends.setList(list);
-    }
-
-    updateFriendState(index: number, state: number): void {
-        const friend = this.friends[index];
-        if (friend) friends.setState(friend, state);
-    }
-
-    updateFriend(_index: number, friend: Friend): void {
-        friends.add(friend);
-    }
-
-    removeFriend(index: number): void {
-        const friend = this.friends[index];
-        if (friend) friends.remove(friend);
-    }
-
-    setParty(name: string, members: readonly PartyMember[]): void {
-        party.setMembers(name, members);
-    }
-
-    addPartyMember(record: PartyMember): void {
-        party.add(record);
-    }
-
-    removePartyMember(AID: number, characterName: string): void {
-        party.remove(AID, characterName);
-    }
-
-    updateMemberLife(AID: number, _canvas: HTMLCanvasElement | undefined, hp: number, maxhp: number): void {
-        party.setLife(AID, { hp, hp_max: maxhp });
-    }
-
-    updateMemberDead(AID: number, isDead: number | boolean): void {
-        party.setDead(AID, Boolean(isDead));
-    }
-
-    setOptions(expOption?: number, itemPickupRule?: number, itemDivisionRule?: number): void {
-        party.setOptions(expOption, itemPickupRule, itemDivisionRule);
-    }
-
-    isGroupMember(name: string): boolean {
-        return party.has(name);
-    }
-
-    /** Copies, in the list's order. */
-    getPartyMembers() {
-        return this.members.map(({ AID, characterName, class_, baseLevel, role, state, isDead, life }) => ({
-            ...{ AID, characterName, class_, baseLevel, role, state, isDead },
-            hp: life?.hp,
-            maxhp: life?.hp_max,
-        }));
-    }
-
     renderPartyMember(member: PartyMember): void {
-        if (this.members.includes(member)) this.memberRows.draw(member);
+        if (party.members.includes(member)) this.memberRows.draw(member);
     }
 
     saveDetachedMembers(): void {
@@ -237,7 +155,7 @@ export class PartyFriendsWindow extends GUIComponent {
         else if (change.kind === 'gone') rows.remove(change.friend);
         else {
             rows.clear();
-            for (const friend of this.friends) rows.draw(friend);
+            for (const friend of friends.entries) rows.draw(friend);
         }
         this.showControls();
     }
@@ -308,8 +226,8 @@ export class PartyFriendsWindow extends GUIComponent {
             tab.ariaSelected = String(isActive);
             showPicture(tab.firstElementChild as HTMLElement, `radiobtn_${isActive ? 'on' : 'off'}.bmp`);
         }
-        this.query('.friendcount').textContent = String(this.friends.length);
-        if (this.isRenewed) this.query('.inner-count').textContent = `${this.members.length}/${MAX_MEMBERS}`;
+        this.query('.friendcount').textContent = String(friends.entries.length);
+        if (this.isRenewed) this.query('.inner-count').textContent = `${party.members.length}/${MAX_MEMBERS}`;
     }
 }
 

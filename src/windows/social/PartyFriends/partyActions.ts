@@ -3,6 +3,7 @@ import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { typedLine } from '../../../player/chat/typedLine';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, friends } from '../../../player/company/friends';
 import { isOnline, type PartyMember, party } from '../../../player/company/party';
 import { Camera } from '../../../renderer/camera/Camera';
@@ -49,28 +50,26 @@ export function openWhisper(list: List, name: string): void {
     else typedLine.begin({ receiver: name });
 }
 
-export function askToDelete(list: List, friend: Friend): void {
+export function askToDelete(friend: Friend): void {
     ask('delete', () => {
         const index = friends.entries.findIndex(({ AID, GID }) => AID === friend.AID && GID === friend.GID);
-        if (index >= 0) list.onRemoveFriend(index);
+        if (index >= 0) companyRequests.friends.remove(index);
     });
 }
 
-export function askToExpel(list: List, member: PartyMember): void {
-    ask('expel', () => list.onExpelMember(member.AID, member.characterName));
+export function askToExpel(member: PartyMember): void {
+    ask('expel', () => companyRequests.party.expel(member.AID, member.characterName));
 }
 
-export function askToLeave(list: List): void {
-    ask('leave', () => list.onRequestLeave());
+export function askToLeave(): void {
+    ask('leave', () => companyRequests.party.leave());
 }
 
 const createMailEntry = ({ characterName }: PartyMember): MenuEntry =>
     entry('mail', () => Wodex.requestOpenWriteWodex(characterName));
 
 const createLeaveOrWhisper = (list: List, { AID, characterName }: PartyMember): MenuEntry =>
-    AID === Session.AID
-        ? entry('leave', () => askToLeave(list))
-        : entry('whisper', () => openWhisper(list, characterName));
+    AID === Session.AID ? entry('leave', () => askToLeave()) : entry('whisper', () => openWhisper(list, characterName));
 
 /** Takes a right click for a menu; false while the list is locked. */
 export function takeMenuClick(list: List, event: MouseEvent): boolean {
@@ -83,7 +82,7 @@ export function takeMenuClick(list: List, event: MouseEvent): boolean {
 export function showFriendMenu(list: List, friend: Friend, event: MouseEvent): void {
     showMenu(event, [
         entry('whisper', () => openWhisper(list, friend.Name)),
-        friend.GID !== Session.GID && entry('delete', () => askToDelete(list, friend)),
+        friend.GID !== Session.GID && entry('delete', () => askToDelete(friend)),
     ]);
 }
 
@@ -95,8 +94,8 @@ export function showMemberMenu(list: List, member: PartyMember, event: MouseEven
         list.isRenewed && createMailEntry(member),
         !list.isRenewed && entry('information', showInformation),
         createLeaveOrWhisper(list, member),
-        isLed && entry('expel', () => askToExpel(list, member)),
-        isLed && entry('makeLeader', () => ask('makeLeader', () => list.onRequestChangeLeader(member.AID))),
+        isLed && entry('expel', () => askToExpel(member)),
+        isLed && entry('makeLeader', () => ask('makeLeader', () => companyRequests.party.changeLeader(member.AID))),
         hasFrameEntries && entry('detach', () => list.frames.pullOut(member)),
         hasFrameEntries && entry('attach', () => list.frames.putBack(member)),
     ]);

@@ -54,10 +54,10 @@ function wireButtons(list: List): void {
     });
     on('remove', () => {
         const { friendRows, memberRows } = list;
-        if (friendRows.selected) askToDelete(list, friendRows.selected);
-        else if (memberRows.selected) askToExpel(list, memberRows.selected);
+        if (friendRows.selected) askToDelete(friendRows.selected);
+        else if (memberRows.selected) askToExpel(memberRows.selected);
     });
-    on('leave', () => askToLeave(list));
+    on('leave', () => askToLeave());
     on('info', () => toggleSetup(list), list.isRenewed);
     on('create', () => PartyHelper.toggle(PartyHelper.Type.CREATE), list.isRenewed);
     on('add', () => PartyHelper.toggle(PartyHelper.Type.INVITE), list.isRenewed);

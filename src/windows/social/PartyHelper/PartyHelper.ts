@@ -1,6 +1,7 @@
 import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
+import { companyRequests } from '../../../player/company/companyRequests';
 import type { PartyOptions } from '../../../player/company/party';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -84,10 +85,6 @@ class PartyHelperWindow extends GUIComponent {
         return true;
     }
 
-    getType(): Mode {
-        return this.mode;
-    }
-
     setType(mode: Mode): void {
         this.mode = mode === Type.FRIEND_SETUP && !hasFeature('whisperWindows') ? Type.SETUP : mode;
         const [word, title, fallback] = MODES[this.mode];
@@ -118,7 +115,7 @@ class PartyHelperWindow extends GUIComponent {
             PartyFriends.onRequestPartyCreation(name, item_share, item_sharing_type);
             this.remove();
         } else if (this.mode === Type.SETUP) {
-            PartyFriends.onRequestSettingUpdate(exp_share, item_share, item_sharing_type);
+            companyRequests.party.setOptions(exp_share, item_share, item_sharing_type);
             this.remove();
         }
     }

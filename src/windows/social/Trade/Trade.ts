@@ -113,7 +113,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
         const offered = this.offer.settle(index, isAccepted);
         if (!offered) {
             const late = this.offer.settleLate(index);
-            if (late?.entry && isAccepted) bag.remove(index, late.amount);
+            if (late?.entry && isAccepted) bag.removeItem(index, late.amount);
             return;
         }
         const { entry, amount } = offered;
@@ -121,7 +121,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
             this.zenyField.value = groupThousands(amount);
             return;
         }
-        this.addRow('send', { ...(bag.remove(index, amount) ?? entry), count: amount });
+        this.addRow('send', { ...(bag.removeItem(index, amount) ?? entry), count: amount });
     }
 
     /** What the partner offers; the item id 0 is money. */

@@ -22,9 +22,6 @@ const WEIGHT_UNIT = 10;
 const GATES: Partial<Record<MenuKey, Feature>> = { attendance: 'attendance', achievment: 'achievements' };
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
-type FigureKind = Exclude<keyof Figures, 'guild'>;
-
-const MEASURES: ReadonlySet<FigureKind> = new Set(['hp', 'sp', 'ap', 'bexp', 'jexp', 'weight']);
 
 /** Multiplied first: 29 / 100 * 100 is less than 29. */
 const shareOf = ({ value, max }: Measure, whole = 100) => (max > 0 ? (value * whole) / max : 0);
@@ -48,30 +45,6 @@ class BasicInfoWindow extends GUIComponent {
     constructor(options: BasicInfoOptions) {
         super(options.name, styles, { form: 'hud' });
         this.options = options;
-    }
-
-    get base_exp(): number {
-        return character.figures.bexp.value;
-    }
-
-    get base_exp_next(): number {
-        return character.figures.bexp.max;
-    }
-
-    get job_exp(): number {
-        return character.figures.jexp.value;
-    }
-
-    get job_exp_next(): number {
-        return character.figures.jexp.max;
-    }
-
-    get weight(): number {
-        return character.figures.weight.value;
-    }
-
-    get weight_max(): number {
-        return character.figures.weight.max;
     }
 
     override render(): string {
@@ -150,13 +123,6 @@ class BasicInfoWindow extends GUIComponent {
     setItemLight(isOn: boolean): void {
         if (!this.__loaded) return;
         for (const light of this.queryAll('.btn_overlay')) light.hidden = !isOn;
-    }
-
-    /** Takes one figure over, as if the server had told it. */
-    update(kind: FigureKind, value: number | string = 0, max = 0): void {
-        const amount = Number(value);
-        if (kind === 'name') character.update({ name: String(value) });
-        else character.update({ [kind]: MEASURES.has(kind) ? { value: amount, max } : amount });
     }
 
     private draw({ name, job, blvl, jlvl, zeny, hp, sp, ap, bexp, jexp, weight }: Partial<Figures>): void {

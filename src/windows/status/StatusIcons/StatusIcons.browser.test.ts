@@ -7,6 +7,7 @@ import { JOBID } from '../../../db/tables/jobs/JOBID';
 import { EFST_IDs } from '../../../db/tables/skills/EFST_IDs';
 import { StatusInfo } from '../../../db/tables/skills/StatusInfo';
 import { Entity } from '../../../entities/Entity';
+import { statuses } from '../../../player/status/statuses';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
 import { StatusIcons } from './StatusIcons';
@@ -53,7 +54,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-    StatusIcons.clean();
+    statuses.clear();
     StatusIcons.remove();
     vi.restoreAllMocks();
     MouseState.screen.height = Renderer.tick = 0;
@@ -63,7 +64,7 @@ const listIcons = () => [...(StatusIcons.getRoot()?.querySelectorAll<HTMLElement
 const listPlaces = () => listIcons().map(({ style }) => `${style.top} ${style.right}`);
 
 async function show(count: number, remainingMs?: number): Promise<void> {
-    for (let i = 0; i < count; i++) StatusIcons.update(FIRST_ID + i, true, remainingMs);
+    for (let i = 0; i < count; i++) statuses.update(FIRST_ID + i, true, remainingMs);
     await expect.poll(() => listIcons()).toHaveLength(count);
 }
 
@@ -94,7 +95,7 @@ test('a slice grows until the last minute, and another one during it', async () 
     expect(look(start + 61_000, left, 8)[0]).toEqual(BLUE);
     expect(look(start + 95_000, right, 8)).toEqual([BLUE, '']);
 
-    StatusIcons.update(FIRST_ID, false, 30_000);
+    statuses.update(FIRST_ID, false, 30_000);
     expect([look(start + 1, right, 8)[0], loaded.length]).toEqual([ORANGE, 1]);
 });
 
@@ -107,7 +108,7 @@ test('icons fill the column before the next one, also after one has gone', async
     await show(8, 60_000);
     const places = ['0px 0px', '36px 0px', '72px 0px', '108px 0px', '144px 0px', '180px 0px', '0px 45px', '36px 45px'];
     expect(listPlaces()).toEqual(places);
-    StatusIcons.update(FIRST_ID + 2, false);
+    statuses.update(FIRST_ID + 2, false);
     expect(listPlaces()).toEqual(places.slice(0, 7));
     const [title] = listIcons()[0].querySelectorAll<HTMLElement>('.description div');
     expect([title.textContent, title.style.color]).toEqual(['<b>Blessed</b>', 'rgb(1, 2, 3)']);
@@ -119,10 +120,10 @@ test('an icon that arrives after its status has ended stays away', async () => {
         arrive = () => onload?.(createPicture(64, 64) as never);
         return undefined;
     });
-    StatusIcons.update(FIRST_ID, true, 60_000);
+    statuses.update(FIRST_ID, true, 60_000);
     const arriveLate = arrive;
-    StatusIcons.update(FIRST_ID, false);
-    StatusIcons.update(FIRST_ID + 1, true, 60_000);
+    statuses.update(FIRST_ID, false);
+    statuses.update(FIRST_ID + 1, true, 60_000);
     arriveLate();
     arrive();
     await expect.poll(() => listIcons()).toHaveLength(1);
@@ -136,7 +137,7 @@ test('the taekwon jobs see icons of their own', async () => {
     StatusInfo[PROPERTYFIRE] = { ...builtIn, icon: 'fire.tga' };
     for (const job of [JOBID.NOVICE, JOBID.NOVICE, JOBID.TAEKWON, JOBID.TAEKWON]) {
         Session.Entity = new Entity({ objecttype: Entity.TYPE_PC, job });
-        StatusIcons.update(PROPERTYFIRE, true, 60_000);
+        statuses.update(PROPERTYFIRE, true, 60_000);
         await expect.poll(() => look(Renderer.tick, 28, 8)[0]).toEqual(BLUE);
     }
     StatusInfo[PROPERTYFIRE] = builtIn;

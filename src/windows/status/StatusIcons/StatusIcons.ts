@@ -75,16 +75,6 @@ class StatusIconsWindow extends GUIComponent {
         this.relayoutStatusIcons();
     }
 
-    /** Takes a status change of the player's own character. */
-    update(statusId: number, state: boolean | number, remainingMs?: number): void {
-        statuses.update(statusId, Boolean(state), remainingMs);
-    }
-
-    clean(): void {
-        statuses.clear();
-        WeatherEffects.clean();
-    }
-
     private show(statusId: number, lasting: Lasting): void {
         const info = StatusInfo[statusId];
         if (!info?.icon) return;

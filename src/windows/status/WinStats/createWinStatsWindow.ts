@@ -65,14 +65,6 @@ class WinStatsWindow extends GUIComponent {
         this.options = options;
     }
 
-    get statuspoint(): number {
-        return stats.values.statuspoint;
-    }
-
-    get t_statuspoint(): number {
-        return stats.values.trait_point;
-    }
-
     override render(): string {
         return renderWinStats(this.options);
     }
@@ -94,11 +86,6 @@ class WinStatsWindow extends GUIComponent {
 
     override initOnPhone(): void {
         for (const block of this.queryAll('.common_stats')) addTouchStatus(block, (stat) => this.raiseStat(stat));
-    }
-
-    update(key: StatKey | 'guildname', value: number | string): void {
-        if (key === 'guildname') character.update({ guild: String(value) });
-        else stats.update({ [key]: Number(value) });
     }
 
     /** Asks the server for one more of a stat, if the points pay for it. */

@@ -15,8 +15,8 @@ async function trade({ visitor, player, guest }: Hand): Promise<void> {
     await guest.client.next(0x01f4);
     guest.client.send(packet(0x00e6, 3).u8(ACCEPTED));
     await visitor.page.locator('#Trade .ok.enabled').waitFor();
-    await visitor.read(({ Trade, Inventory }, index) => {
-        Trade.receiveInventoryItemStack(Inventory.getItemByIndex(index) ?? undefined);
+    await visitor.read(({ Trade, bag }, index) => {
+        Trade.receiveInventoryItemStack(bag.carried.get(index) ?? undefined);
     }, apples?.index ?? 0);
     await visitor.page.locator('#Trade .box.send .item').waitFor();
 }

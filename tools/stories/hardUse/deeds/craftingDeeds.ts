@@ -14,8 +14,8 @@ export const craftingDeeds: Deeds = {
             luck.push(true);
             open.refining(hand.player);
             await hand.visitor.page.locator('#Refine .mat_0').waitFor();
-            await hand.visitor.read(({ Refine, Inventory }, index) => {
-                Refine.onRequestItemRefine(Inventory.getItemByIndex(index)!);
+            await hand.visitor.read(({ Refine, bag }, index) => {
+                Refine.onRequestItemRefine(bag.carried.get(index)!);
             }, knife?.index ?? 0);
             await hand.press('#Refine .mat_0 .icon');
         },
@@ -30,8 +30,8 @@ export const craftingDeeds: Deeds = {
             luck.push(true);
             open.grading(hand.player);
             await hand.visitor.page.locator('#EnchantGrade .start_grade').waitFor();
-            await hand.visitor.read(({ EnchantGrade, Inventory }, index) => {
-                EnchantGrade.onRequestItemEnchantGrade(Inventory.getItemByIndex(index)!);
+            await hand.visitor.read(({ EnchantGrade, bag }, index) => {
+                EnchantGrade.onRequestItemEnchantGrade(bag.carried.get(index)!);
             }, knife?.index ?? 0);
             // The slot is there before its material.
             await hand.press('#EnchantGrade .material_slot1 > *');
@@ -94,9 +94,9 @@ export const craftingDeeds: Deeds = {
         async prepare({ visitor, player }) {
             player.give(BREAD_KNIFE);
             const card = player.give(CARD);
-            await visitor.until(({ Inventory }, index) => Inventory.getItemByIndex(index), card?.index ?? 0);
-            await visitor.read(({ Inventory }, index) => {
-                Inventory.useItem(Inventory.getItemByIndex(index)!);
+            await visitor.until(({ bag }, index) => bag.carried.get(index), card?.index ?? 0);
+            await visitor.read(({ Inventory, bag }, index) => {
+                Inventory.useItem(bag.carried.get(index)!);
             }, card?.index ?? 0);
             await visitor.page.locator('#ItemSelection .ok').waitFor();
         },

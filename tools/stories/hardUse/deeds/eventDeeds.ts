@@ -19,8 +19,8 @@ export const companionDeeds: Deeds = {
         async prepare({ visitor, world, player }) {
             player.give(DRAUGHT, 4);
             Object.assign(world.use(pets).summon(player), { intimacy: DEVOTED });
-            await visitor.until(({ Session, PetInformations }, devoted) => {
-                PetInformations.reqPetDetails();
+            await visitor.until(({ Session, petRequests }, devoted) => {
+                petRequests.details();
                 return Session.pet.friendly === devoted;
             }, DEVOTED);
             await visitor.read(({ PetInformations }, [job, egg]) => PetInformations.reqEvolution(job, egg), EMBERBACK);
@@ -32,8 +32,8 @@ export const companionDeeds: Deeds = {
         ids: [0x01a1, 0x01a3],
         async prepare({ visitor, player }) {
             player.give(APPLE, 3);
-            await visitor.read(({ PetInformations }) => {
-                for (let press = 0; press < 3; press++) PetInformations.reqPetFeed();
+            await visitor.read(({ petRequests }) => {
+                for (let press = 0; press < 3; press++) petRequests.feed();
             });
         },
         buttons: [FIRST_BOX_BUTTON],
@@ -44,8 +44,8 @@ export const companionDeeds: Deeds = {
             player.give(APPLE, 3);
             world.use(fighters).callHomunculus(player);
             await visitor.until(({ Session }) => Boolean(Session.homunId));
-            await visitor.read(({ HomunInformations }) => {
-                for (let press = 0; press < 3; press++) HomunInformations.reqHomunFeed();
+            await visitor.read(({ homunculusRequests }) => {
+                for (let press = 0; press < 3; press++) homunculusRequests.feed();
             });
         },
         buttons: [FIRST_BOX_BUTTON],
