@@ -35,8 +35,8 @@ export default defineConfig({
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
                     // A starved machine can cost a story one moment that counts; a fault costs it that twice.
                     retry: process.env.CI ? 1 : 0,
-                    // Each draws the whole game in software, so they come last and few at a time.
-                    maxWorkers: 4,
+                    // Each has a browser and a server of its own, so they come last and leave some cores to these.
+                    maxWorkers: '75%',
                     sequence: { groupOrder: 1 },
                 },
             },

@@ -48,7 +48,7 @@ const commands = {
     },
     dev() {
         sampleGame();
-        run('npx', 'tsx', 'tools/practice-server/startPracticeServer.ts', '--sources');
+        run('npx', 'tsx', 'tools/develop.ts');
     },
     test(...args) {
         installBrowser();

@@ -3,6 +3,7 @@ import { type Cell, packet } from './PacketWriter';
 import { PracticeServer } from './PracticeServer';
 import { subject } from './Subject';
 import { DEFAULT_SETTINGS, type PracticeSettings } from './settings';
+import { strike } from './subjects/battle/fighting';
 import { monsters } from './subjects/battle/monsters';
 import { PASSAGES } from './subjects/presence/passages';
 import { recovery } from './subjects/presence/recovery';
@@ -96,6 +97,20 @@ test('a monster fights back, dies, and leaves loot and a level', async () => {
     const pickUp = async () => (await client.send(packet(0x0362, 6).u32(lootId)).next(0x0b41)).skip(31).u8();
     expect([await pickUp(), await pickUp()]).toEqual([0, 1]);
     expect(rowan.inventory.countOf(501)).toBe(1);
+});
+
+test('now and then a blow is critical, and hurts more', async () => {
+    const { world, rowan } = await start();
+    const client = await TestClient.play(server, 'Rowan');
+    const target = world.spawn({ name: 'Straw man', cell: [46, 44], hp: 100, maxHp: 100 });
+    const blows: number[][] = [];
+    for (let blow = 0; blow < 5; blow++) {
+        const hpBefore = target.hp;
+        strike(rowan, target, 10);
+        const told = (await client.next(0x08c8)).skip(20);
+        blows.push([told.i32(), told.skip(3).u8(), hpBefore - target.hp]);
+    }
+    expect(blows).toEqual([...Array(4).fill([10, 0, 10]), [20, 10, 20]]);
 });
 
 test('a player takes both passages, dies, and returns to the save point', async () => {

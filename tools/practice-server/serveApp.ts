@@ -1,32 +1,33 @@
+import { readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { createServer, type InlineConfig, type Plugin, type PreviewServer, preview, type ViteDevServer } from 'vite';
+import { type InlineConfig, type Plugin, type PreviewServer, preview, type ViteDevServer } from 'vite';
 import type { PracticeServer } from './PracticeServer';
 
-/** A page asks its own origin for the game's web addresses, so these are passed on. */
-function passOn(server: PracticeServer): Plugin {
-    const pass = ({ middlewares }: Pick<ViteDevServer | PreviewServer, 'middlewares'>) => {
-        middlewares.use((request: IncomingMessage, response: ServerResponse, next: () => void) =>
-            server.serveWeb(request, response, next),
-        );
-    };
-    return { name: 'practice-server', configureServer: pass, configurePreviewServer: pass };
+const SETTINGS = new URL('../../public/config.js', import.meta.url);
+
+type Answer = (request: IncomingMessage, response: ServerResponse, next: () => void) => void;
+
+/** Lets a page's web server answer some addresses in another way. */
+export function answerBefore(name: string, answer: Answer): Plugin {
+    const use = ({ middlewares }: Pick<ViteDevServer | PreviewServer, 'middlewares'>) => void middlewares.use(answer);
+    return { name, configureServer: use, configurePreviewServer: use };
 }
 
-/** Switches the page's console on, which the shipped settings leave off. */
-const openConsole: Plugin = {
-    name: 'open-console',
-    transformIndexHtml: () => [
-        { tag: 'script', children: 'if (globalThis.WOConfig) WOConfig.enableConsole = true;', injectTo: 'body' },
-    ],
-};
+/** Leads the page to the ports that the practice server has got. `more` is laid over the page's other settings. */
+export const leadTo = (findSocketProxy: () => string, more: object = {}): Plugin =>
+    answerBefore('practice-settings', (request, response, next) => {
+        if (request.url?.split('?')[0] !== '/config.js') return next();
+        const socketProxy = JSON.stringify({ socketProxy: findSocketProxy() });
+        response.writeHead(200, { 'Content-Type': 'text/javascript', 'Cache-Control': 'no-store' }).end(
+            `${readFileSync(SETTINGS, 'utf8')}
+            Object.assign(WOConfig, ${JSON.stringify(more)});
+            Object.assign(WOConfig.servers[0], ${socketProxy});`,
+        );
+    });
 
 /** Serves the built app. */
 export function serveApp(server: PracticeServer, config: InlineConfig = {}): Promise<PreviewServer> {
-    return preview({ ...config, plugins: [passOn(server), ...(config.plugins ?? [])] });
-}
-
-/** Serves the sources, and brings every change to the open pages. */
-export async function serveSources(server: PracticeServer): Promise<ViteDevServer> {
-    const sources = await createServer({ plugins: [passOn(server), openConsole] });
-    return sources.listen();
+    // A page asks its own origin for the game's web addresses, so these are passed on.
+    const passOn = answerBefore('practice-server', (...asked) => server.serveWeb(...asked));
+    return preview({ ...config, plugins: [passOn, ...(config.plugins ?? [])] });
 }

@@ -4,5 +4,10 @@ import { sampleGameFiles } from './sampleGameFiles';
 import { writeTouchTestSprites } from './writeTouchTestSprites';
 
 const publicFolder = fileURLToPath(new URL('../../public', import.meta.url));
-writeGameAssets(sampleGameFiles(), publicFolder);
-writeTouchTestSprites(publicFolder);
+
+export function buildSampleGame(): void {
+    writeGameAssets(sampleGameFiles(), publicFolder);
+    writeTouchTestSprites(publicFolder);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) buildSampleGame();

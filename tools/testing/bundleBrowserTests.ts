@@ -37,7 +37,10 @@ const showStyles: Plugin = {
 
 async function bundle(root: string): Promise<Map<string, Rolldown.OutputChunk | Rolldown.OutputAsset>> {
     const paths = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' });
-    const tests = paths.map((path) => `src/${path.replaceAll('\\', '/')}`).filter((path) => path.endsWith(SUFFIX));
+    const all = paths.map((path) => `src/${path.replaceAll('\\', '/')}`).filter((path) => path.endsWith(SUFFIX));
+    // Any that was asked for in another way is served module by module.
+    const named = all.filter((path) => process.argv.includes(path));
+    const tests = named.length > 0 ? named : all;
     const result = await build({
         configFile: false,
         root,

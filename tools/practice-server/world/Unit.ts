@@ -60,6 +60,8 @@ export class Unit {
     hp = 1;
     maxHp = 1;
     attack = 0;
+    /** How often it has struck. */
+    blows = 0;
     readonly look = { ...PLAIN_LOOK };
     /** Shown with its name. */
     readonly label = { party: '', guild: '', position: '', titleId: 0 };

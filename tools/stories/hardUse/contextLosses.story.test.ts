@@ -60,7 +60,7 @@ story(`the picture comes back from ${LOSSES} losses of the context, and nothing 
     const chance = createChance(SEED);
     const { layGroundUnit, setSpheres, toggleHat } = world.use(effects);
     const player = world.player('Rowan');
-    const rowan = await stage.visit(FAST_MOTION);
+    const rowan = await stage.visit({ ...FAST_MOTION, isPainted: true });
     // WebGL only warns of an object that belongs to a lost context.
     const complaints = new Set<string>();
     rowan.page.on('console', (line) => /INVALID_/.test(line.text()) && complaints.add(line.text()));

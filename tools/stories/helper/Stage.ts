@@ -5,6 +5,7 @@ import { PracticeServer } from '../../practice-server/PracticeServer';
 import { serveApp } from '../../practice-server/serveApp';
 import type { PracticeSettings } from '../../practice-server/settings';
 import { actAsPhoneApp } from './actAsPhoneApp';
+import { paintSeldom } from './paintSeldom';
 import { preparePage } from './preparePage';
 import { PATIENCE_MS, Visitor } from './Visitor';
 
@@ -31,6 +32,8 @@ interface VisitOptions {
     readonly storage?: Readonly<Record<string, string>>;
     /** For a benchmark: the console stays off as it ships, and nothing watches the page's texts. */
     readonly isTimed?: boolean;
+    /** Paints every frame of the scene, not only one a second and each that is shot. */
+    readonly isPainted?: boolean;
 }
 
 /** The built app, a practice server of its own and a browser. It notes whatever goes wrong on them. */
@@ -75,7 +78,7 @@ export class Stage {
 
     /** Somebody new at the start page. */
     async visit(options: VisitOptions = {}): Promise<Visitor> {
-        const { screen = 'desktop', isPhoneApp, config, graphics, storage, isTimed } = options;
+        const { screen = 'desktop', isPhoneApp, config, graphics, storage, isTimed, isPainted = isTimed } = options;
         const { hasTouch, ...viewport } = typeof screen === 'string' ? SCREENS[screen] : screen;
         const page = await this.browser!.newPage({ viewport, hasTouch, isMobile: hasTouch });
         const visitor = new Visitor(page, hasTouch);
@@ -105,6 +108,7 @@ export class Stage {
                 ...storage,
             },
         });
+        if (!isPainted) await page.addInitScript(paintSeldom);
         if (isPhoneApp) await actAsPhoneApp(page);
         await page.goto(this.app!.resolvedUrls!.local[0]);
         return visitor;

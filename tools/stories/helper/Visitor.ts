@@ -189,6 +189,7 @@ export class Visitor {
     /** Leaves a screenshot, and tells where. */
     async shoot(name: string): Promise<string> {
         const path = `${SHOTS}/${name.replace(/[^\w-]+/g, '-')}.png`;
+        await this.page.evaluate(() => globalThis.paintScene?.());
         await this.page.screenshot({ path });
         return path;
     }

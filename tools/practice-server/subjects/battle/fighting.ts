@@ -6,13 +6,18 @@ import { POSTURE, UNIT_TYPE, type Unit } from '../../world/Unit';
 
 const ATTACK_ONCE = 0;
 const ATTACK_ON = 7;
+const CRITICAL_HIT = 10;
 const BLOW_MS = 900;
+/** Every fifth blow of a unit is critical, and hurts twice as much. */
+const CRITICAL_BLOW = { every: 5, factor: 2 };
 const RESURRECTION_TOKEN = 7621;
 
 /** One plain blow, shown to all around. */
 export function strike(attacker: Unit, target: Unit, damage = attacker.attack): void {
-    attacker.sendAround(attacker.describeAction(ATTACK_ONCE, target.id, damage));
-    target.hurt(damage, attacker);
+    const isCritical = ++attacker.blows % CRITICAL_BLOW.every === 0;
+    const dealt = isCritical ? damage * CRITICAL_BLOW.factor : damage;
+    attacker.sendAround(attacker.describeAction(isCritical ? CRITICAL_HIT : ATTACK_ONCE, target.id, dealt));
+    target.hurt(dealt, attacker);
 }
 
 function riseByToken(player: Player): void {

@@ -1,0 +1,84 @@
+import { createServer, type Plugin } from 'vite';
+import type { PracticeServer } from './practice-server/PracticeServer';
+import { answerBefore, leadTo } from './practice-server/serveApp';
+
+// npm run dev: serves the sources beside a practice server, and brings every change of either, or of the sample game, to
+// the page, which then comes back to its map by itself.
+
+/** Several files are often saved at once. */
+const QUIET_MS = 100;
+const SAMPLE_GAME = /\/tools\/sample-game\//;
+const WATCHED = /\/tools\/(sample-game|practice-server)\/(?!.*\.test\.ts$).*\.(ts|json)$/;
+
+let running: { readonly server: PracticeServer; readonly socketProxy: string } | undefined;
+
+/** Who comes back: whoever the page played last, or else somebody of an account that nobody plays. */
+const tellPlayer = answerBefore('practice-player', (request, response, next) => {
+    const address = new URL(request.url ?? '', 'http://page');
+    if (address.pathname !== '/dev-player' || !running) return next();
+    const { world } = running.server;
+    const player =
+        world.players.find(({ name }) => name === address.searchParams.get('name')) ??
+        world.players.find(({ account }) => !account.characters.some(({ isOnline }) => isOnline));
+    const { user, password } = player?.account.settings ?? {};
+    response.writeHead(200, { 'Content-Type': 'application/json' });
+    response.end(JSON.stringify(player ? { name: player.name, slot: player.slot, user, password } : null));
+});
+
+const comeBack: Plugin = {
+    name: 'come-back',
+    transformIndexHtml: {
+        order: 'pre',
+        handler: () => [{ tag: 'script', attrs: { type: 'module', src: '/tools/comeBack.ts' }, injectTo: 'body' }],
+    },
+};
+
+const sources = await createServer({
+    plugins: [
+        answerBefore('practice-server', (request, response, next) =>
+            running ? running.server.serveWeb(request, response, next) : next(),
+        ),
+        tellPlayer,
+        leadTo(() => running?.socketProxy ?? '', { enableConsole: true }),
+        comeBack,
+    ],
+});
+
+async function startServer(): Promise<void> {
+    await running?.server.close();
+    running = undefined;
+    const { openPracticeServer } = await sources.ssrLoadModule('/tools/practice-server/openPracticeServer.ts');
+    // A greeting would lie over the map after every change.
+    running = await openPracticeServer({ greetsWithReward: false });
+}
+
+const changed = new Set<string>();
+let isBusy = false;
+
+async function bringChanges(): Promise<void> {
+    if (isBusy || changed.size === 0) return;
+    isBusy = true;
+    const drawsAnew = [...changed].some((path) => SAMPLE_GAME.test(path));
+    changed.clear();
+    try {
+        if (drawsAnew) {
+            const { buildSampleGame } = await sources.ssrLoadModule('/tools/sample-game/buildSampleGame.ts');
+            buildSampleGame();
+        }
+        await startServer();
+        sources.ws.send({ type: 'full-reload' });
+    } catch (error) {
+        console.error(error);
+    }
+    isBusy = false;
+    await bringChanges();
+}
+
+sources.watcher.on('all', (_, path) => {
+    if (!WATCHED.test(path.replaceAll('\\', '/'))) return;
+    changed.add(path);
+    setTimeout(bringChanges, QUIET_MS);
+});
+await startServer();
+await sources.listen();
+console.log(`Play at          ${sources.resolvedUrls!.local[0]}\n`);

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { findNearTests, type Users } from './findNearTests';
+
+/** A leaf that everything uses, two rooms with a browser test for each module, a test that reads a room, and one that reads all. */
+const modules = Array.from({ length: 60 }, (_, at) => `src/room${at % 2}/m${at}`);
+const users: Users = new Map<string, string[]>([
+    ['src/leaf.ts', [...modules.map((path) => `${path}.ts`), 'src/leaf.test.ts']],
+    ...modules.map((path): [string, string[]] => [
+        `${path}.ts`,
+        [`${path}.browser.test.ts`, 'tools/stories/all.story.test.ts'],
+    ]),
+    ['src/room0', ['tools/room.test.ts']],
+    ['src', ['tools/folders.test.ts']],
+]);
+const ownTests = (paths: readonly string[]) => paths.map((path) => `${path}.browser.test.ts`);
+
+test('a file that everything uses brings its own test first, and few others', () => {
+    const { chosen, left } = findNearTests(['src/leaf.ts'], users);
+    expect(chosen[0]).toBe('src/leaf.test.ts');
+    expect(chosen).toContain('tools/room.test.ts');
+    expect(chosen).not.toContain('tools/folders.test.ts');
+    expect(chosen.length).toBeLessThan(10);
+    expect(chosen.length + left).toBe(modules.length + 2);
+});
+
+test('however many files are open, the very test of each is run', () => {
+    const { chosen } = findNearTests(['src/leaf.ts', ...modules.map((path) => `${path}.ts`)], users);
+    expect(chosen).toEqual(expect.arrayContaining(['src/leaf.test.ts', ...ownTests(modules)]));
+});
+
+test('a story is run only when it has itself been changed', () => {
+    const story = 'tools/stories/all.story.test.ts';
+    expect(findNearTests(['src/room0/m0.ts'], users).chosen).not.toContain(story);
+    expect(findNearTests([story, 'src/room0/m0.ts'], users).chosen).toEqual(
+        expect.arrayContaining([story, ...ownTests(['src/room0/m0'])]),
+    );
+});

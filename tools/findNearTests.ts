@@ -1,0 +1,62 @@
+/** How many test files are enough. A browser test fetches much of the game, so it costs several fast ones. */
+const MOST = { fast: 16, browser: 3 };
+
+/** The files that name each file, by its path; a folder is named by whoever reads all of it. */
+export type Users = ReadonlyMap<string, readonly string[]>;
+
+const isStory = (path: string) => path.endsWith('.story.test.ts');
+const isInBrowser = (path: string) => path.endsWith('.browser.test.ts');
+const withoutEnding = (path: string) => path.replace(/(\.(browser|story|test|d))*\.\w+$/, '');
+
+/** How many folders two files share. */
+function countShared(path: string, other: string): number {
+    const [folders, others] = [path.split('/'), other.split('/')];
+    const parted = folders.findIndex((folder, depth) => folder !== others[depth]);
+    return parted < 0 ? folders.length : parted;
+}
+
+/** All tests that reach a file: its own, then by the fewest imports, and among equals by the closest folder. */
+function listByDistance(change: string, users: Users): string[] {
+    const reached = new Set([change]);
+    for (let ring = [change]; ring.length > 0; ) {
+        // What reads the whole folder is one step away too, and what reads the folder above it, two. What reads all
+        // sources is near nothing.
+        const next = ring.flatMap((path) => [...(users.get(path) ?? []), path.split('/').slice(0, -1).join('/')]);
+        ring = [...new Set(next)]
+            .filter((path) => path.includes('/') && !reached.has(path))
+            .sort((one, other) => countShared(other, change) - countShared(one, change));
+        for (const path of ring) reached.add(path);
+    }
+    const isOwn = (path: string) => Number(withoutEnding(path) === withoutEnding(change));
+    return [...reached]
+        .filter((path) => path.endsWith('.test.ts') && (path === change || !isStory(path)))
+        .sort((one, other) => isOwn(other) - isOwn(one));
+}
+
+/**
+ * The tests worth running after a change: for each changed file its own and the nearest one in any case, then the next
+ * nearest of each in turn, until there are enough. A story is only run when it has itself been changed.
+ */
+export function findNearTests(changes: readonly string[], users: Users): { chosen: string[]; left: number } {
+    const lists = changes.map((change) => ({ change, tests: listByDistance(change, users) }));
+    const chosen = new Set<string>();
+    for (const { change, tests } of lists) {
+        for (const [at, path] of tests.entries()) {
+            if (at === 0 || withoutEnding(path) === withoutEnding(change)) chosen.add(path);
+        }
+    }
+    const count = { fast: 0, browser: 0 };
+    for (const path of chosen) count[isInBrowser(path) ? 'browser' : 'fast']++;
+    const longest = Math.max(0, ...lists.map(({ tests }) => tests.length));
+    for (let at = 0; at < longest; at++) {
+        for (const { tests } of lists) {
+            const path = tests[at];
+            const kind = path && isInBrowser(path) ? 'browser' : 'fast';
+            if (!path || chosen.has(path) || count[kind] >= MOST[kind]) continue;
+            chosen.add(path);
+            count[kind]++;
+        }
+    }
+    const all = new Set(lists.flatMap(({ tests }) => tests));
+    return { chosen: [...chosen], left: all.size - chosen.size };
+}
