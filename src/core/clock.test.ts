@@ -1,10 +1,10 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clock } from './clock';
 
+beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test("the game's time goes on when the phone's clock is set back, and counts the time asleep", () => {
-    vi.useFakeTimers();
     const start = clock.now();
     vi.setSystemTime(Date.now() - 3_600_000);
     vi.advanceTimersByTime(40);
@@ -13,4 +13,14 @@ test("the game's time goes on when the phone's clock is set back, and counts the
     expect(clock.now() - start).toBe(100);
     vi.setSystemTime(Date.now() + 20_000);
     expect(clock.now() - start).toBe(20_100);
+});
+
+test('the game pauses, hurries and dawdles with a recording', () => {
+    const play = (pace: number): number => {
+        const before = clock.now();
+        clock.pace = pace;
+        vi.advanceTimersByTime(100);
+        return clock.now() - before;
+    };
+    expect([0, 8, 0.5, 1].map(play)).toEqual([0, 800, 50, 100]);
 });

@@ -68,7 +68,7 @@ beforeEach(() => {
     player = new ReplayPlayer();
     lines = [];
     now = Math.max(now, Date.now());
-    vi.spyOn(clock, 'now').mockImplementation(() => now);
+    vi.spyOn(clock, 'systemTime').mockImplementation(() => now);
     vi.spyOn(UIManager, 'showErrorBox');
     return chatLog.onLine(({ text }) => lines.push(text));
 });
@@ -135,7 +135,9 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
     expect(EntityManager.get(RECORDED.monster)?.job).toBe(1002);
 
     player.pause();
+    const { tick } = Renderer;
     await pass(30_000);
+    expect(Renderer.tick).toBe(tick);
     player.setSpeed(4);
     player.resume();
     await pass(249);
@@ -149,8 +151,12 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
     ]);
     await takeShot('replay-middle');
 
-    await pass(1000);
-    expect([player._state, player.socket, countDraughts()]).toEqual(['REPLAY_FINISHED', undefined, 4]);
+    await pass(2250);
+    expect([countDraughts(), getPlayer()?.life.hp, EntityManager.get(RECORDED.monster)]).toEqual([4, 49, null]);
+    player.setSpeed(8);
+    while (player._state !== 'REPLAY_FINISHED') await pass(100);
+    expect([MapScene.currentMap, player.socket, clock.pace]).toEqual([`${ORCHARD.name}.gat`, undefined, 1]);
+    expect(lines.at(-1)).toBe('Bram : Good night, Wren.');
 
     await playUntil('PLAYING_PACKET_STREAM');
     expect([countDraughts(), EntityManager.get(RECORDED.monster)]).toEqual([5, null]);
@@ -346,10 +352,11 @@ test('recorded time waits for a map, and one that is missing keeps no other reco
     const until = async (isThere: () => unknown) => {
         while (!isThere()) await pass(100);
     };
-    const onError = vi.spyOn(MapScene, 'onError').mockReturnValue(true);
+    player.onFailed = vi.fn();
     await load({ containers: [[2, [965, 'nowhere']], ON_MEADOW[1]], stream: [[0, 0]] });
     player.start();
-    await until(() => onError.mock.calls.length > 0);
+    await until(() => vi.mocked(player.onFailed).mock.calls.length > 0);
+    expect(player.onFailed).toHaveBeenCalledWith('The map "nowhere" is missing from the game files, or damaged.');
 
     const warp = packet(0x0091, 22).text(`${RECORDED.map}.gat`, 16).u16(44, 44);
     const walk = packet(0x0087, 12).u32(0).move([44, 44], [46, 44]);
@@ -428,9 +435,12 @@ test('a recording ends the one before it, whose player then leaves it alone', as
 test('what cannot be played is refused', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const keystream = { deriveKeys: () => [1, 2] as const, wordAt: () => 0x5a5a5a5a };
-    await expect(load({ containers: ON_MEADOW, stream: [[0, 0]], keystream })).rejects.toThrow(/keystream .* missing/);
+    await expect(load({ containers: ON_MEADOW, stream: [[0, 0]], keystream })).rejects.toThrow('scrambled');
     expect(() => player.start()).toThrow('No replay loaded');
     await expect(load({ containers: ON_MEADOW })).rejects.toThrow('The replay contains no recorded packets');
+    PACKETVER.value = 20_060_101;
+    await expect(player.load(new Blob([sampleRecording()]))).rejects.toThrow('the client of this server (20060101)');
+    PACKETVER.value = DATE;
     for (const speed of [0, -1, Number.NaN, Number.POSITIVE_INFINITY]) {
         expect(() => player.setSpeed(speed)).toThrow(RangeError);
     }

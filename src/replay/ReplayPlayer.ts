@@ -1,7 +1,10 @@
 import { BinaryWriter } from '../core/bytes/BinaryWriter';
 import { clock } from '../core/clock';
 import { Disposables } from '../core/Disposables';
+import { errorText } from '../core/errorText';
 import { hasFeature } from '../core/state/features';
+import { PACKETVER } from '../core/state/PACKETVER';
+import { PreferenceStore } from '../core/state/PreferenceStore';
 import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
 import { CharEngine } from '../engine/characters/CharEngine';
@@ -12,6 +15,7 @@ import { PacketLengthTable } from '../network/PacketLengthTable';
 import { MapScene } from '../scene/MapScene';
 import type { ReplayStreamRecord } from './format/containers';
 import { applySession } from './playback/applySession';
+import { fitsClientDate } from './playback/fitsClientDate';
 import { handleReplayEvent, REPLAY_EVENT_ID } from './playback/handleReplayEvent';
 import { playInitialData } from './playback/playInitialData';
 import { type ReplayBuffers, ReplayParser } from './ReplayParser';
@@ -37,8 +41,9 @@ type ReplayPlayerState =
 
 /**
  * Plays a recording through the game's own handlers: it takes the map server's place, and decides only which bytes
- * arrive when. The caller has started the game and set the recording's client date. A recording is a stay of its own,
- * and stops with it: when the game is left, or when another recording starts.
+ * arrive when, and how fast the game's time goes. The caller has started the game and set the recording's client date. A
+ * recording is a stay of its own, and stops with it: when the game is left, or when another recording starts. What the
+ * player has set is afterwards as it was.
  */
 export class ReplayPlayer {
     parser: ReplayParser | undefined;
@@ -47,12 +52,20 @@ export class ReplayPlayer {
     playing = false;
     /** Recorded milliseconds a real one. */
     speed = 1;
-    /** When, by the wall clock, the stream would have begun at the present speed. */
+    /** When, by the game's time, the stream would have begun without any waits. */
     startTime = 0;
     durationMs = 0;
     _state: ReplayPlayerState = 'IDLE';
+    /** It begins to play; returns what is to be done as soon as it doesn't any more. */
+    onBegun: () => () => void = () => () => {};
+    /** The last packet has been played. */
+    onFinished: () => void = () => {};
+    /** The recording can't begin or can't go on, for the reason that is given in words for the player. */
+    onFailed: (reason: string) => void = () => {};
 
     private buffers: ReplayBuffers | undefined;
+    /** From the first packet to the last. */
+    private wholeMs = 0;
     private _streamChunkIndex = 0;
     private _firstStreamTime = 0;
     /** The recorded time that the last tick has reached. */
@@ -69,6 +82,12 @@ export class ReplayPlayer {
     private readonly owned = new Disposables();
     private readonly _onTick = () => this.tick();
 
+    /** How much of the stream has been played, and how long it takes. */
+    get progress(): { readonly playedMs: number; readonly wholeMs: number } {
+        const { wholeMs } = this;
+        return { playedMs: Math.min(this.playedMs, wholeMs), wholeMs };
+    }
+
     async load(file: Blob): Promise<void> {
         this.stop();
         this._setState('LOADING_REPLAY');
@@ -78,10 +97,17 @@ export class ReplayPlayer {
         const { lacksKeystream } = this.parser;
         this.buffers = lacksKeystream ? undefined : buffers;
         this.durationMs = this.buffers?.durationMs ?? 0;
+        const { packetStreamBuffer: stream } = buffers;
+        this.wholeMs = stream.reduce((end, { time }) => Math.max(end, time), 0) - (stream[0]?.time ?? 0);
         this._setState('IDLE');
-        if (lacksKeystream) throw new Error('The replay is scrambled, and the keystream to read it is missing.');
-        if (buffers.packetStreamBuffer.length === 0) {
+        if (lacksKeystream) throw new Error('The replay is scrambled, and the app lacks the key to read it.');
+        if (stream.length === 0) {
             throw new Error('The replay contains no recorded packets, the file is truncated or corrupt.');
+        }
+        await PacketLengthTable.loading;
+        if (!fitsClientDate(buffers)) {
+            this.buffers = undefined;
+            throw new Error(`The replay was not recorded with the client of this server (${PACKETVER.value}).`);
         }
     }
 
@@ -94,18 +120,30 @@ export class ReplayPlayer {
         this.stop();
         this.owned.add(spans.stay.own(() => this.stop()));
         const cancelWait = waitForDatabase(
-            () => this.begin(),
-            () => console.error('[Replay] Failed loading databases.'),
+            () => {
+                try {
+                    this.begin();
+                } catch (error) {
+                    console.error('[Replay] The game cannot start:', error);
+                    this.fail(errorText(error));
+                }
+            },
+            () => {
+                console.error('[Replay] Failed loading databases.');
+                this.fail('The tables of the game could not be loaded.');
+            },
         );
         this.owned.add(cancelWait);
     }
 
     pause(): void {
         this.playing = false;
+        this.setPace();
     }
 
     resume(): void {
         this.playing = true;
+        this.setPace();
         this._syncTimeOrigin();
     }
 
@@ -114,7 +152,7 @@ export class ReplayPlayer {
             throw new RangeError(`A replay's speed must be a finite positive number, found ${factor}`);
         }
         this.speed = factor;
-        this._syncTimeOrigin();
+        this.setPace();
     }
 
     stop(): void {
@@ -128,6 +166,7 @@ export class ReplayPlayer {
     tick(): void {
         // First, so that the loop outlives a tick that throws.
         if (this._animate) this.frameRequest = requestAnimationFrame(this._onTick);
+        this.setPace();
         if (!this.canPush()) {
             this._syncTimeOrigin();
             return;
@@ -142,8 +181,30 @@ export class ReplayPlayer {
         return this.buffers?.packetStreamBuffer.at(this._streamChunkIndex);
     }
 
+    private get playedMs(): number {
+        return Math.max(this._logicalTime - this._firstStreamTime, 0);
+    }
+
     private _setState(state: ReplayPlayerState): void {
         this._state = state;
+    }
+
+    /** Lets all that moves keep step with the packets. A map loads, and fades in, as ever. */
+    private setPace(): void {
+        if (!this._animate) return;
+        const isStreaming = this._state === 'PLAYING_PACKET_STREAM' && !MapScene.isAwaited;
+        clock.pace = isStreaming ? (this.playing ? this.speed : 0) : 1;
+    }
+
+    private fail(reason: string): void {
+        this.stop();
+        this.onFailed(reason);
+    }
+
+    private onMapMissing(): true {
+        const map = MapScene.currentMap.replace(/\.\w+$/, '');
+        this.fail(`The map "${map}" is missing from the game files, or damaged.`);
+        return true;
     }
 
     /** Without packet lengths a push would be handled later, out of its order with all that is not a packet. */
@@ -162,10 +223,22 @@ export class ReplayPlayer {
         this.owned.add(NetworkManager.setSocketFactory(createSocket));
         this.owned.add(NetworkManager.close);
         this.owned.add(spans.stay.own(() => this.stop()));
+        const giveBack = PreferenceStore.hold();
+        // The windows store their places when they leave the page, which they do next.
+        this.owned.add(() => queueMicrotask(giveBack));
+        this.owned.add(() => {
+            clock.pace = 1;
+        });
+        this.playing = true;
+        this.owned.add(this.onBegun());
+        const { onError } = MapScene;
+        MapScene.onError = () => this.onMapMissing();
+        this.owned.add(() => {
+            MapScene.onError = onError;
+        });
         // The recording's client date may be another than that of the last server.
         MapEngine.needsUIVerUpdate = true;
-        this._streamChunkIndex = 0;
-        this.playing = true;
+        this._streamChunkIndex = this._logicalTime = this._firstStreamTime = 0;
         this._applySession();
     }
 
@@ -216,7 +289,7 @@ export class ReplayPlayer {
 
     private _tickPacketStream(now: number): void {
         let playedTime = this._logicalTime;
-        this._logicalTime = (now - this.startTime) * this.speed + this._firstStreamTime;
+        this._logicalTime = now - this.startTime + this._firstStreamTime;
         for (let record = this._getCurrentStreamChunk(); record; record = this._getCurrentStreamChunk()) {
             if (!this.canPush() || MapScene.isAwaited) {
                 // Recorded time stands still until the new map or map server is there: the rest was meant for it.
@@ -233,16 +306,16 @@ export class ReplayPlayer {
         replayDebugLog('[Replay] Replay finished');
         this._setState('REPLAY_FINISHED');
         this.stop();
+        this.onFinished();
     }
 
     private _handleReplayEvent(bytes: Uint8Array): void {
         handleReplayEvent(bytes);
     }
 
-    /** Makes the stream go on from where it is, whatever time has passed and whatever the speed was. */
+    /** Makes the stream go on from where it is, whatever time has passed. */
     private _syncTimeOrigin(): void {
-        const playedMs = Math.max(this._logicalTime - this._firstStreamTime, 0);
-        this.startTime = clock.now() - playedMs / this.speed;
+        this.startTime = clock.now() - this.playedMs;
     }
 
     private _sendAcceptEnter(): void {

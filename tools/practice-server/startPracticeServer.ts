@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { SAMPLE_RECORDING_FILE } from '../sample-game/sampleRecordingFile';
 import { type Feed, feeds } from './feeds';
 import { openPracticeServer } from './openPracticeServer';
 import { leadTo, serveApp } from './serveApp';
@@ -23,5 +24,6 @@ const { server, socketProxy } = await openPracticeServer({ clientDate, feed: fee
 );
 if (values.app) {
     const page = await serveApp(server, { plugins: [leadTo(() => socketProxy)] });
+    console.log(`Recording        ${SAMPLE_RECORDING_FILE}`);
     console.log(`Play at          ${page.resolvedUrls!.local[0]}\n`);
 }

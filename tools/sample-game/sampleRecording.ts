@@ -1,12 +1,21 @@
 import { ReplayContainerType as Kind } from '../../src/replay/format/containers';
 import { ReplayElementId as Id } from '../../src/replay/format/ReplayElementId';
 import { type Cell, type PacketWriter, packet } from '../practice-server/PacketWriter';
+import { MEADOW, ORCHARD } from './art/land/groundPlans';
 import { ByteWriter } from './writers/ByteWriter';
 import { type ContainerPlan, type StreamPlan, writeRecordedItem, writeReplay } from './writers/writeReplay';
 
-export const RECORDED = { wren: 2_000_007, bram: 2_000_008, monster: 110_001, map: 'new_zone01' } as const;
-const { wren, bram, monster, map } = RECORDED;
-const WINDOW = { INVENTORY: 3, PARTY: 10 };
+export const RECORDED = {
+    wren: 2_000_007,
+    bram: 2_000_008,
+    monster: 110_001,
+    down: 110_002,
+    map: MEADOW.name,
+    orchard: ORCHARD.name,
+} as const;
+const { wren, bram, monster, down, map, orchard } = RECORDED;
+const DOWN_ITEM = 909;
+const INVENTORY = 3;
 
 export const replayEvent = (code: number): PacketWriter => packet(0x08ae, -1).u16(code);
 export const sayLine = (id: number, line: string): PacketWriter => packet(0x008d, -1).u32(id).text(line);
@@ -72,19 +81,56 @@ const listContainers = (): ContainerPlan[] => [
         [Id.GroupInfo, writeMember(writeMember(new ByteWriter(), wren, 'Wren', 0), bram, 'Bram', 1)],
     ],
     [Kind.InitialEntities, [Id.ZC_NOTIFY_STANDENTRY11, showUnit(0, bram, 0, 'Bram', [45, 47])]],
-    [Kind.OpenWindows, [Id.OpenWindow_Base + WINDOW.PARTY, []]],
+];
+
+const ATTACK_MS = 480;
+const FLINCH_MS = 288;
+const HP = 5;
+
+/** A blow of one unit at another, or with action 1 the reach for a thing on the ground. */
+const act = (id: number, targetId: number, damage: number, action = 0) =>
+    packet(0x08c8, 34).u32(id, targetId, 0).i32(ATTACK_MS, FLINCH_MS, damage).u8(0).u16(1).u8(action).i32(0);
+const walk = (from: Cell, to: Cell) => packet(0x0087, 12).u32(0).move(from, to);
+const showLife = (hp: number) => packet(0x0977, 14).u32(monster, hp, 40);
+
+const listFight = (): StreamPlan => [
+    [7500, walk([46, 44], [47, 44])],
+    [8000, act(wren, monster, 12)],
+    [8600, showLife(28)],
+    [9000, act(monster, wren, 5)],
+    [9500, packet(0x00b0, 8).u16(HP).u32(53)],
+    [10_000, act(wren, monster, 13)],
+    [10_600, showLife(15)],
+    [11_000, act(monster, wren, 4)],
+    [11_500, packet(0x00b0, 8).u16(HP).u32(49)],
+    [12_000, act(wren, monster, 15)],
+    [12_600, packet(0x0080, 7).u32(monster).u8(1)],
+    [12_700, packet(0x0acc, 18).u32(wren, 30, 0).u16(1, 0)],
+    [13_000, packet(0x0add, 24).u32(down, DOWN_ITEM).u16(3).u8(1).u16(48, 45).u8(6, 6).u16(1).zeros(3)],
+    [15_000, act(wren, down, 0, 1)],
+    [15_000, packet(0x00a1, 6).u32(down)],
+    [15_000, packet(0x0b41, 70).u16(5, 1).u32(DOWN_ITEM).u8(1).zeros(21).u8(3, 0).zeros(36)],
 ];
 
 const listStream = (): StreamPlan => [
-    [0, packet(0x0087, 12).u32(0).move([44, 44], [46, 44])],
+    [0, walk([44, 44], [46, 44])],
     [1000, showUnit(5, monster, 1002, 'Thistleback', [48, 45])],
     [2000, sayLine(bram, 'Bram : Mind the thistles!')],
-    [3000, replayEvent(909).u16(WINDOW.INVENTORY)],
-    [4000, replayEvent(900).u16(WINDOW.INVENTORY).i16(40, 230)],
+    [3000, replayEvent(909).u16(INVENTORY)],
+    [4000, replayEvent(900).u16(INVENTORY).i16(40, 230)],
     [6000, packet(0x00af, 6).u16(2, 1)], // a draught is gone
-    [8000, sayLine(bram, 'Bram : On to the mill.')],
+    [7000, replayEvent(914).u16(INVENTORY)],
+    ...listFight(),
+    [16_000, sayLine(bram, 'Bram : On to the orchard.')],
+    [16_500, walk([47, 44], [44, 42])],
+    [18_000, packet(0x0091, 22).text(`${orchard}.gat`, 16).u16(24, 33)],
+    [18_100, showUnit(0, bram, 0, 'Bram', [26, 32])],
+    [20_000, walk([24, 33], [24, 29])],
+    [22_000, sayLine(bram, 'Bram : How quiet it is here.')],
+    [25_000, walk([24, 29], [25, 31])],
+    [30_000, sayLine(bram, 'Bram : Good night, Wren.')],
 ];
 
-/** Eight seconds on the meadow, unscrambled, for the client date 20250716. */
+/** Half a minute on the meadow and in the orchard, unscrambled, for the client date 20250716. */
 export const sampleRecording = (): Uint8Array<ArrayBuffer> =>
     writeReplay({ containers: listContainers(), stream: listStream() });

@@ -33,3 +33,19 @@ test('a record that storage refuses costs nobody more than itself, and can be sa
     expect(record.save()).toBe(true);
     expect(PreferenceStore.get('Window', { text: '' }).text).toBe('short');
 });
+
+test('while a hold lasts nothing is stored, and afterwards every record is as it was', () => {
+    const old = PreferenceStore.get('Old', { x: 1, list: [1] });
+    const release = PreferenceStore.hold();
+    const young = PreferenceStore.get('Young', { x: 5 });
+    old.x = young.x = 9;
+    old.list.push(2);
+    expect([old.save(), young.save(), localStorage.length]).toEqual([true, true, 0]);
+    const releaseNext = PreferenceStore.hold();
+    release();
+    expect(old.x).toBe(9);
+    releaseNext();
+    expect([old.x, old.list, young.x]).toEqual([1, [1], 5]);
+    old.save();
+    expect(localStorage.length).toBe(1);
+});

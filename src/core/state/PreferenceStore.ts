@@ -32,7 +32,15 @@ function readFields(key: string, version: number): object | undefined {
     }
 }
 
+/** The fields of a record as they are stored. */
+const toText = (record: object): string => JSON.stringify({ ...record, _key: undefined, save: undefined });
+
 const saved = new Emitter<[record: object]>();
+/** The last record of each key. */
+const records = new Map<string, Preferences<object>>();
+/** While nothing is stored: the records, and what they held when that began, or when they were first asked for since. */
+let held: Map<Preferences<object>, string> | undefined;
+let holdCount = 0;
 
 /** Versioned records in local storage, one for each window or feature. */
 export const PreferenceStore = {
@@ -46,13 +54,16 @@ export const PreferenceStore = {
             _version: version,
             save: () => PreferenceStore.save(record),
         }) as Preferences<T>;
+        records.set(key, record);
+        held?.set(record, toText(record));
         return record;
     },
 
     /** Costs the player a setting at worst, and never what they are doing. */
     save(record: Preferences<object>): boolean {
         saved.emit(record);
-        const text = JSON.stringify({ ...record, _key: undefined, save: undefined });
+        if (held) return true;
+        const text = toText(record);
         try {
             const storage = findStorage();
             storage?.setItem(record._key, text);
@@ -61,5 +72,20 @@ export const PreferenceStore = {
             console.warn(`[PreferenceStore] The record "${record._key}" was not saved: ${errorText(error)}`);
             return false;
         }
+    },
+
+    /**
+     * From now on nothing is stored; returns the way to end that, which gives every record back what it held. Of several
+     * holds the last one to end does so.
+     */
+    hold(): () => void {
+        const holding = held ?? new Map([...records.values()].map((record) => [record, toText(record)]));
+        held = holding;
+        holdCount++;
+        return () => {
+            if (--holdCount > 0) return;
+            held = undefined;
+            for (const [record, text] of holding) if (toText(record) !== text) Object.assign(record, JSON.parse(text));
+        };
     },
 };

@@ -223,6 +223,9 @@ export const LoginEngine = {
         NetworkManager.close();
     },
 
+    /** Back to the login window from a map. */
+    leaveMap: leaveForLogin,
+
     /** Says that the game files in use are this server's already. */
     setLoadedServer(entry: ServerEntry): void {
         loadedServer = entry;

@@ -126,7 +126,9 @@ class SoundPlayer {
             this.records.set(file, record);
         }
         const now = clock.frameTime();
-        if (record.lastTick > now - BETWEEN_STARTS_MS || record.instances.length >= MAX_PLAYS) return;
+        // A recording that hurries has more to tell in the same time, and its sounds take as long as ever.
+        const haste = Math.max(clock.pace, 1);
+        if (record.lastTick > now - BETWEEN_STARTS_MS * haste || record.instances.length >= MAX_PLAYS / haste) return;
 
         const source = context.createBufferSource();
         const gain = context.createGain();

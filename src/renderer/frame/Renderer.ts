@@ -107,8 +107,9 @@ class SceneDriver {
 
     resizeSoon(): void {
         TickTimers.clearTimeout(this.resizeTimeOut);
-        // Behind the login windows the loop rests, and its timers with it.
-        if (this.rendering) this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
+        // Behind the login windows the loop rests, in a paused recording the tick, and the timers with them.
+        if (this.rendering && clock.pace > 0)
+            this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
         else this.resize();
     }
 

@@ -1,3 +1,4 @@
+import { clock } from '../../core/clock';
 import { every } from '../../core/every';
 import type { MercenaryRecord } from '../../core/state/companionRecords';
 import { mercenary } from '../../player/company/companions';
@@ -13,7 +14,7 @@ const KILLS_PER_GAUGE = 50;
 const TIME_STEP_MS = 10_000;
 
 /** A contract's end is in seconds since 1970. */
-const secondsUntil = (end: number) => Math.max(0, end - Math.floor(Date.now() / 1000));
+const secondsUntil = (end: number) => Math.max(0, end - Math.floor(clock.systemTime() / 1000));
 
 class MercenaryWindow extends FighterWindow {
     readonly frame = new Frame(this, {

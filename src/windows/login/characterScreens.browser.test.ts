@@ -154,7 +154,7 @@ describe('choosing a character', () => {
     });
 
     test('a reserved deletion counts on while the grid is hidden, bars entering, and can be cancelled', async () => {
-        const now = vi.spyOn(clock, 'now').mockReturnValue(1_700_000_000_000);
+        const now = vi.spyOn(clock, 'systemTime').mockReturnValue(1_700_000_000_000);
         const asked = openSelect(GRID, [character(0), character(1)]);
         CharSelect.query('.delete').click();
         CharSelect.selectSlot(1);
@@ -181,7 +181,7 @@ describe('choosing a character', () => {
         [PAGED, 100, 'candelete', ['ok', 'canceldelete', 'finaldelete']],
         [BALLS, 100, 'waitdelete', ['ok', 'canceldelete']],
     ])('at %i a deletion date of %i is shown as %s', (date, DeleteDate, state, buttons) => {
-        vi.spyOn(clock, 'now').mockReturnValue(1_700_000_000_000);
+        vi.spyOn(clock, 'systemTime').mockReturnValue(1_700_000_000_000);
         openSelect(date, [character(0, { DeleteDate })]);
         expect([CharSelect.query('.timedelete.slot1').classList.contains(state), shownButtons()]).toEqual([
             true,

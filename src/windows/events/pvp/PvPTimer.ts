@@ -13,7 +13,7 @@ const BANNER = { x: 80, y: 80, frameMs: 100, lastFrameMs: 300 } as const;
 const STYLES = `:host { top: 0; left: calc(50% - 180px); width: 360px; height: 250px; }
     .time { margin: 0 auto -12px; }`;
 
-const secondsNow = () => Math.floor(clock.now() / 1000);
+const nowInSeconds = () => Math.floor(clock.now() / 1000);
 
 class PvPTimerWindow extends PvPDisplay {
     private startSeconds = 0;
@@ -44,7 +44,7 @@ class PvPTimerWindow extends PvPDisplay {
         if (!this.__active) return;
         this.ui?.show();
         if (!this.stopRedraws) {
-            this.startSeconds = secondsNow();
+            this.startSeconds = nowInSeconds();
             this.stopRedraws = every(REDRAW_MS, () => this.drawTime());
             this.drawTime();
         }
@@ -64,7 +64,7 @@ class PvPTimerWindow extends PvPDisplay {
 
     private drawTime(): void {
         this.withSprite('timefont', (font) => {
-            const seconds = Math.max(secondsNow() - this.startSeconds, 0);
+            const seconds = Math.max(nowInSeconds() - this.startSeconds, 0);
             if (this.stopRedraws) this.write(this.query('.time'), font, placeTime(seconds));
         });
     }

@@ -1,3 +1,4 @@
+import { clock } from '../../../core/clock';
 import type { CharacterInfo } from '../../../core/state/CharacterInfo';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 
@@ -13,7 +14,7 @@ export interface CharacterList {
     readonly sex?: number;
 }
 
-export const nowInSeconds = (): number => Math.floor(Date.now() / 1000);
+export const nowInSeconds = (): number => Math.floor(clock.systemTime() / 1000);
 
 /** Servers of some client dates tell the seconds that remain until a deletion, the others its time. */
 function toDeadline(told: number): number {

@@ -15,6 +15,10 @@ import classicMarkup from './WinLogin.html?raw';
 import phoneStyles from './WinLogin.phone.css?raw';
 import largeMarkup from './WinLoginV2.html?raw';
 
+/** Stands over every layout. */
+const REPLAY_PICKER = `<button class="replay ui-btn" type="button">Watch a recording</button>
+    <input class="replay-file" type="file" accept=".wrf" hidden>`;
+
 type RememberedId = Preferences<{ saveID: boolean; ID: string }>;
 
 const readRememberedId = (): RememberedId => PreferenceStore.get('WinLogin', { saveID: true, ID: '' }, 1);
@@ -29,6 +33,8 @@ class LoginWindow extends GUIComponent {
     override needFocus = false;
     onConnectionRequest: (userId: string, password: string) => void = () => {};
     onExitRequest: () => void = () => {};
+    /** The player wants to watch a recording. */
+    onReplayChosen: (file: File) => void = () => {};
     private readonly markup: string;
     private savesId = true;
 
@@ -46,7 +52,7 @@ class LoginWindow extends GUIComponent {
     }
 
     override render(): string {
-        return this.markup;
+        return this.markup + REPLAY_PICKER;
     }
 
     override init(): void {
@@ -61,6 +67,7 @@ class LoginWindow extends GUIComponent {
         this.query('.signup').addEventListener('click', openSignUpPage);
         this.query('.connect').addEventListener('click', () => this.connect());
         this.query('.exit').addEventListener('click', () => this.onExitRequest());
+        this.wireReplayPicker();
     }
 
     override initOnPhone(): void {
@@ -88,6 +95,17 @@ class LoginWindow extends GUIComponent {
         else if (event.keyCode === KeyState.TAB) this.focusOtherField();
         else return true;
         return consumeKey(event);
+    }
+
+    private wireReplayPicker(): void {
+        const picker = this.query<HTMLInputElement>('.replay-file');
+        this.query('.replay').addEventListener('click', () => picker.click());
+        picker.addEventListener('change', () => {
+            const file = picker.files?.[0];
+            // The same file can be picked again.
+            picker.value = '';
+            if (file) this.onReplayChosen(file);
+        });
     }
 
     private focusOtherField(): void {
