@@ -1,4 +1,5 @@
 import { errorText } from '../core/errorText';
+import { loadCode } from '../core/loadCode';
 import type { LuaMachine } from '../db/state/LuaMachines';
 import type { CompanionDriver } from './AIDriver';
 import { listScriptedFighters, type ScriptedFighter } from './scriptedFighters';
@@ -9,7 +10,7 @@ const isFileMissing = (error: unknown) =>
 async function runFiles(machine: LuaMachine | null, folder: string, { mainFile }: ScriptedFighter): Promise<void> {
     if (!machine) throw new Error('The database has no interpreter for the companions');
     // Like the interpreters, it is no part of the app's first load.
-    const { LuaModuleLoader } = await import('../db/lua/modules/LuaModuleLoader');
+    const { LuaModuleLoader } = await loadCode(() => import('../db/lua/modules/LuaModuleLoader'));
     const files = ['Util.lua', 'Const.lua', mainFile].map((name) => `${folder}/${name}`);
     await LuaModuleLoader.loadAndExecuteFiles(machine, files);
 }

@@ -1,7 +1,9 @@
 import { errorText } from '../core/errorText';
+import { loadCode } from '../core/loadCode';
 import { setStage } from './BuildRecord';
 import { getPageElement } from './getPageElement';
 import { LoadingPage } from './LoadingPage';
+import { takeSavedArchives } from './takeSavedArchives';
 
 const NO_WEBGL = 'The game draws with WebGL 2, which this browser does not offer. An update may bring it.';
 
@@ -30,7 +32,8 @@ async function start(): Promise<void> {
     LoadingPage.show();
     fixChosenFiles();
     try {
-        const [{ prepareGame }, world] = await importGame();
+        await takeSavedArchives();
+        const [{ prepareGame }, world] = await loadCode(importGame);
         prepareGame();
         await world.startWorld();
         showWorld = world.showWorld;

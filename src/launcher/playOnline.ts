@@ -1,9 +1,11 @@
 import { BrowserContext } from '../core/BrowserContext';
 import { errorText } from '../core/errorText';
+import { loadCode } from '../core/loadCode';
 import { findPhonePlugins } from '../platform/PhonePlugins';
 import { describeStartFailure, hasStartedField } from './enterTrainingGrounds';
 import { getPageElement } from './getPageElement';
 import { LoadingPage } from './LoadingPage';
+import { takeSavedArchives } from './takeSavedArchives';
 
 /** Carries a press on "Play" over a reload of the page; its value says whether the player had picked files. */
 const PENDING_KEY = 'hvl-play-after-reload';
@@ -43,13 +45,10 @@ export async function playOnline(): Promise<void> {
     getPageElement('launcher').hidden = true;
     LoadingPage.show();
     try {
-        const phone = findPhonePlugins();
-        if (phone && !globalThis.mobileDpkFiles?.length) {
-            globalThis.mobileDpkFiles = (await phone.WoFiles.getSavedArchives()).files;
-        }
+        await takeSavedArchives();
         const hasArchives = Boolean(globalThis.mobileDpkFiles?.length);
-        const { startOnline } = await importOnline();
-        await startOnline({ streamed: !(phone && hasArchives) });
+        const { startOnline } = await loadCode(importOnline);
+        await startOnline({ streamed: !(findPhonePlugins() && hasArchives) });
         // Chosen archives keep the page up until they have opened.
         if (!hasArchives) LoadingPage.hide();
     } catch (error) {

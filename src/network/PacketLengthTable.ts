@@ -1,3 +1,4 @@
+import { loadCode } from '../core/loadCode';
 import { PacketRegistry } from './PacketRegistry';
 import { sizeAt } from './packets/layout/reply';
 
@@ -25,7 +26,7 @@ const yearOf = (date: number) => Math.min(Math.max(Math.floor(date / 10000) || F
 async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | undefined> {
     const path = `Packets/packets${yearOf(date)}_len_main`;
     const years = import.meta.glob<YearModule>('../Packets/packets*_len_main.ts');
-    const year = await years[`../${path}.ts`]?.().catch((error) => console.error(error));
+    const year = await loadCode(years[`../${path}.ts`]).catch((error) => console.error(error));
     if (!year?.init) {
         console.error(`[Network] Failed to load packet lengths for year ${yearOf(date)} (path: ./${path})`);
         return undefined;

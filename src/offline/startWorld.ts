@@ -29,11 +29,8 @@ declare global {
 }
 
 function startFileWorker(): Promise<void> {
-    return new Promise((resolve) => {
-        Thread.hook('THREAD_READY', () => resolve());
-        Thread.hook('THREAD_ERROR', (error) => console.warn('Asset:', error));
-        Thread.init();
-    });
+    Thread.hook('THREAD_ERROR', (error) => console.warn('Asset:', error));
+    return Thread.init();
 }
 
 /** For the player who finds another world than expected, and goes back to look why. */

@@ -40,6 +40,9 @@ function initClient(uid: number, data: ClientInitRequest): void {
     AssetStore.onGameFileError = (name, message) => threadError(`Error loading DPK file "${name}" : ${message}`);
     FileSystem.bind('onprogress', (progress) => post({ type: 'CLIENT_SAVE_PROGRESS', data: progress }));
     FileSystem.bind('onuploaded', () => post({ type: 'CLIENT_SAVE_COMPLETE' }));
+    FileSystem.bind('onerror', (name) => {
+        if (data.save) post({ type: 'CLIENT_SAVE_ERROR', data: name });
+    });
     FileSystem.bind('onready', () => {
         try {
             openGameFiles(data.dpkList);

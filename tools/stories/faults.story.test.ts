@@ -1,6 +1,9 @@
 import { expect } from 'vitest';
 import { monsters } from '../practice-server/subjects/battle/monsters';
+import { MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
+
+const OF_MAPS = /^data\/(model|texture\/hearthvale)\/|\.(rsw|gat|gnd)$/;
 
 story('a story notices what goes wrong on its page', async (stage) => {
     const visitor = await stage.visit({ screen: 'phone' });
@@ -32,5 +35,29 @@ story('a monster whose files were lost on their way shows when they can be had a
     isOffline = false;
     await rowan.until(({ EntityManager }, id) => EntityManager.get(id)?.files.body.spr, monster.id);
     // A picture that was lost with it may still be on its way.
+    stage.tolerate(/Failed to load resource/, /missing picture/);
+});
+
+story('what is lost on the way into the game and to the next map is asked for again', async (stage) => {
+    const rowan = await stage.visit({ screen: 'phone' });
+    const shipped: object = await rowan.page.evaluate(async () => (await fetch('/asset-index.json')).json());
+    const ofMaps = Object.entries(shipped).flatMap(([name, path]) => (OF_MAPS.test(name) ? path : []));
+    const lost = new Set<string>();
+    const arrived = new Set<string>();
+    let losesMaps = false;
+    // Every file is lost once.
+    await rowan.page.context().route(/\/(game-assets|fileWorker|luaTableLoaders|packets20)/, (route) => {
+        const path = new URL(route.request().url()).pathname.slice(1);
+        const isLost = !lost.has(path) && (path.endsWith('.js') || (losesMaps && ofMaps.includes(path)));
+        (isLost ? lost : arrived).add(path);
+        return isLost ? route.abort() : route.continue();
+    });
+    await rowan.page.reload();
+    await rowan.play(stage.world.player('Rowan'));
+    losesMaps = true;
+    rowan.player.warp({ map: MAPS.orchard, cell: [44, 44] });
+    await rowan.untilOnMap(MAPS.orchard);
+    expect(lost.size).toBeGreaterThan(8);
+    expect([...lost].filter((path) => !arrived.has(path))).toEqual([]);
     stage.tolerate(/Failed to load resource/, /missing picture/);
 });

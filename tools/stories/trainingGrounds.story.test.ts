@@ -87,18 +87,22 @@ story(
     },
 );
 
-story('the field starts on archives that the player chose', async (stage) => {
+const playOnArchive = async (stage: Stage, isPhoneApp: boolean) => {
     const aliases = ['rsw', 'gnd', 'gat'].map((kind) => `new_1-1.${kind}#new_zone02.${kind}#\r\n`).join('');
     const archive = writeDpk(
         new Map([...sampleArchiveFiles(), ['data\\resnametable.txt', new TextEncoder().encode(aliases)]]),
     );
-    const page = await openStartPage(stage);
+    const { page } = await stage.visit({ screen: PHONE, isPhoneApp });
     const file = { name: 'own.dpk', mimeType: 'application/octet-stream', buffer: Buffer.from(archive) };
-    await page.setInputFiles('#archives', file);
+    if (isPhoneApp) await page.route('**/sample.dpk', (route) => route.fulfill({ body: file.buffer }));
+    else await page.setInputFiles('#archives', file);
     await page.tap('#training');
     await page.waitForFunction(() => globalThis.mobileWorld);
     expect(await look(page)).toMatchObject({ width: 32, height: 32 });
-});
+};
+
+story('the field starts on archives that the player chose', (stage) => playOnArchive(stage, false));
+story('the field starts on archives that the phone has saved', (stage) => playOnArchive(stage, true));
 
 story('a map that cannot be loaded is told on the loading page, with the way back', async (stage) => {
     const page = await openStartPage(stage);

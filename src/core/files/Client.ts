@@ -13,6 +13,8 @@ import type { ChosenFile, LoadFileOptions, RawFile, StorageQuota } from './Threa
 const DEFAULT_LIST_FILE = 'DATA.INI';
 /** Smaller link dates are those of no game executable. */
 const EARLIEST_DATE = 20_000_000;
+/** The file system's error when the storage is full. */
+const NO_ROOM = 'QUOTA_EXCEEDED_ERR';
 const WITH_TEXTURES = /(spr|pal|str)$/;
 
 /** A file that the player chose, with its path as the picker or the drop gave it. */
@@ -75,6 +77,9 @@ function showSaveProgress(): void {
     progressBar = bar;
     Thread.hook('CLIENT_SAVE_PROGRESS', (progress) => bar.update(progress.total));
     Thread.hook('CLIENT_SAVE_COMPLETE', () => bar.dispose());
+    Thread.hook('CLIENT_SAVE_ERROR', (name) =>
+        bar.fail(name === NO_ROOM ? 'No room to save the game files.' : 'The game files could not be saved.'),
+    );
 }
 
 /** Before the first start, while the player still looked at the start page. */

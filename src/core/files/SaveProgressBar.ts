@@ -1,9 +1,11 @@
+import { after } from '../after';
 import { clock } from '../clock';
 import { Disposables } from '../Disposables';
 import { listen } from '../listen';
 import type { CopyProgress } from './ThreadMessages';
 
 const UPDATE_MS = 400;
+const NOTICE_MS = 8_000;
 
 const BAR_STYLE = `
     position: fixed; top: 0; left: 0; z-index: 2147483647; width: 0; height: 3px;
@@ -40,6 +42,14 @@ export class SaveProgressBar {
         this.updatedAt = now;
         this.bar.style.width = `${total.perc}%`;
         this.describe(total.perc);
+    }
+
+    /** Takes the line away, and says in its place why; the words go by themselves. */
+    fail(reason: string): void {
+        this.bar.remove();
+        this.label.textContent = reason;
+        this.label.style.display = 'block';
+        this.owned.add(after(NOTICE_MS, () => this.dispose()));
     }
 
     dispose(): void {

@@ -1,3 +1,4 @@
+import { loadCode } from '../loadCode';
 import type {
     ThreadEvents,
     ThreadEventType,
@@ -26,13 +27,34 @@ let requestCount = 0;
 let post: ((message: unknown) => void) | undefined;
 let delegated: { readonly target: Window; readonly origin: string } | undefined;
 let listening = false;
-/** Started by `preload`, and what it has said since. */
-let waiting: { readonly worker: Worker; readonly messages: MessageEvent[] } | undefined;
+let worker: Worker | undefined;
+/** Settles when the worker has said its first word; undefined where it has to be started, or started anew. */
+let starting: Promise<void> | undefined;
+/** What the worker has said before `init`. */
+const unheard: IncomingMessage[] = [];
 
-function startWorker(onMessage: (event: MessageEvent) => void): Worker {
-    const worker = new Worker(new URL('../../worker/fileWorker.ts', import.meta.url), { type: 'module' });
-    worker.onmessage = onMessage;
-    return worker;
+/** A worker whose script was lost on its way, or came damaged, never says a word. */
+function startWorker(): Promise<void> {
+    return new Promise((resolve, reject) => {
+        worker?.terminate();
+        worker = new Worker(new URL('../../worker/fileWorker.ts', import.meta.url), { type: 'module' });
+        worker.onmessage = ({ data }) => {
+            if (listening) Thread.receive(data);
+            else unheard.push(data);
+            resolve();
+        };
+        worker.onerror = () => reject(new Error('The file worker cannot be started'));
+    });
+}
+
+function ensureWorker(): Promise<void> {
+    starting ??= loadCode(async () => {
+        if (!delegated) await startWorker();
+    }).catch((error) => {
+        starting = undefined;
+        throw error;
+    });
+    return starting;
 }
 
 /** The page's side of the messages to the file worker. */
@@ -66,22 +88,24 @@ export const Thread = {
 
     /** Makes another window answer in the worker's place; only what it sends from that origin is heard. */
     delegate(target: Window, origin: string): void {
-        waiting?.worker.terminate();
-        waiting = undefined;
+        worker?.terminate();
+        worker = undefined;
         delegated = { target, origin };
         post = (message) => target.postMessage(message, origin);
     },
 
     /** Lets the file worker start before it is needed. What it says is heard once `init` asks for it. */
     preload(): void {
-        if (listening || waiting || delegated) return;
-        const messages: MessageEvent[] = [];
-        waiting = { worker: startWorker((event) => messages.push(event)), messages };
+        // A failure shows in `init`.
+        if (!listening && !delegated) ensureWorker().catch(() => {});
     },
 
-    /** Starts the file worker, unless it runs or a window stands in for it. */
-    init(): void {
-        if (listening) return;
+    /**
+     * Starts the file worker, unless it runs or a window stands in for it. Settles once it has answered, and rejects when
+     * it can't be had.
+     */
+    init(): Promise<void> {
+        if (listening) return ensureWorker();
         listening = true;
         if (delegated) {
             addEventListener('message', (event) => {
@@ -89,13 +113,10 @@ export const Thread = {
                 if (isOurs && event.data) Thread.receive(event.data);
             });
             delegated.target.postMessage({ type: 'SYNC' }, delegated.origin);
-            return;
+        } else {
+            post = (message) => worker?.postMessage(message);
+            unheard.splice(0).forEach(Thread.receive);
         }
-        const hear = ({ data }: MessageEvent) => Thread.receive(data);
-        const worker = waiting?.worker ?? startWorker(hear);
-        worker.onmessage = hear;
-        post = (message) => worker.postMessage(message);
-        waiting?.messages.forEach(hear);
-        waiting = undefined;
+        return ensureWorker();
     },
 };

@@ -235,6 +235,8 @@ export interface ThreadEvents extends MapEvents {
     THREAD_LOG: unknown[];
     CLIENT_SAVE_PROGRESS: SaveProgress;
     CLIENT_SAVE_COMPLETE: undefined;
+    /** The name of the file system's error. The copy is gone, and the chosen files still serve. */
+    CLIENT_SAVE_ERROR: string;
 }
 
 export type ThreadEventType = keyof ThreadEvents;

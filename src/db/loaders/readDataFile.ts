@@ -1,4 +1,4 @@
-import { Client } from '../../core/files/Client';
+import { loadTableFile, type TableContent } from './loadTableFile';
 
 /**
  * Hands over a game file's bytes. The promise is kept whether the file could be had and read or not; one that was lost
@@ -9,7 +9,7 @@ export function readDataFile(
     read: (bytes: Uint8Array<ArrayBuffer>) => void,
     shownName = path,
 ): Promise<void> {
-    const take = (content: ArrayBuffer | Uint8Array<ArrayBuffer>) => {
+    const take = (content: TableContent) => {
         console.log(`Loading file "${shownName}"...`);
         try {
             read(new Uint8Array(content));
@@ -17,15 +17,5 @@ export function readDataFile(
             console.error(`[DBManager] "${path}" cannot be read:`, error);
         }
     };
-    return new Promise((resolve) => {
-        const onLoad = (content: ArrayBuffer) => {
-            take(content);
-            resolve();
-        };
-        const onError = () => {
-            resolve();
-            Client.loadFile(path, take);
-        };
-        Client.loadFile(path, onLoad, onError);
-    });
+    return new Promise((resolve) => loadTableFile(path, take, resolve));
 }

@@ -1,14 +1,9 @@
-import { after } from '../../core/after';
 import { errorText } from '../../core/errorText';
-import { Client } from '../../core/files/Client';
-import { MemoryManager } from '../../core/files/MemoryManager';
+import { loadTableFile } from '../loaders/loadTableFile';
 import { compileLuaText } from './machine/compileLuaText';
 import type { LuaVM } from './machine/LuaVM';
 import { LuaLoadQueue } from './modules/LuaLoadQueue';
 import { dropMark } from './modules/luaPaths';
-
-/** The tables are filled once, so this is how long they wait for a file that was lost on its way. */
-const LOST_FILE_PATIENCE_MS = 10_000;
 
 interface LuaSource {
     readonly path: string;
@@ -77,17 +72,7 @@ export function holdTurn(): HeldTurn {
 }
 
 function loadContent(path: string): Promise<ArrayBuffer | Uint8Array<ArrayBuffer> | undefined> {
-    return new Promise((resolve) => {
-        const onError = () => {
-            if (MemoryManager.getRetryDelayMs(path) === undefined) {
-                resolve(undefined);
-                return;
-            }
-            Client.loadFile(path, resolve);
-            after(LOST_FILE_PATIENCE_MS, () => resolve(undefined));
-        };
-        Client.loadFile(path, resolve, onError);
-    });
+    return new Promise((resolve) => loadTableFile(path, resolve, () => resolve(undefined)));
 }
 
 async function readCode(path: string, name: string, isSilent: boolean): Promise<Uint8Array | undefined> {

@@ -1,4 +1,5 @@
 import { MemoryManager } from '../../core/files/MemoryManager';
+import { loadCode } from '../../core/loadCode';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { hasFeature } from '../../core/state/features';
 import { loadBsonFile } from '../loaders/loadBsonFile';
@@ -89,7 +90,7 @@ function startLoads(stage: LoadStage): void {
 export async function lazyInit(): Promise<void> {
     console.log('Loading DB files...');
     loadStages.second?.cancel();
-    const { luaTableLoaders } = await import('../lua/luaTableLoaders');
+    const { luaTableLoaders } = await loadCode(() => import('../lua/luaTableLoaders'));
     await luaTableLoaders.createLuaVMs();
     loadStages.lua = luaTableLoaders;
     loadStages.second?.cancel();

@@ -1,5 +1,6 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Client } from '../../core/files/Client';
+import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
@@ -128,7 +129,10 @@ function configureRun(streamed: boolean): void {
     AudioPreferences.BGM.play = false;
 }
 
-/** Starts the online game, once in a page's life. It is `streamed` unless it runs from archives on the phone. */
+/**
+ * Starts the online game, once in a page's life. It is `streamed` unless it runs from archives on the phone. Settles once
+ * the game has its file worker.
+ */
 export async function startOnline({ streamed = false }: { readonly streamed?: boolean } = {}): Promise<void> {
     prepareGame();
     fillOnlineLinks();
@@ -148,4 +152,5 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     configureRun(streamed);
     setStage('login-loading');
     GameEngine.init();
+    await Thread.init();
 }

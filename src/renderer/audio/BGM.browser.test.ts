@@ -68,6 +68,15 @@ test('of two tracks under way only the later one starts, and none after a stop',
     expect(BGM.audio.paused).toBe(true);
 });
 
+test('a track whose address could not be read is asked for again', async () => {
+    const onError = vi.fn();
+    BGM.audio.addEventListener('error', onError);
+    BGM.play('lost.mp3');
+    BGM.load('/lost.mp3');
+    await expect.poll(() => onError.mock.calls.length).toBe(2);
+    BGM.audio.removeEventListener('error', onError);
+});
+
 test('a stored volume above 1 plays at full volume', async () => {
     BGM.setVolume(1.5);
     expect(AudioPreferences.BGM.volume).toBe(1.5);

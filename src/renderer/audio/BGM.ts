@@ -1,3 +1,4 @@
+import { after } from '../../core/after';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { listen } from '../../core/listen';
@@ -5,6 +6,9 @@ import { AudioPreferences } from '../../preferences/AudioPreferences';
 
 const FOLDER = 'BGM/';
 const DEFAULT_EXTENSION = 'mp3';
+const RETRY_MS = 5_000;
+/** After this many failures in a row the map stays without its music. */
+const MAX_FAILURES = 10;
 
 const clampVolume = (volume: number): number => Math.min(Math.max(volume, 0), 1);
 
@@ -21,6 +25,7 @@ class MusicPlayer {
     /** The track that the element has, which is not `filename` while that one loads. */
     private loadedTrack: string | undefined;
     private lastRequest = 0;
+    private failureCount = 0;
 
     get volume(): number {
         return AudioPreferences.BGM.volume;
@@ -30,6 +35,10 @@ class MusicPlayer {
         if (!this.element) {
             this.element = new Audio();
             listen(this.element, 'timeupdate', () => this.keepFile());
+            listen(this.element, 'playing', () => {
+                this.failureCount = 0;
+            });
+            listen(this.element, 'error', () => this.askAgain());
         }
         return this.element;
     }
@@ -61,7 +70,7 @@ class MusicPlayer {
     play(name: string | undefined): void {
         // The map table names tracks with their folder.
         const track = name && /bgm/i.test(name) ? name.match(/\w+\.mp3/i)?.[0] : name;
-        if (!track || (track === this.filename && !this.audio.paused)) return;
+        if (!track || (track === this.filename && !this.audio.paused && !this.audio.error)) return;
         this.rememberPosition();
         this.filename = track;
         const request = ++this.lastRequest;
@@ -99,6 +108,18 @@ class MusicPlayer {
         const { filename, loadedTrack, audio } = this;
         if (!filename || (filename !== loadedTrack && filename === this.cache.filename)) return;
         this.cache = { filename, currentTime: filename === loadedTrack ? audio.currentTime : 0 };
+    }
+
+    /** A track that is played from its address can be lost on its way, at its start or later. */
+    private askAgain(): void {
+        const { src } = this.audio;
+        const isWanted = this.loadedTrack === this.filename && !/^(blob|data):/.test(src);
+        if (!isWanted || ++this.failureCount >= MAX_FAILURES) return;
+        this.rememberPosition();
+        const request = this.lastRequest;
+        after(RETRY_MS, () => {
+            if (request === this.lastRequest) this.load(src);
+        });
     }
 
     private start(): void {

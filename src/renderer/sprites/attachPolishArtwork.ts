@@ -1,3 +1,4 @@
+import { after } from '../../core/after';
 import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { isWhite } from './getTintedFrameCanvas';
 import { listPolishPictures } from './listPolishPictures';
@@ -9,6 +10,8 @@ const FAMILIES: Readonly<Record<string, string>> = {
     'data/sprite/ÀÎ°£Á·/¸Ó¸®Åë/³²/2_³².spr': 'head',
 };
 
+/** All pictures ship with the app, so one that fails was lost on its way. */
+const RETRY_MS = 10_000;
 const WALK = 1;
 const SIT = 2;
 
@@ -35,7 +38,10 @@ function loadPicture(address: string): Picture {
         picture.isReady = true;
         revision++;
     };
-    picture.image.onerror = () => revision++;
+    picture.image.onerror = () => {
+        revision++;
+        after(RETRY_MS, () => pictures.delete(address));
+    };
     picture.image.src = address;
     return picture;
 }

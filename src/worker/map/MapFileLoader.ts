@@ -34,9 +34,6 @@ const modelNames = (placements: Placements): string[] => [
 const waterNames = (type: number): string[] =>
     Array.from({ length: WATER_FRAMES }, (_, i) => `${WATER_FOLDER}water${type}${String(i).padStart(2, '0')}.jpg`);
 
-const loadFile = (name: string): Promise<unknown> =>
-    new Promise((resolve) => AssetStore.load(name, (result) => resolve(result)));
-
 /** Loads one map and hands over each of its pieces the moment it is ready. */
 export class MapFileLoader {
     onprogress: (percent: number) => void = () => {};
@@ -70,7 +67,7 @@ export class MapFileLoader {
     }
 
     private async loadPieces(worldName: string): Promise<void> {
-        const world = (await loadFile(`data\\${aliasOf(worldName)}`)) as RSW | null;
+        const world = (await this.requests.take(`data\\${aliasOf(worldName)}`)) as RSW | null;
         if (!world) return this.onload(false, `Can't find file "${worldName}" ! `);
         this.setProgress(1);
 

@@ -33,6 +33,26 @@ test('what is needed now overtakes what was only asked for ahead', async () => {
     expect(await pool.take('b')).toBe('b');
 });
 
+test.each([
+    { name: 'one that was lost comes when it is asked for again', losses: 30, tries: 31, data: 'picture' },
+    { name: 'one that stays lost is given up', losses: Infinity, tries: 121, data: null },
+    { name: 'one that does not exist is asked for once', losses: 0, tries: 1, data: null },
+])('of the files of a map, $name', async ({ losses, tries, data }) => {
+    vi.useFakeTimers();
+    let count = 0;
+    AssetStore.load = (_name, callback) => {
+        const isLost = count++ < losses;
+        callback(isLost ? null : data, 'no file', isLost);
+    };
+    const pool = new RequestPool(1);
+    const [taken, next] = [pool.take('a'), pool.take('b')];
+    await vi.advanceTimersByTimeAsync(600_000);
+    vi.useRealTimers();
+    expect([await taken, await next]).toEqual([data, data]);
+    // After so long a time the next file isn't waited for as well.
+    expect(count).toBe(tries + 1);
+});
+
 test('closing starts nothing more and revokes the addresses that nobody took', async () => {
     const revoke = vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
     const pool = new RequestPool(3);

@@ -1,5 +1,10 @@
+import { after } from '../../core/after';
 import { releaseImage } from '../../core/files/releaseImage';
-import { AssetStore } from '../store/AssetStore';
+import { AssetStore, type LoadCallback } from '../store/AssetStore';
+
+const PAUSE_MS = 1_000;
+/** How long nothing at all may come before lost files are given up. Few servers keep a silent player for longer. */
+const PATIENCE_MS = 120_000;
 
 interface PoolEntry {
     readonly filename: string;
@@ -19,7 +24,10 @@ function createEntry(filename: string): PoolEntry {
     return { filename, done: false, dropped: false, data: null, promise, resolve };
 }
 
-/** Loads files ahead of their use, a few at a time, while those that are needed now overtake the others. */
+/**
+ * Loads files ahead of their use, a few at a time, while those that are needed now overtake the others. A file that was
+ * lost on its way is asked for again: a map is loaded once, and would lack it until the player leaves.
+ */
 export class RequestPool {
     readonly limit: number;
     running = 0;
@@ -28,6 +36,8 @@ export class RequestPool {
     readonly files = new Map<string, PoolEntry>();
     private readonly needed: PoolEntry[] = [];
     private readonly early: PoolEntry[] = [];
+    /** When the last file came, or turned out not to exist. */
+    private answeredAt = performance.now();
 
     constructor(limit: number) {
         this.limit = limit;
@@ -74,8 +84,18 @@ export class RequestPool {
             const entry = this.needed.shift() ?? this.early.shift();
             if (!entry) return;
             this.running++;
-            AssetStore.load(entry.filename, (data) => this.finish(entry, data), { isTexture: true });
+            this.load(entry);
         }
+    }
+
+    private load(entry: PoolEntry): void {
+        const onEnd: LoadCallback = (data, _error, isLost) => {
+            if (!isLost) this.answeredAt = performance.now();
+            const mayCome = isLost && !this.closed && performance.now() - this.answeredAt < PATIENCE_MS;
+            if (mayCome) after(PAUSE_MS, () => this.load(entry));
+            else this.finish(entry, data);
+        };
+        AssetStore.load(entry.filename, onEnd, { isTexture: true });
     }
 
     private finish(entry: PoolEntry, data: unknown): void {

@@ -120,6 +120,20 @@ test('finds a file among the chosen ones, then in the main archive, the others a
     expect(await read('constructor')).toBe('Missing game asset: constructor');
 });
 
+const broken = new ReadableStream({ pull: (body) => body.error(new Error('cut off')) });
+test.each([
+    { name: 'no network', answer: () => Promise.reject(new Error('offline')), isLost: true },
+    { name: 'a line that breaks off', answer: async () => new Response(broken), isLost: true },
+    { name: 'a server that restarts', answer: async () => new Response('', { status: 503 }), isLost: true },
+    { name: 'a server that lacks the file', answer: async () => new Response('', { status: 404 }), isLost: false },
+])('tells a lost file from a missing one: $name', async ({ answer, isLost }) => {
+    open({});
+    expect(await read('data\\shipped.txt')).toBe('shipped'); // so that the index is there
+    vi.stubGlobal('fetch', answer);
+    const ending = await new Promise((resolve) => AssetStore.load('data\\shipped.txt', (...end) => resolve(end)));
+    expect(ending).toEqual([null, 'Unable to read bundled asset', isLost]);
+});
+
 test('asks again for an index of the shipped files that was lost', async () => {
     vi.resetModules();
     const { readBundledFile } = await import('./readBundledFile');

@@ -2,7 +2,7 @@ import { errorText } from '../../core/errorText';
 import { type LoadFileOptions, MISSING_ASSET, type RawFile } from '../../core/files/ThreadMessages';
 import { DPK } from '../archive/DPK';
 import { readBlobSync } from '../archive/readBlobSync';
-import type { FileSource } from './FileSource';
+import { type FileSource, LostFileError } from './FileSource';
 import { FileSystem } from './FileSystem';
 import { cleanName } from './gameFileName';
 import { readBundledFile, readBundledIndex } from './readBundledFile';
@@ -14,7 +14,8 @@ export type FileParser = (bytes: ArrayBuffer, options: LoadFileOptions | null) =
 /** Gets a file's content or null, and what went wrong. */
 type RawFileCallback = (content: RawFile | null, error: string | null) => void;
 
-export type LoadCallback = (result: unknown, error: string | null) => void;
+/** `isLost` says that the file is there and may come when it is asked for again. */
+export type LoadCallback = (result: unknown, error: string | null, isLost?: boolean) => void;
 
 /** The names of a list file's "0=data.dpk" entries in the order of their numbers. */
 function readArchiveList(text: string): string[] {
@@ -104,13 +105,13 @@ export class AssetStore {
     /** Brings what the parser of the file's extension makes of it; nothing of an empty file. */
     static load(name: string, callback: LoadCallback, options: LoadFileOptions | null = null): void {
         const record = recordAssetLoad(name);
-        const finish: LoadCallback = (result, error) => {
+        const finish: LoadCallback = (result, error, isLost) => {
             record(result, error);
-            callback(result, error);
+            callback(result, error, isLost);
         };
         AssetStore.parse(name, options).then(
             (result) => finish(result, null),
-            (error) => finish(null, errorText(error)),
+            (error) => finish(null, errorText(error), error instanceof LostFileError),
         );
     }
 

@@ -8,6 +8,9 @@ export interface FileIndex {
     readonly files: Readonly<Record<string, unknown>>;
 }
 
+/** Says that a file is there, but was lost on its way: it may come when it is asked for again. */
+export class LostFileError extends Error {}
+
 /** A place where game files lie. */
 export interface FileSource {
     /** Nothing where it hasn't got the file, which has the next source asked. What it throws is the answer. */

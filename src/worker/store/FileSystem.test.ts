@@ -38,6 +38,31 @@ test('a refused sandbox leaves the chosen files', async () => {
     expect(FileSystem.search('a')).toEqual([]);
 });
 
+test('storage that fills up during the copy is told and left empty, and the chosen files serve', async () => {
+    const stored = new Set<string>();
+    const sandbox: Partial<Sandbox> = {
+        listRoot: () => [...new Set([...stored].map((path) => path.split('/')[1]))],
+        createFolder: (path) => void stored.add(path),
+        writeFile: async (path) => {
+            stored.add(path);
+            if (path.endsWith('b.dpk')) throw Object.assign(new Error(), { code: 22 });
+        },
+        remove: (path) => {
+            for (const each of stored) if (each.startsWith(path)) stored.delete(each);
+        },
+    };
+    FileSystem.openSandbox = async () => sandbox as Sandbox;
+    FileSystem.bind('onready', () => {});
+    const ending = new Promise((resolve) => {
+        FileSystem.bind('onerror', resolve);
+        FileSystem.bind('onuploaded', () => resolve('uploaded'));
+    });
+    const files = ['a.dpk', 'b.dpk'].map((path) => ({ path, file: new File(['x'], path) }));
+    await FileSystem.init(files, true, QUOTA);
+    expect([await ending, [...stored]]).toEqual(['QUOTA_EXCEEDED_ERR', []]);
+    expect(FileSystem.getFileSync('a.dpk')).toBe(files[0].file);
+});
+
 test('chosen files whose Korean names differ like upper and lower case stay apart', async () => {
     const chosen = (path: string) => ({ path, file: new File([], path) });
     const [pine, number] = [chosen('data/¼Ö.txt'), chosen('data/¼ö.txt')];

@@ -137,7 +137,13 @@ export class FileSystem {
             FileSystem.keepFiles([]);
             FileSystem.hooks.onuploaded?.();
         } catch (error) {
-            FileSystem.hooks.onerror?.(fileSystemErrorName(error));
+            if (!isWanted()) return;
+            // A part of the copy serves nobody, and takes the room that is short.
+            try {
+                await FileSystem.cleanup();
+            } finally {
+                FileSystem.hooks.onerror?.(fileSystemErrorName(error));
+            }
         }
     }
 }

@@ -1,5 +1,5 @@
 import type { RawFile } from '../../core/files/ThreadMessages';
-import type { FileIndex } from './FileSource';
+import { type FileIndex, LostFileError } from './FileSource';
 import { normalizeName } from './gameFileName';
 
 const INDEX = '/asset-index.json';
@@ -14,23 +14,33 @@ interface AssetIndex extends FileIndex {
 
 let index: Promise<AssetIndex> | undefined;
 
-async function fetchFile(address: string): Promise<Response> {
-    const response = await fetch(address).catch(() => undefined);
-    if (!response?.ok) throw new Error(UNREADABLE);
-    return response;
+/** A server that is overloaded or being restarted answers so. */
+const isPassing = (status: number): boolean => status >= 500 || status === 408 || status === 429;
+
+async function fetchFile<Content>(address: string, read: (response: Response) => Promise<Content>): Promise<Content> {
+    let isLost = true;
+    try {
+        const response = await fetch(address);
+        if (response.ok) return await read(response); // the line may still break off
+        isLost = isPassing(response.status);
+    } catch {
+        // The reason says no more than that.
+    }
+    throw isLost ? new LostFileError(UNREADABLE) : new Error(UNREADABLE);
 }
 
-async function fetchIndex(): Promise<AssetIndex> {
-    try {
-        const response = await fetchFile(INDEX);
-        const text = await response.text();
-        const dates = [response.headers.get('etag'), response.headers.get('last-modified')];
-        return { version: [...dates, text.length].join(), files: JSON.parse(text) };
-    } catch {
+async function readIndex(response: Response): Promise<AssetIndex> {
+    const text = await response.text();
+    const dates = [response.headers.get('etag'), response.headers.get('last-modified')];
+    return { version: [...dates, text.length].join(), files: JSON.parse(text) };
+}
+
+function fetchIndex(): Promise<AssetIndex> {
+    return fetchFile(INDEX, readIndex).catch((error) => {
         // All shipped files hang on it, so the next one that is wanted asks for it again.
         index = undefined;
-        throw new Error(UNREADABLE);
-    }
+        throw error;
+    });
 }
 
 export function readBundledIndex(): Promise<AssetIndex> {
@@ -44,5 +54,5 @@ export async function readBundledFile(name: string): Promise<RawFile | undefined
     const key = normalizeName(name);
     if (!Object.hasOwn(files, key)) return undefined;
     const address = `/${files[key]}`;
-    return SOUND.test(key) ? address : (await fetchFile(address)).arrayBuffer();
+    return SOUND.test(key) ? address : fetchFile(address, (response) => response.arrayBuffer());
 }

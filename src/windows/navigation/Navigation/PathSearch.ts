@@ -1,5 +1,8 @@
+import { after } from '../../../core/after';
 import type { RouteRequest, RouteStep } from '../../../worker/route/findRoute';
 import type { FindPathMessage, PathResultMessage } from '../../../worker/route/PathFindingWorker';
+
+const RESTART_MS = 1_000;
 
 /** The page's side of the path-finding worker: at most one worker, and one request at a time. */
 export class PathSearch {
@@ -18,8 +21,13 @@ export class PathSearch {
             type: 'module',
         });
         worker.onmessage = ({ data }: MessageEvent<PathResultMessage>) => this.receive(data);
-        // No reply follows an error; the next request may fare better.
-        worker.onerror = () => {
+        worker.onerror = (event) => {
+            // Only a fault of a running worker comes with its message; this one's script was lost on its way.
+            if (!(event instanceof ErrorEvent)) {
+                after(RESTART_MS, () => this.replace(worker));
+                return;
+            }
+            // No reply follows an error; the next request may fare better.
             if (this.forgotten > 0) this.forgotten--;
             else this.onPath = undefined;
         };
@@ -44,6 +52,12 @@ export class PathSearch {
     forget(): void {
         if (this.isPending) this.forgotten++;
         this.onPath = undefined;
+    }
+
+    private replace(worker: Worker): void {
+        if (this.running?.worker !== worker) return;
+        this.stop();
+        this.start();
     }
 
     private receive({ type, path, workerId }: PathResultMessage): void {
