@@ -1,3 +1,4 @@
+import { SKID } from '../src/db/tables/skills/SKID';
 import { type Cell, packet } from '../tools/practice-server/PacketWriter';
 import { effects } from '../tools/practice-server/subjects/battle/effects';
 import { isFree, MAPS, START_CELL } from '../tools/practice-server/world/maps';
@@ -33,9 +34,20 @@ const CHAT_LINE_MS = 250;
 const PLAYER_HURT_MS = 500;
 /** A portal, a sanctuary, a wall of ice and a song. */
 const GROUND_TYPES = [128, 131, 141, 158];
-/** Bolts of fire take about a second, so that this many of the effects are bolts and the others lie on the ground. */
-const BOLTS_A_SECOND = 10;
-const EMBER_DART = 19;
+/** Each takes about a second, so that as many of the effects are attacks, and the others lie on the ground. */
+const ATTACK_SKILLS = [
+    SKID.MG_SOULSTRIKE,
+    SKID.MG_FIREBALL,
+    SKID.MG_LIGHTNINGBOLT,
+    SKID.AC_DOUBLE,
+    SKID.KN_PIERCE,
+    SKID.WZ_METEOR,
+    SKID.WZ_JUPITEL,
+    SKID.WZ_FROSTNOVA,
+    SKID.AS_SONICBLOW,
+    SKID.PR_TURNUNDEAD,
+];
+const ATTACKS_A_SECOND = ATTACK_SKILLS.length;
 const PLAIN_BLOW = 0;
 
 function spawnCrowd(world: World): Unit[] {
@@ -70,15 +82,15 @@ function startFight(world: World, crowd: readonly Unit[]) {
         if (foe.type === UNIT_TYPE.MONSTER) foe.hurt(damage);
     });
     const ends = [
-        every(1000 / BOLTS_A_SECOND, (turn) => {
+        every(1000 / ATTACKS_A_SECOND, (turn) => {
             const w = packet(0x01de, 33)
-                .u16(EMBER_DART)
+                .u16(ATTACK_SKILLS[turn % ATTACKS_A_SECOND])
                 .u32(unitOf(turn * 14).id, foeOf(turn * 14).id, world.tick);
             player.send(w.i32(400, 300, 70).u16(1, 1).u8(6));
         }),
         every(CHAT_LINE_MS, (turn) => unitOf(turn * 2).say(`this is line ${turn} of a long fight`)),
         every(PLAYER_HURT_MS, (turn) => player.set({ hp: player.maxHp - (turn % 10) })),
-        ...Array.from({ length: EFFECTS - BOLTS_A_SECOND }, (_, i) =>
+        ...Array.from({ length: EFFECTS - ATTACKS_A_SECOND }, (_, i) =>
             world.use(effects).layGroundUnit(player, GROUND_TYPES[i % GROUND_TYPES.length], unitOf(i * 5).cell),
         ),
     ];

@@ -37,6 +37,8 @@ import { LockOnEffect } from './ground/LockOnEffect';
 import { MagicTargetEffect } from './ground/MagicTargetEffect';
 import { StrAnimationEffect } from './str/StrAnimationEffect';
 import { EffectTable } from './table/EffectTable';
+import { ELEMENTS } from './table/looks/elements';
+import { SHAPES } from './table/looks/shapes';
 import { UnitGroundEffectTable } from './table/UnitGroundEffectTable';
 
 const OWNER = 77;
@@ -259,6 +261,8 @@ const SCENES: [string, EffectPart[], number][] = [
     ['rising sparks', [adding(() => new LightColumnsEffect(owner.position, undefined, STAGE_START))], 12_000],
     ['spirit spheres', [SPHERES], 5000],
     ['summoned spheres', [adding(() => new SummonSpheresEffect(owner, [68, 70]))], 5000],
+    ['a look of our own', [...SHAPES.pillar(ELEMENTS.fire)], 450],
+    ['a trap of our own', [...SHAPES.trap(ELEMENTS.ice)], 900],
 ];
 
 // To renew the reference, run this file with VITE_SHOTS naming a folder, look at the picture there, and copy it here.
@@ -456,7 +460,8 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
 });
 
 describe('every key of the table', () => {
-    const keys = Object.keys(EffectTable);
+    /** Of those that share their parts, one will do. */
+    const keys = [...new Map(Object.entries(EffectTable).map(([key, parts]) => [parts, key])).values()];
 
     function spawnEveryKey(startTick: number): void {
         Renderer.tick = startTick;

@@ -1,5 +1,7 @@
 import { mat4 } from 'gl-matrix';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entity } from '../entities/Entity';
+import { EntityManager } from '../entities/EntityManager';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
 import { MapPreferences } from '../preferences/MapPreferences';
 import { Sound } from '../renderer/audio/Sound';
@@ -9,8 +11,8 @@ import { TickTimers } from '../renderer/frame/TickTimers';
 import { mapState } from '../renderer/map/mapState';
 import { EffectManager } from './EffectManager';
 import type { CommonPartFields, EffectPart, FuncPart, TrailPart } from './EffectPart';
-import type { EffectRequest, EffectSpawn } from './effectTypes';
-import { EffectTable } from './table/EffectTable';
+import type { EffectIdList, EffectRequest, EffectSpawn } from './effectTypes';
+import { EffectTable, setFoundEffect } from './table/EffectTable';
 import { ItemEffectTable } from './table/ItemEffectTable';
 import { SkillEffectTable } from './table/SkillEffectTable';
 
@@ -223,6 +225,52 @@ test('skills and items show their effects on the right party', () => {
         ['more', 11, undefined],
         ['target', 13, undefined],
     ]);
+});
+
+test('what flies arrives with the hit, or sets out at once where no moment is given', () => {
+    const arrow = probe({ delayStart: -280, duration: 280 });
+    spam([arrow, probe()], { startTick: START + 500 });
+    spam([arrow, probe()]);
+    expect(starts()).toEqual([220, 500, 0, 280]);
+});
+
+test('an own look of a projectile takes its time from the hit, and a row of the game from the blow', () => {
+    SkillEffectTable[5] = { beforeHitEffectId: 'ef_arrow_projectile' };
+    SkillEffectTable[6] = { beforeHitEffectId: 'row' };
+    EffectTable.ef_arrow_projectile = EffectTable.row = [probe()];
+    vi.spyOn(EntityManager, 'get').mockReturnValue({ position: [1, 1, 0] } as unknown as Entity);
+    for (const skill of [5, 6]) EffectManager.spamSkillBeforeHit(skill, 10, START + 200, 20, START + 600);
+    expect(starts()).toEqual([600, 200]);
+});
+
+test('an effect has fewer copies while effects are reduced, and in a crowd', () => {
+    const many = probe({ duplicate: 12, reducedDuplicate: 5, timeBetweenDupli: 0 });
+    const countNew = () => {
+        spawned = [];
+        spam(many);
+        return spawned.length;
+    };
+    expect(countNew()).toBe(12);
+    MapPreferences.mineffect = true;
+    expect(countNew()).toBe(5);
+    MapPreferences.mineffect = false;
+    spam(probe({ duplicate: 400, timeBetweenDupli: 0 }));
+    expect(countNew()).toBe(5);
+    EffectManager.free(gl);
+    expect(countNew()).toBe(12);
+});
+
+test('a skill shows one look of our own, and none beside what the game has for it', () => {
+    for (const id of [24, 31, 'quake']) EffectTable[id] = [probe()];
+    const show = (effectId: EffectIdList) => {
+        spawned = [];
+        SkillEffectTable[5] = { effectId };
+        EffectManager.spamSkill(5, 10, [1, 1, 0]);
+        return spawned.map(({ Init }) => Init.effectId);
+    };
+    expect(show([24, 31, 'quake'])).toEqual([24, 'quake']);
+    setFoundEffect('mg_fireball', [probe()]);
+    expect(show([24, 'quake', 'mg_fireball'])).toEqual(['quake', 'mg_fireball']);
 });
 
 const EIGHT_WAYS = [0, 45, 90, 135, 180, 225, 270, 315];

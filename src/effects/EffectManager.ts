@@ -9,6 +9,7 @@ import { Renderer } from '../renderer/frame/Renderer';
 import { WalkGrid } from '../renderer/map/grid/WalkGrid';
 import type { Fog } from '../renderer/sprites/SpriteView';
 import { EffectStore } from './drawing/EffectStore';
+import type { EffectPart } from './EffectPart';
 import { EffectRegistry } from './EffectRegistry';
 import {
     type EffectClass,
@@ -27,7 +28,7 @@ import { createCarrier } from './spawning/createCarrier';
 import { type HatEffectRequest, putOnHatEffect, takeOffHatEffect } from './spawning/hatEffects';
 import { heldRequests } from './spawning/heldRequests';
 import { spawnPart } from './spawning/spawnPart';
-import { EffectTable } from './table/EffectTable';
+import { EffectTable, isFound, isStandIn } from './table/EffectTable';
 import { findSkillStatus } from './table/findSkillStatus';
 import { ItemEffectTable } from './table/ItemEffectTable';
 import { type SkillEffectRecord, SkillEffectTable } from './table/SkillEffectTable';
@@ -35,6 +36,8 @@ import { UnitGroundEffectTable } from './table/UnitGroundEffectTable';
 
 const MAX_COPIES = 999;
 const COPY_GAP_MS = 200;
+/** From so many objects on, new effects have fewer copies. */
+const CROWDED = 200;
 
 type Party = EntityId | null | undefined;
 type Tick = number | null | undefined;
@@ -64,6 +67,18 @@ function createFilter(ownerAID: EntityId, effectIds: EffectIdList | null | undef
     return ({ Init, Inst }) => Init.ownerAID === ownerAID && (!ids || ids.includes(Inst.effectID));
 }
 
+/** How long before its moment an effect sets out. */
+function findLead(parts: readonly EffectPart[]): number {
+    let leadMs = 0;
+    for (const { delayStart = 0 } of parts) leadMs = Math.max(leadMs, -delayStart);
+    return leadMs;
+}
+
+function countCopies({ duplicate = 1, reducedDuplicate }: EffectPart): number {
+    if (reducedDuplicate && (MapPreferences.mineffect || getRegistry().size > CROWDED)) return reducedDuplicate;
+    return duplicate === -1 ? MAX_COPIES : Math.min(duplicate || 1, MAX_COPIES);
+}
+
 /** Whether parts that start again by themselves may do so on a unit. */
 type Condition = (unit: Entity) => boolean;
 
@@ -88,7 +103,16 @@ function spamAll(
         const owner = findEntity(ownerAID);
         return owner !== null && lasts(owner);
     };
-    for (const effectId of toList(ids)) EffectManager.spam({ effectId, ownerAID, position, startTick, otherAID, isOn });
+    const list = toList(ids);
+    // One look of our own is enough, and none where the game's files have something to show.
+    let hasLook = list.some(isFound);
+    for (const effectId of list) {
+        if (isStandIn(effectId)) {
+            if (hasLook) continue;
+            hasLook = true;
+        }
+        EffectManager.spam({ effectId, ownerAID, position, startTick, otherAID, isOn });
+    }
 }
 
 /** The fields of a skill's record that hold nothing but effects. */
@@ -165,7 +189,7 @@ export class EffectManager {
         const Init: SpawnRequest = {
             ...request,
             effectId,
-            startTick: request.startTick || Renderer.tick,
+            startTick: request.startTick || Renderer.tick + findLead(parts),
             ownerEntity: findEntity(request.ownerAID),
             otherEntity: findEntity(request.otherAID),
         };
@@ -179,7 +203,7 @@ export class EffectManager {
             EffectManager.endRepeat(null, request.ownerAID, effectId);
         }
         for (const effect of parts) {
-            const count = effect.duplicate === -1 ? MAX_COPIES : Math.min(effect.duplicate || 1, MAX_COPIES);
+            const count = countCopies(effect);
             for (let duplicateID = 0; duplicateID < count; duplicateID++) {
                 const startTick = Init.startTick + (effect.timeBetweenDupli ?? COPY_GAP_MS) * duplicateID;
                 spawnPart({ effect, Inst: { effectID: effectId, duplicateID, startTick }, Init });
@@ -210,9 +234,18 @@ export class EffectManager {
         spamMoment(skillId, 'hitEffectIdOnCaster', otherAID, ownerAID, startTick);
     }
 
-    static spamSkillBeforeHit(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {
-        spamMoment(skillId, 'beforeHitEffectId', ownerAID, otherAID, startTick);
-        spamMoment(skillId, 'beforeHitEffectIdOnCaster', otherAID, ownerAID, startTick);
+    /** A look of our own knows how long it flies, so it takes its time from the moment of the hit. */
+    static spamSkillBeforeHit(
+        skillId: number,
+        ownerAID: Party,
+        startTick?: Tick,
+        otherAID?: Party,
+        hitTick = startTick,
+    ): void {
+        const { beforeHitEffectId: id = EffectIds.EF_NONE } = SkillEffectTable[skillId] ?? {};
+        const tick = toList(id).every(isStandIn) ? hitTick : startTick;
+        spamMoment(skillId, 'beforeHitEffectId', ownerAID, otherAID, tick);
+        spamMoment(skillId, 'beforeHitEffectIdOnCaster', otherAID, ownerAID, tick);
     }
 
     static spamSkillRelease(skillId: number, ownerAID: Party, startTick?: Tick, otherAID?: Party): void {

@@ -10,6 +10,8 @@ export type NumberRange = readonly [low: number, high: number];
 export interface CommonPartFields {
     /** Copies for each request; -1 is as many as may be. */
     readonly duplicate?: number;
+    /** The copies while effects are reduced, or many are on the screen. */
+    readonly reducedDuplicate?: number;
     /** 200 when absent; 0 starts the copies together. */
     readonly timeBetweenDupli?: number;
     readonly renderBeforeEntities?: boolean;
@@ -29,7 +31,7 @@ export interface CommonPartFields {
     readonly delayWav?: number;
     /** In place of the request's. */
     readonly duration?: number;
-    /** Delays a first copy. */
+    /** Delays a first copy. Below 0 it sets out before the effect's moment, to arrive in time. */
     readonly delayStart?: number;
     /** Delays a repetition, and lengthens it. */
     readonly delayOffset?: number;
@@ -123,7 +125,7 @@ export interface CylinderPart extends CommonPartFields, TintFields {
     readonly fixedPerspective?: boolean;
 }
 
-type TrackEnding = '' | 'Start' | 'End' | 'Rand' | 'RandDiff' | `${'Start' | 'End'}Rand${'' | 'Middle'}`;
+export type TrackEnding = '' | 'Start' | 'End' | 'Rand' | 'RandDiff' | `${'Start' | 'End'}Rand${'' | 'Middle'}`;
 
 /** The fields of a quantity that moves from a start to an end value: `posx`, `posxStart`, `posxEndRandMiddle`... */
 export type TrackFields<Name extends string> = { readonly [Field in `${Name}${TrackEnding}`]?: number } & {

@@ -82,6 +82,8 @@ export class EffectRegistry {
     private readonly startedClasses = new Set<EffectClass>();
     private readonly spawn: (order: PartOrder) => void;
     private pass = 0;
+    /** How many live. */
+    size = 0;
     private isWalking = false;
 
     /** `spawn` starts the repetitions. */
@@ -99,6 +101,7 @@ export class EffectRegistry {
         }
         const { effectID, renderBeforeEntities: isWanted = effectClass.renderBeforeEntities } = _Params.Inst;
         const renderBeforeEntities = Boolean(isWanted) || ALWAYS_BEFORE_ENTITIES.has(effectID);
+        this.size++;
         list.effects.push({ object, _Params, renderBeforeEntities, addedIn, needInit: true, isGone: false });
     }
 
@@ -180,6 +183,7 @@ export class EffectRegistry {
         this.release(gl);
         for (const { object } of this.list()) object.end?.();
         this.lists.clear();
+        this.size = 0;
     }
 
     private startClass(gl: WebGL2RenderingContext, list: ClassList): void {
@@ -223,6 +227,7 @@ export class EffectRegistry {
     private drop(gl: WebGL2RenderingContext | undefined, list: ClassList, effect: LiveEffect): void {
         if (effect.isGone) return;
         effect.isGone = list.hasGaps = true;
+        this.size--;
         if (gl) effect.object.free?.(gl);
         effect.object.end?.();
     }

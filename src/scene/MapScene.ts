@@ -17,6 +17,7 @@ import type {
 import { MouseState } from '../core/input/MouseState';
 import { spans } from '../core/state/spans';
 import { Damage } from '../effects/damage/Damage';
+import { prepareDrawing } from '../effects/drawing/prepareDrawing';
 import { EffectManager } from '../effects/EffectManager';
 import { EntityManager } from '../entities/EntityManager';
 import { GR2ModelRenderer } from '../entities/gr2/GR2ModelRenderer';
@@ -292,6 +293,7 @@ class MapSceneController {
         SkyRenderer.init(gl, this.worldFile);
         CellHighlight.init(gl);
         EffectManager.contextRestored(gl);
+        prepareDrawing(gl);
         GR2ModelRenderer.contextRestored(gl);
         this.hookMapEvents();
         this.hook('MAP_PROGRESS', () => {});
@@ -358,6 +360,7 @@ class MapSceneController {
         EntityManager.free();
         Damage.free(gl);
         EffectManager.free(gl);
+        prepareDrawing(gl);
         MapEffectEmitters.restart();
         SignboardManager.free();
         this.entering.emit();
@@ -382,6 +385,7 @@ class MapSceneController {
         SkyRenderer.init(gl, worldFile);
         Damage.init(gl);
         EffectManager.init(gl);
+        prepareDrawing(gl);
         WeatherEffects.init(gl, worldFile);
         registerPostProcessChain(gl);
         this.entering.emit();

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { SKID } from '../../src/db/tables/skills/SKID';
 import { type Cell, packet } from '../practice-server/PacketWriter';
 import { effects } from '../practice-server/subjects/battle/effects';
 import { learning } from '../practice-server/subjects/battle/learning';
@@ -10,12 +11,27 @@ import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 
 const SKILL = { FROST_DIVER: 15, EMBER_DART: 19, CLOUDBURST: 21, MEND: 28, STONE_FIELD: 91 };
-const GROUND = { PORTAL: 128, SANCTUARY: 131, ICE_WALL: 141, LULLABY: 158 };
-const EFFECT = { SNOW: 162, HEAL: 312 };
+const GROUND = {
+    PORTAL: 128,
+    SANCTUARY: 131,
+    ICE_WALL: 141,
+    LULLABY: 158,
+    ANKLE_SNARE: 145,
+    LAND_MINE: 147,
+    FIRE_WALL: 127,
+    POOL: 187,
+};
+const EFFECT = { SNOW: 162, HEAL: 312, LEVEL_UP: 371, REFINED: 154, NOT_REFINED: 155, AWARD: 68, POTION: 204 };
 const HAT = { FIREFLIES: 1, GLOW: 2 };
 const LONG_CAST_MS = 15_000;
+/** The most effects that a map has by itself. */
+const QUIET_MAP = 8;
 
 const countEffects = (visitor: Visitor) => visitor.read(({ EffectManager }) => EffectManager.mobileStats().active);
+
+/** Our own pictures are no files, but the map has few effects of its own. */
+const untilSeen = (visitor: Visitor, before = QUIET_MAP) =>
+    visitor.until(({ EffectManager }, least) => EffectManager.mobileStats().active > least, before);
 
 /** An effect asks for its files when it is first drawn, and the cache still tells of that when it is long over. */
 const untilDrawn = (visitor: Visitor, ...files: string[]) =>
@@ -57,8 +73,9 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     await rowan.until(({ EntityManager }, id) => Boolean(EntityManager.get(id)), monster.id);
     const cast = (skillId: number, { id }: Unit) =>
         rowan.read(({ skillRequests }, [skill, target]) => skillRequests.useOnTarget(skill, 1, target), [skillId, id]);
+    const before = await countEffects(rowan);
     await cast(SKILL.MEND, player);
-    await untilDrawn(rowan, 'magic_green');
+    await untilSeen(rowan, before);
     expect(player.hp).toBeGreaterThan(40);
     await cast(SKILL.EMBER_DART, monster);
     await untilDrawn(rowan, 'lockon128', 'ring_yellow', 'ember.str');
@@ -69,7 +86,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
         'heal',
         600,
         () => show(player, EFFECT.HEAL),
-        () => untilDrawn(rowan, 'ring_white'),
+        () => untilSeen(rowan, before),
     );
 
     // Nothing is blue until somebody arrives.
@@ -92,7 +109,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     });
 
     // Only the map's own effects are left.
-    await expect.poll(() => countEffects(rowan)).toBeLessThan(8);
+    await expect.poll(() => countEffects(rowan)).toBeLessThanOrEqual(QUIET_MAP);
     beginLongCast(player, SKILL.CLOUDBURST, 1, 0, [48, 42]);
     await untilDrawn(rowan, 'magic_target');
     await rowan.until(({ getPlayer }) => (getPlayer()?.cast.percent ?? 0) > 0.2);
@@ -138,4 +155,56 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     await untilHatsAreOn();
     await rowan.walkTo([25, 34]);
     await rowan.shoot('effects-passage');
+});
+
+/** One of each kind of look: what flies, falls, rises, spreads and strikes, and what helps or harms. */
+const BLOWS = [
+    SKID.AC_DOUBLE,
+    SKID.MG_FIREBALL,
+    SKID.MG_LIGHTNINGBOLT,
+    SKID.WZ_METEOR,
+    SKID.WZ_FROSTNOVA,
+    SKID.KN_PIERCE,
+    SKID.NPC_BLOODDRAIN,
+];
+const FAVOURS = [
+    SKID.PR_GLORIA,
+    SKID.AL_INCAGI,
+    SKID.AL_DECAGI,
+    SKID.KN_TWOHANDQUICKEN,
+    SKID.BD_LULLABY,
+    SKID.RG_STRIPWEAPON,
+];
+
+story('a blow, a favour, a trap and a potion are seen, and are over when they are over', async (stage) => {
+    const { world } = stage;
+    const { layGroundUnit, show } = world.use(effects);
+    const rowan = await stage.play('Rowan', { screen: 'phoneSideways', graphics: { quality: 100 } });
+    const { player } = rowan;
+    const [x, y] = player.cell;
+    const monster = world.use(monsters).spawn({ cell: [x + 3, y] });
+    await rowan.until(({ EntityManager }, id) => Boolean(EntityManager.get(id)), monster.id);
+
+    async function see(name: string, act: () => void): Promise<void> {
+        await expect.poll(() => countEffects(rowan)).toBeLessThanOrEqual(QUIET_MAP);
+        act();
+        await untilSeen(rowan).catch(() => expect.unreachable(`${name} was not seen`));
+        await rowan.shoot(`effects-seen-${name}`);
+    }
+    for (const skill of BLOWS) await see(`blow-${skill}`, () => strike(player, skill, monster));
+    for (const skill of FAVOURS) {
+        const w = () => packet(0x09cb, 17).u16(skill).i32(1).u32(player.id, player.id).u8(1);
+        await see(`favour-${skill}`, () => player.sendAround(w()));
+    }
+    for (const effect of [EFFECT.LEVEL_UP, EFFECT.REFINED, EFFECT.NOT_REFINED, EFFECT.AWARD, EFFECT.POTION]) {
+        await see(`effect-${effect}`, () => show(player, effect));
+    }
+    let removals: (() => void)[] = [];
+    await see('traps', () => {
+        removals = [GROUND.ANKLE_SNARE, GROUND.LAND_MINE, GROUND.FIRE_WALL, GROUND.POOL].map((type, i) =>
+            layGroundUnit(player, type, [x - 1 + i, y + 2]),
+        );
+    });
+    for (const remove of removals) remove();
+    await expect.poll(() => countEffects(rowan)).toBeLessThanOrEqual(QUIET_MAP);
 });

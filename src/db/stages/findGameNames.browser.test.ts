@@ -3,7 +3,7 @@ import { writeDpk } from '../../../tools/sample-game/writers/writeDpk';
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Client } from '../../core/files/Client';
 import { Thread } from '../../core/files/Thread';
-import { EffectTable } from '../../effects/table/EffectTable';
+import { EffectTable, isStandIn } from '../../effects/table/EffectTable';
 import { foundEffects } from '../../effects/table/foundEffects';
 import { getBodyPath } from '../lookups/looks/bodyPaths';
 import { getWeaponPath } from '../lookups/looks/equipmentPaths';
@@ -141,9 +141,9 @@ test('bodies and effects are found by their names, and nothing by chance', async
     expect(EffectTable[EffectIds.EF_DETOXICATION]).toMatchObject([{ file: 'detoxication%d', attachedEntity: true }]);
     expect(EffectTable[EffectIds.EF_STEAL]).toMatchObject([{ file: 'steal', min: 'steal_min' }]);
     expect(EffectTable[EffectIds.EF_FIREHIT]).toEqual([{ type: 'SPR', file: 'firehit' }, { wav: 'effect/ef_firehit' }]);
-    expect(EffectTable.ef_greed_sound).toEqual([{ wav: 'effect/ef_greed' }]);
+    expect(EffectTable.ef_greed_sound).toContainEqual({ wav: 'effect/ef_greed' });
     for (const key of ['ef_mt_triple_laser', 'ef_mt_mighty_smash', EffectIds.EF_PROVOKE]) {
-        expect(EffectTable[key]).toEqual([]);
+        expect(isStandIn(key), String(key)).toBe(true);
     }
 });
 
@@ -163,5 +163,5 @@ test.each([
 ])('archives %s leave everything as it is', async (_, file) => {
     expect(await search(file)).toContain('Bodies of jobs, found by name: 0');
     expect(readBody('GUNSLINGER')).toBe('초보자_남');
-    expect(EffectTable.ef_ss_kagegari).toEqual([]);
+    expect(isStandIn('ef_ss_kagegari')).toBe(true);
 });

@@ -95,7 +95,11 @@ export class Effect3D extends BillboardEffect {
 
         if (this.sprite && this.showSprite(gl, this.sprite, elapsed)) return;
         const { pictureCount } = this;
-        image.texture = this.getTexture(pictureCount > 1 ? Math.floor(elapsed / this.frameDelay) % pictureCount : 0);
+        const index = pictureCount > 1 ? Math.floor(elapsed / this.frameDelay) % pictureCount : 0;
+        const picture = this.getPicture(index);
+        image.texture = picture?.texture ?? null;
+        image.spr = picture?.sprite ?? null;
+        image.frame = picture?.sprite?.frames[0] ?? null;
         this.drawQuad(gl);
     }
 

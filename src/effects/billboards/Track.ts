@@ -1,4 +1,4 @@
-import type { BillboardFields, TrackFields } from '../EffectPart';
+import type { BillboardFields, TrackEnding, TrackFields } from '../EffectPart';
 import type { Draw } from '../effectMath';
 
 /** Of the middle of a random size. */
@@ -34,19 +34,47 @@ export class Track {
 
 export const drawAround = (draw: Draw, middle: number, reach: number) => draw(middle - reach, middle + reach);
 
+/** What the fields of a part say of a track. */
+type TrackPlan = Readonly<Record<Exclude<TrackEnding, ''> | 'Value' | 'Smooth', number>>;
+
+/** Each part is read once, since its many optional fields take longer than all the rest of making an effect. */
+const plans = new WeakMap<object, Map<string, TrackPlan>>();
+
+function getPlan(part: object, name: string): TrackPlan {
+    const known = plans.get(part) ?? new Map<string, TrackPlan>();
+    let plan = known.get(name);
+    if (!plan) {
+        const get = (ending: string) => Number((part as Readonly<Record<string, unknown>>)[name + ending] ?? 0);
+        plan = {
+            Value: get(''),
+            Start: get('Start'),
+            End: get('End'),
+            Smooth: get('Smooth'),
+            Rand: get('Rand'),
+            RandDiff: get('RandDiff'),
+            StartRand: get('StartRand'),
+            StartRandMiddle: get('StartRandMiddle'),
+            EndRand: get('EndRand'),
+            EndRandMiddle: get('EndRandMiddle'),
+        };
+        known.set(name, plan);
+        plans.set(part, known);
+    }
+    return plan;
+}
+
 /** Of the fields that set an end of the track, the last one read counts. */
 export function readTrack<Name extends string>(part: TrackFields<NoInfer<Name>>, name: Name, draw: Draw): Track {
-    const fields = part as Readonly<Record<string, number | boolean | undefined>>;
-    const get = (ending: string) => Number(fields[name + ending] ?? 0);
-    const track = new Track(get('Start'), get('End'), get('Smooth') !== 0);
-    if (get('')) track.hold(get(''));
-    if (get('Rand')) track.hold(drawAround(draw, 0, get('Rand')));
-    if (get('RandDiff')) {
-        track.start = drawAround(draw, 0, get('RandDiff'));
-        track.end = drawAround(draw, 0, get('RandDiff'));
+    const plan = getPlan(part, name);
+    const track = new Track(plan.Start, plan.End, plan.Smooth !== 0);
+    if (plan.Value) track.hold(plan.Value);
+    if (plan.Rand) track.hold(drawAround(draw, 0, plan.Rand));
+    if (plan.RandDiff) {
+        track.start = drawAround(draw, 0, plan.RandDiff);
+        track.end = drawAround(draw, 0, plan.RandDiff);
     }
-    if (get('StartRand')) track.start = drawAround(draw, get('StartRandMiddle'), get('StartRand'));
-    if (get('EndRand')) track.end = drawAround(draw, get('EndRandMiddle'), get('EndRand'));
+    if (plan.StartRand) track.start = drawAround(draw, plan.StartRandMiddle, plan.StartRand);
+    if (plan.EndRand) track.end = drawAround(draw, plan.EndRandMiddle, plan.EndRand);
     return track;
 }
 

@@ -1,11 +1,13 @@
 import { Disposables } from '../../core/Disposables';
 import { Client } from '../../core/files/Client';
 import type { ShaderProgram } from '../../core/gl/ShaderProgram';
-import { uploadTexture } from '../../core/gl/uploadTexture';
+import { type Texels, uploadTexture } from '../../core/gl/uploadTexture';
 import { WebGL } from '../../core/gl/WebGL';
 import { ImageLoader, type ImageSource } from '../../core/images/ImageLoader';
 import { ConfigStore } from '../../core/state/ConfigStore';
+import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { uploadVertices } from '../../renderer/map/uploadVertices';
+import { drawOwnPicture } from './drawOwnPicture';
 import type { TextureStyle } from './textureStyles';
 
 export interface EffectShader {
@@ -25,6 +27,8 @@ export interface StaticMesh {
 export interface StoredTexture {
     texture: WebGLTexture | null;
     hasFailed: boolean;
+    /** Of the app's own pictures, which are drawn together with all sprites. */
+    sprite?: CompiledSprite;
 }
 
 class Stock {
@@ -54,8 +58,8 @@ function getShelf<Kind, Key, Item>(shelves: Map<Kind, Map<Key, Item>>, kind: Kin
     return shelf;
 }
 
-function upload(gl: WebGL2RenderingContext, image: HTMLCanvasElement, style: TextureStyle): WebGLTexture {
-    return uploadTexture(gl, style.prepare(image), {
+function upload(gl: WebGL2RenderingContext, image: HTMLCanvasElement | Texels, style: TextureStyle): WebGLTexture {
+    return uploadTexture(gl, image, {
         filter: gl.LINEAR,
         wrap: style.repeatsAcross ? gl.REPEAT : gl.CLAMP_TO_EDGE,
         wrapDown: gl.CLAMP_TO_EDGE,
@@ -68,17 +72,29 @@ function load(gl: WebGL2RenderingContext, stock: Stock, path: string, style: Tex
     const fail = () => {
         stored.hasFailed = true;
     };
+    const isUseless = () => stocks.get(gl) !== stock || gl.isContextLost();
+    const keep = (texture: WebGLTexture) => {
+        stored.texture = texture;
+        stored.hasFailed = false;
+        stock.owned.add(() => {
+            gl.deleteTexture(texture);
+            stored.sprite?._atlasRelease?.();
+            stored.texture = null;
+        });
+    };
     const decode = (source: ImageSource) =>
         ImageLoader.load(source, function (isLoaded) {
-            if (stocks.get(gl) !== stock || gl.isContextLost()) return;
+            if (isUseless()) return;
             if (!isLoaded || this.width === 0 || this.height === 0) return fail();
-            stored.texture = upload(gl, this, style);
-            stored.hasFailed = false;
-            stock.owned.add(() => {
-                gl.deleteTexture(stored.texture);
-                stored.texture = null;
-            });
+            keep(upload(gl, style.prepare(this), style));
         });
+    const isOwn = drawOwnPicture(path, (frame) => {
+        if (isUseless()) return;
+        const texture = upload(gl, frame, style);
+        stored.sprite = { frames: [{ ...frame, texture }], palette: null, rgba_index: 0, old_rgba_index: 0 };
+        keep(texture);
+    });
+    if (isOwn) return stored;
     Client.loadFile<ImageSource>(path, decode, () => {
         fail();
         // Until the map's effects are freed nobody asks for it again, but it may have been lost on its way only.

@@ -48,6 +48,10 @@ export abstract class TexturedEffect implements EffectObject {
         return this.pictures?.[index]?.texture ?? null;
     }
 
+    protected getPicture(index = 0): StoredTexture | undefined {
+        return this.pictures?.[index];
+    }
+
     protected bindTexture(gl: WebGL2RenderingContext, index = 0): void {
         gl.bindTexture(gl.TEXTURE_2D, this.getTexture(index));
     }

@@ -170,11 +170,12 @@ test.each([
     expect(asked.mock.calls.map(([request]) => request?.effectId)).toEqual([effectId, 'quake']);
 });
 
-test('what is unknown shows nothing, and a trap without a look still gets its entity', () => {
+test('what is unknown shows nothing, and a unit without an effect gets no entity', () => {
     for (const effectId of [-1, 99_999, 'constructor']) spam(effectId);
     EffectManager.spamSkill(99_999, 1, null, null, 2);
     EffectManager.spamItem(524, 1);
-    for (const unitType of [138, 176, 187, 145]) EffectManager.spamSkillZone(unitType, 1, 1, unitType);
     expect(active()).toBe(0);
-    expect([138, 176, 187, 145].filter((id) => EntityManager.get(id))).toEqual([145]);
+    for (const unitType of [138, 176, 187, 145]) EffectManager.spamSkillZone(unitType, 1, 1, unitType);
+    expect([138, 176, 187, 145].filter((id) => EntityManager.get(id))).toEqual([187, 145]);
+    for (const unitType of [187, 145]) EffectManager.remove(null, unitType);
 });

@@ -1,5 +1,8 @@
 import { createTable } from '../../db/state/createTable';
 import type { EffectPart } from '../EffectPart';
+import type { EffectId } from '../effectTypes';
+import { buildLook } from './looks/buildLook';
+import { chooseLook, findChosenLook } from './looks/chooseLook';
 import { bandRows } from './rows/bandRows';
 import { billboardRows } from './rows/billboardRows';
 import { bodyRows } from './rows/bodyRows';
@@ -9,8 +12,59 @@ import { objectRows } from './rows/objectRows';
 import { ownLooks } from './rows/ownLooks';
 import { spikeRows } from './rows/spikeRows';
 
-/** The parts of every effect, by its number or name. The effect data file adds entries as the database loads. */
-export const EffectTable: Record<number | string, readonly EffectPart[] | undefined> = createTable();
+type Parts = readonly EffectPart[];
 
-for (const key of keysWithoutParts) EffectTable[key] = [];
-Object.assign(EffectTable, fileRows, billboardRows, bandRows, spikeRows, bodyRows, objectRows, ownLooks);
+/** The parts of every effect, by its number or name. The effect data file adds entries as the database loads. */
+export const EffectTable: Record<EffectId, Parts | undefined> = createTable();
+
+/** The looks of our own, which show until the game's are known. Some effects only sound, and have an empty one. */
+const ownEntries = new Map<string, Parts>();
+/** The entries that the game's own files have filled. */
+const found = new Set<string>();
+
+function standIn(key: EffectId, parts: Parts): void {
+    const told = bodyRows[key];
+    const entry = told ? [...parts, ...told] : parts;
+    EffectTable[key] = entry;
+    ownEntries.set(String(key), parts.length > 0 ? entry : []);
+}
+
+const keys = new Set(keysWithoutParts);
+for (const key of keys) standIn(key, buildLook(chooseLook(key, keys)));
+for (const key of Object.keys(bodyRows)) standIn(key, buildLook(findChosenLook(key)));
+for (const [key, parts] of Object.entries(ownLooks)) standIn(key, parts);
+Object.assign(EffectTable, fileRows, billboardRows, bandRows, spikeRows, objectRows);
+
+export const isFound = (key: EffectId): boolean => found.has(String(key));
+export const isStandIn = (key: EffectId): boolean => !isFound(key) && Boolean(ownEntries.get(String(key))?.length);
+
+/** Writes what the effect data file has for an entry, whatever stood there. */
+export function setFoundEffect(key: EffectId, parts: Parts): void {
+    EffectTable[key] = parts;
+    ownEntries.delete(String(key));
+    found.add(String(key));
+}
+
+/**
+ * Puts what was found in the game's archives in the place of our own looks, and of what it replaced before. All other
+ * entries stay.
+ */
+export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts: Parts]>): void {
+    for (const [key, entry] of ownEntries) {
+        if (found.delete(key)) EffectTable[key] = entry;
+    }
+    for (const [key, parts] of effects) {
+        const entry = ownEntries.get(String(key));
+        if (!entry) continue;
+        if (!parts.some(({ type }) => type)) {
+            // A sound alone goes with our look.
+            EffectTable[key] = [...entry, ...parts];
+            continue;
+        }
+        // What lasts by its own wish, such as the ring of a warp, has nobody who would ask for it again.
+        const lasts = entry.some(({ repeat }) => repeat);
+        const own = lasts ? parts.map((part) => ({ ...part, repeat: true })) : parts;
+        EffectTable[key] = [...own, ...(bodyRows[key] ?? [])];
+        found.add(String(key));
+    }
+}

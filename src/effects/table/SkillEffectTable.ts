@@ -36,8 +36,8 @@ export function openSkillRecord(skillId: number): SkillEffectRecord {
     return SkillEffectTable[skillId];
 }
 
-for (const [skillId, effectId] of Object.entries(chosenSkillEffects))
-    openSkillRecord(Number(skillId)).effectId = effectId;
+for (const [skillId, chosen] of Object.entries(chosenSkillEffects))
+    Object.assign(openSkillRecord(Number(skillId)), chosen);
 
 // The very record, not a copy: what is added to it later shows for all.
 for (const [lender, borrowers] of Object.entries(borrowedSkillEffects)) {

@@ -3,7 +3,7 @@ import { LoadedTables } from '../../db/state/LoadedTables';
 import { SKID } from '../../db/tables/skills/SKID';
 import type { StrPart } from '../EffectPart';
 import type { EffectIdList } from '../effectTypes';
-import { EffectTable } from './EffectTable';
+import { setFoundEffect } from './EffectTable';
 import { listSkillNames } from './listSkillNames';
 import { openSkillRecord, type SkillEffectRecord } from './SkillEffectTable';
 
@@ -116,7 +116,7 @@ export function mapStrEffectsToSkills(): void {
             findByFolders(folders) ??
             (soundName ? findSkill(soundName) : undefined) ??
             (isSuffixed ? skills.get(baseName) : undefined);
-        EffectTable[name] = [createPart(effect)];
+        setFoundEffect(name, [createPart(effect)]);
         if (skill === undefined) continue;
         skills.set(name, skill);
         addEffect(openSkillRecord(skill), field, name);

@@ -43,9 +43,7 @@ const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
     ['windhit2', buildBurst, GREEN],
     ['windhit3', buildBurst, GREEN],
     ['hearthvale\\gold', buildSparkle, GOLD],
-    ['hearthvale\\mend', buildSparkle, GREEN],
     ['hearthvale\\ember', buildBurst, ORANGE],
-    ['hearthvale\\spark', buildBurst, BLUE],
     ['grade_enchant\\new_intro\\new_intro', buildSparkle, BLUE],
     ['grade_enchant\\new_success\\new_success', buildBurst, GOLD],
     ['grade_enchant\\new_failed\\new_failed', buildBurst, ORANGE],
@@ -60,13 +58,8 @@ const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
     ['ui_enchant\\ui_fail\\ui_reset_fail', buildBurst, ORANGE],
 ];
 
-/** The effect data file: it fills keys that are empty in the built-in table. Floors lie under who stands there. */
+/** The effect data file: what it has counts before the built-in table. Floors lie under who stands there. */
 const EFFECT_DATA = {
-    30: { FilePath: 'hearthvale\\spark.str' },
-    158: { FilePath: 'hearthvale\\gold.str', IsFloor: 1 },
-    204: { FilePath: 'hearthvale\\mend.str' },
-    208: { FilePath: 'hearthvale\\mend.str' },
-    371: { FilePath: 'hearthvale\\gold.str', IsFloor: 1 },
     ef_firebolt: { FilePath: 'hearthvale\\ember.str', SoundPath: 'effect\\ef_hit2.wav' },
     // As long as the status of that name.
     al_angelus_aura: { FilePath: 'hearthvale\\gold.str', IsFloor: 1, IsInfinite: 1 },

@@ -49,8 +49,6 @@ const PICTURES: SkinTable = [
     ['ring_{purple,jadu}.tga', 64, 32, veil(flames, PURPLE)],
     ['ring_white.tga', 64, 32, veil(flames)],
     ['ring_black.tga', 64, 32, veil(flames, colour('301840'))],
-    ['magic_green.tga', 8, 32, veil(fromBelow, GREEN)],
-    ['magic_red.tga', 8, 32, veil(fromBelow, RED)],
     ['alpha{_down,1}.tga', 8, 32, veil(fromBelow)],
     ['alpha_center.tga', 8, 32, veil(middleBand)],
     ['guardk.tga', 32, 32, veil(shield, YELLOW)],

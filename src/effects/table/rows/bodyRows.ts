@@ -14,7 +14,7 @@ import {
 } from '../behaviours/actions';
 import { blueDip, flash, flicker, redFadeIn, redPulse, shimmer, withHalo, yellowFadeIn } from '../behaviours/flashes';
 
-/** Effects that act on their owner or the camera. */
+/** Of these effects the files tell no picture, but what they do to their owner or the camera, and how they sound. */
 export const bodyRows: EffectRows = {
     [Ids.EF_METEORSTORM]: [quake(600)],
     [Ids.EF_CRASHEARTH]: [quake(350)],
@@ -70,4 +70,9 @@ export const bodyRows: EffectRows = {
             [950, 'effect/black_maximize_power_sword_bic.wav'],
         ),
     ],
+
+    [Ids.EF_HASTEUP]: [{ wav: 'effect/black_adrenalinerush_b' }],
+    '98_beforecast': [{ wav: 'effect/black_adrenalinerush_a' }],
+    [Ids.DROPEFFECT_PINK]: [{ wav: 'effect/drop_pink' }],
+    ef_em_diamond_storm: [{ wav: 'effect/em_diamond_storm' }],
 };

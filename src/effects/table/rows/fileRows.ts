@@ -77,11 +77,6 @@ export const fileRows: EffectRows = {
     [Ids.EF_WATERFALL_SMALL_T2]: [{ type: 'WATERFALL', variant: 'dark-small', vertical: false }],
     [Ids.EF_WATERFALL_SMALL_T2_90]: [{ type: 'WATERFALL', variant: 'dark-small', vertical: true }],
 
-    [Ids.EF_HASTEUP]: [{ wav: 'effect/black_adrenalinerush_b' }],
-    '98_beforecast': [{ wav: 'effect/black_adrenalinerush_a' }],
-    [Ids.DROPEFFECT_PINK]: [{ wav: 'effect/drop_pink' }],
-    ef_em_diamond_storm: [{ wav: 'effect/em_diamond_storm' }],
-
     // These show nothing in the game either.
     [Ids.EF_FIREFLY]: [{ type: 'FUNC', attachedEntity: true }],
     [Ids.EF_LEVEL99_4]: [{}],

@@ -1,31 +1,33 @@
 import type { EffectId } from '../../effectTypes';
 
-/**
- * Effects of the game whose files we don't know. They show nothing until a row or the effect data file fills them, and
- * still need their entry: a trap or a wall without one gets no entity.
- */
+/** Effects of the game whose files we don't know. Until those are found, each has a look of our own, or is only heard. */
 // biome-ignore format: the numbers, then a paragraph for each family of names
 export const keysWithoutParts: readonly EffectId[] = [
-    4, 9, 10, 11, 18, 20, 21, 23, 24, 25, 26, 28, 29, 30, 31, 32, 33, 37, 38, 39, 40, 43, 44, 47, 49, 51, 64, 65, 67,
-    68, 69, 70, 75, 76, 77, 78, 80, 81, 82, 83, 84, 85, 86, 87, 88, 90, 91, 93, 94, 95, 96, 97, 99, 100, 101, 103, 105,
-    106, 107, 108, 109, 110, 111, 112, 113, 115, 116, 117, 119, 120, 121, 124, 126, 127, 128, 129, 130, 131, 133, 134,
-    135, 136, 138, 139, 140, 141, 143, 144, 145, 146, 147, 148, 149, 150, 151, 152, 153, 154, 155, 158, 165, 169, 170,
-    171, 181, 182, 185, 186, 187, 188, 189, 190, 191, 192, 193, 194, 195, 197, 199, 204, 205, 206, 207, 208, 209, 210,
-    211, 212, 213, 214, 215, 216, 218, 219, 222, 227, 232, 234, 235, 244, 245, 246, 248, 249, 250, 251, 252, 253, 254,
-    255, 256, 257, 258, 261, 262, 263, 265, 266, 267, 268, 269, 270, 271, 272, 273, 275, 276, 278, 279, 280, 281, 282,
-    283, 284, 285, 286, 287, 288, 289, 291, 292, 293, 294, 298, 300, 302, 305, 306, 308, 311, 314, 328, 329, 331, 332,
-    337, 339, 347, 361, 363, 367, 368, 369, 370, 371, 372, 373, 376, 378, 382, 383, 384, 386, 388, 389, 390, 391, 392,
-    393, 406, 407, 409, 426, 440, 444, 445, 451, 452, 453, 456, 457, 467, 468, 469, 470, 471, 472, 473, 491, 492, 493,
-    496, 507, 508, 509, 510, '517_music', 519, 523, 524, 525, 526, 527, 528, 529, 530, 531, 532, 533, 534, 535, 536,
-    543, 547, 553, 555, 565, 566, 567, 568, 569, 570, 571, 577, 578, 579, 580, 583, 585, 586, 587, 588, 589, 590, 593,
-    594, 595, 596, 597, 598, 600, 603, 606, 607, 608, 609, 612, 613, 614, 615, 616, 618, 619, 621, 622, 627, 630, 631,
-    632, 633, 634, 635, 636, 637, 638, 639, 640, 641, 642, 643, 644, 645, 646, 647, 648, 649, 669, 670, 675, 677, 682,
-    683, 684, 685, 686, 699, 704, 705, 706, 708, 709, 716, 717, 718, 719, 721, 722, 726, 727, 728, 729, 731, 734, 745,
-    746, 747, 748, 749, 750, 754, 756, 758, 759, 760, 761, 762, 763, 764, 765, 766, 767, 795, 799, 802, 803, 804, 811,
-    813, 814, 815, 816, 817, 818, 822, 823, 825, 827, 828, 829, 832, 847, 856, 857, 858, 860, 861, 862, 866, 868, 870,
-    872, 874, 876, 878, 879, 883, 888, 889, 906, 908, 909, 910, 920, 922, 926, 928, 929, 930, 959, 960, 964, 965, 966,
-    967, 975, 987, 988, 1015, 1016, 1017, 1018, 1019, 1020, 1021, 1029, 1031, 1033, 1040, 1042, 1043, 1044, 1046, 1047,
-    1048, 1049, 1050, 1055, 1057, 1062, 1094, 1189, 1190, 1869, 1870, 1871,
+    4, 9, 10, 11, 14, 18, 20, 21, 23, 24, 25, 26, 28, 29, 30, 31, 32, 33, 37, 38, 39, 40, 43, 44, 47, 49, 51, 64, 65,
+    67, 68, 69, 70, 75, 76, 77, 78, 80, 81, 82, 83, 84, 85, 86, 87, 88, 90, 91, 93, 94, 95, 96, 97, 99, 100, 101, 103,
+    105, 106, 107, 108, 109, 110, 111, 112, 113, 115, 116, 117, 119, 120, 121, 124, 125, 126, 127, 128, 129, 130, 131,
+    133, 134, 135, 136, 138, 139, 140, 141, 143, 144, 145, 146, 147, 148, 149, 150, 151, 152, 153, 154, 155, 158, 165,
+    169, 170, 171, 172, 173, 174, 175, 177, 178, 179, 180, 181, 182, 184, 185, 186, 187, 188, 189, 190, 191, 192, 193,
+    194, 195, 196, 197, 198, 199, 204, 205, 206, 207, 208, 209, 210, 211, 212, 213, 214, 215, 216, 218, 219, 222, 223,
+    224, 225, 227, 232, 234, 235, 236, 237, 238, 244, 245, 246, 248, 249, 250, 251, 252, 253, 254, 255, 256, 257, 258,
+    261, 262, 263, 265, 266, 267, 268, 269, 270, 271, 272, 273, 275, 276, 278, 279, 280, 281, 282, 283, 284, 285, 286,
+    287, 288, 289, 291, 292, 293, 294, 298, 299, 300, 302, 305, 306, 308, 310, 311, 312, 313, 314, 318, 319, 320, 325,
+    328, 329, 330, 331, 332, 337, 338, 339, 347, 361, 363, 367, 368, 369, 370, 371, 372, 373, 374, 376, 378, 382, 383,
+    384, 385, 386, 388, 389, 390, 391, 392, 393, 395, 396, 401, 406, 407, 408, 409, 411, 413, 414, 419, 424, 425, 426,
+    427, 432, 433, 435, 439, 440, 441, 442, 443, 444, 445, 451, 452, 453, 456, 457, 467, 468, 469, 470, 471, 472, 473,
+    487, 488, 491, 492, 493, 494, 495, 496, 497, 498, 499, 500, 503, 505, 507, 508, 509, 510, 514, '517_music', 518,
+    519, 521, 522, 523, 524, 525, 526, 527, 528, 529, 530, 531, 532, 533, 534, 535, 536, 541, 543, 546, 547, 553, 555,
+    564, 565, 566, 567, 568, 569, 570, 571, 577, 578, 579, 580, 582, 583, 585, 586, 587, 588, 589, 590, 593, 594, 595,
+    596, 597, 598, 599, 600, 601, 602, 603, 606, 607, 608, 609, 612, 613, 614, 615, 616, 617, 618, 619, 620, 621, 622,
+    625, 626, 627, 630, 631, 632, 633, 634, 635, 636, 637, 638, 639, 640, 641, 642, 643, 644, 645, 646, 647, 648, 649,
+    669, 670, 675, 677, 682, 683, 684, 685, 686, 699, 704, 705, 706, 708, 709, 715, 716, 717, 718, 719, 720, 721, 722,
+    723, 726, 727, 728, 729, 731, 734, 739, 740, 741, 742, 744, 745, 746, 747, 748, 749, 750, 751, 753, 754, 755, 756,
+    758, 759, 760, 761, 762, 763, 764, 765, 766, 767, 781, 787, 788, 794, 795, 799, 802, 803, 804, 811, 813, 814, 815,
+    816, 817, 818, 820, 822, 823, 825, 827, 828, 829, 832, 847, 848, 856, 857, 858, 860, 861, 862, 863, 865, 866, 867,
+    868, 870, 871, 872, 873, 874, 875, 876, 878, 879, 883, 888, 889, 906, 908, 909, 910, 912, 915, 916, 917, 918, 919,
+    920, 921, 922, 926, 928, 929, 930, 959, 960, 961, 962, 964, 965, 966, 967, 975, 987, 988, 1015, 1016, 1017, 1018,
+    1019, 1020, 1021, 1029, 1031, 1033, 1040, 1042, 1043, 1044, 1046, 1047, 1048, 1049, 1050, 1055, 1057, 1062, 1094,
+    1189, 1190, 1869, 1870, 1871,
 
     'ef_hn_doublebowlingbash', 'ef_hn_mega_sonic_blow', 'ef_hn_shield_chain_rush', 'ef_hn_spiral_pierce_max',
     'ef_hn_meteor_storm_buster', 'ef_hn_jupitel_thunder_storm', 'ef_hn_jack_frost_nova', 'ef_hn_hells_drive',
@@ -190,4 +192,54 @@ export const keysWithoutParts: readonly EffectId[] = [
     'ef_moonlit_serenade', 'ef_sound_of_destruction', 'ef_great_echo', 'ef_valley_of_death', 'ef_', 'ef_ht_landmine',
     'ef_sa_instantdeath', 'ef_tk_counter', 'ef_sl_assasin', 'ef_bs_adrenaline2', 'ef_sl_hunter', 'ef_sl_stun',
     'ef_gs_increasing', 'ef_gs_increasing_cast', 'ef_rk_windcutter', 'ef_ab_secrament', 'ef_ra_fearbreeze',
+
+    'ef_abc_abyss_dagger', 'ef_abc_abyss_dagger_hit', 'ef_abc_unlucky_rush', 'ef_abc_unlucky_rush_cast',
+    'ef_abc_unlucky_rush_hit', 'ef_abc_chain_reaction_shot', 'ef_abc_chain_reaction_shot_cast',
+    'ef_abc_chain_reaction_shot_hit', 'ef_abc_from_the_abyss_hit', 'ef_abc_abyss_slayer', 'ef_abc_abyss_slayer_cast',
+    'ef_abc_abyss_strike', 'ef_abc_abyss_strike_cast', 'ef_abc_abyss_strike_hit', 'ef_abc_deft_stab',
+    'ef_abc_abyss_square', 'ef_abc_abyss_square_hit', 'ef_abc_frenzy_shot', 'ef_abc_frenzy_shot_hit',
+    'ef_abc_chain_reaction_shot_atk', 'ef_abc_from_the_abyss_atk', 'ef_abc_chasing_break', 'ef_abc_chasing_shot_cast',
+    'ef_abc_chasing_shot_hit', 'ef_abc_abyss_flame', 'ef_abc_abyss_flame_cast', 'ef_abc_abyss_flame_hit',
+
+    'ef_gn_cart_tornado', 'ef_gn_cartcannon', 'ef_gn_cartcannon_cast', 'ef_gn_cartboost', 'ef_gn_wallofthorn_cast',
+    'ef_gn_mandragora', 'ef_gn_mandragora_cast', 'ef_gn_changematerial',
+
+    'ef_ko_jyumonjikiri', 'ef_ko_setsudan',
+
+    'ef_nw_intensive_aim', 'ef_nw_grenade_fragment', 'ef_nw_the_vigilante_at_night',
+
+    'ef_rl_e_chain', 'ef_rl_firedance', 'ef_rl_h_mine', 'ef_rl_p_alter', 'ef_rl_fallen_angel', 'ef_rl_d_tail',
+    'ef_rl_fire_rain', 'ef_rl_heat_barrel', 'ef_rl_slugshot',
+
+    'ef_sj_fullmoonkick', 'ef_sj_newmoonkick', 'ef_sj_flashkick', 'ef_sj_fallingstar', 'ef_sj_document',
+    'ef_sj_solarburst', 'ef_sj_prominencekick',
+
+    'ef_so_psychic_wave_cast', 'ef_so_el_cure',
+
+    'ef_sp_soulgolem', 'ef_sp_soulcurse', 'ef_sp_soulrevolve',
+
+    'ef_su_bite', 'ef_su_scratch', 'ef_su_sv_stemspear', 'ef_su_scaroftarou', 'ef_su_pickypeck', 'ef_su_arclousedash',
+    'ef_su_tunabelly', 'ef_su_bunchofshrimp', 'ef_su_freshshrimp', 'ef_su_powerofflock', 'ef_su_svg_spirit',
+    'ef_su_hiss', 'ef_su_nyanggrass', 'ef_su_grooming', 'ef_su_chattering',
+
+    'ef_tr_rhythmshooting_hit', 'ef_tr_metalic_fury', 'ef_tr_soundblend', 'ef_tr_soundblend_cast', 'ef_tr_gef_nocturn',
+    'ef_tr_gef_nocturn_cast', 'ef_tr_roki_capriccio', 'ef_tr_roki_capriccio_cast', 'ef_tr_ain_rhapsody',
+    'ef_tr_ain_rhapsody_cast', 'ef_tr_musical_interlude', 'ef_tr_musical_interlude_cast', 'ef_tr_jawaii_serenade',
+    'ef_tr_jawaii_serenade_cast', 'ef_tr_nipelheim_requiem', 'ef_tr_nipelheim_requiem_cast', 'ef_tr_pron_march',
+    'ef_tr_pron_march_cast', 'ef_tr_rhythmical_wave', 'ef_tr_rhythmical_wave_cast', 'ef_tr_rhythmical_wave_hit',
+
+    'ef_wh_wind_sign', 'ef_wh_hawkrush', 'ef_wh_calamitygale_cast', 'ef_wh_hawkboomerang', 'ef_wh_galestorm',
+    'ef_wh_galestorm_cast', 'ef_wh_galestorm_hit', 'ef_wh_deepblindtrap', 'ef_wh_deepblindtrap_cast',
+    'ef_wh_deepblindtrap_hit', 'ef_wh_solidtrap', 'ef_wh_solidtrap_cast', 'ef_wh_solidtrap_hit', 'ef_wh_swifttrap',
+    'ef_wh_swifttrap_cast', 'ef_wh_swifttrap_hit', 'ef_wh_crescive_bolt', 'ef_wh_crescive_bolt_cast',
+    'ef_wh_crescive_bolt_hit', 'ef_wh_flametrap', 'ef_wh_flametrap_cast', 'ef_wh_flametrap_hit', 'ef_wh_wild_walk',
+    'ef_wh_wild_walk_cast', 'ef_wh_wild_walk_hit',
+
+    'ef_arrow_projectile', 'ef_arrow_shower_projectile', 'ef_spear_projectile', 'ef_anklesnare',
+    'ef_shield_projectile', 'ef_tomahawk_projectile', 'ef_symphony_of_lovers', 'ef_echo_song', 'ef_harmonize',
+    'ef_c_marker1', 'ef_ra_unlimit', 'ef_nv_helpangel', 'ef_peach_tree_projectile', 'ef_hermit_projectile',
+    'ef_stone_shooter_projectile', 'ef_wootan_shooter_projectile', 'ef_parasite_projectile', 'ef_canon_projectile',
+    'ef_canon1_projectile', 'ef_canon2_projectile', 'ef_canon3_projectile', 'ef_tanee_projectile',
+    'ef_ragged_projectile', 'ef_mandragora_attack', 'ef_hydra_attack', 'ef_odium_attack', 'ef_drosera_attack',
+    'ef_mavka_attack', 'ef_entweihen_attack',
 ];

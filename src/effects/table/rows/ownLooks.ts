@@ -2,13 +2,12 @@
 import { EffectIds as Ids } from '../../../db/tables/skills/EffectIds';
 import { ALPHA_BLEND } from '../../drawing/blendModes';
 import type { EffectRows } from '../../EffectPart';
-import { band, castingCircle, castingCone, GROWS, PULSES, RISES, type Tint } from './bandRows';
+import { band, castingCircle, castingCone, GROWS, PULSES, RISES } from './bandRows';
 
 const GREEN = { red: 0.25, green: 1, blue: 0.5 };
 const BROWN = { red: 0.9, green: 0.6, blue: 0.3 };
 const BLUE = { red: 0.3, green: 0.45, blue: 1 };
 const PINK = { red: 1, green: 0.25, blue: 0.8 };
-const GOLD = { red: 1, green: 0.9, blue: 0.5 };
 
 /** A unit's request has no duration. Each period fades in while the last fades out, so that the light is steady. */
 const LASTING = { duration: 2000, repeatDelay: -500 };
@@ -38,22 +37,6 @@ const warpRing = () => [
     band('ring_blue', [1.5, 2.2, 1.6], { ...ENDLESS, ...BLUE, rotate: true, alphaMax: 0.7 }),
     band('ring_blue', [0.9, 1.1, 2.6], { ...ENDLESS, ...BLUE, rotate: true, alphaMax: 0.4 }),
     band('alpha_down', [1.5, 0.3, 0], { ...ENDLESS, ...BLUE, posZ: 0.1, renderBeforeEntities: true, alphaMax: 0.6 }),
-];
-
-const heal = (textureName: string, height: number, tint: Tint) => [
-    band(textureName, [0.9, 0.9, height], { ...tint, duration: 1500, animation: RISES, alphaMax: 0.5 }),
-    band('ring_white', [1, 1.3, height / 2], {
-        ...tint,
-        duration: 1500,
-        animation: PULSES,
-        rotate: true,
-        alphaMax: 0.5,
-    }),
-];
-
-/** A square of light on one cell of an area. */
-const cellLight = (textureName: string, height: number, tint?: Tint) => [
-    band(textureName, [0.7, 0.7, height], { ...LASTING, ...tint, totalCircleSides: 4, angleY: 45, alphaMax: 0.2 }),
 ];
 
 /** What stands of a safety wall after its animation has played. */
@@ -103,15 +86,4 @@ export const ownLooks: EffectRows = {
     ],
     [Ids.EF_WARPZONE]: warpRing(),
     [Ids.EF_WARPZONE2]: warpRing(),
-
-    [Ids.EF_HEALSP]: heal('alpha_down', 6, BLUE),
-    [Ids.EF_HEAL]: heal('magic_green', 6, GREEN),
-    [Ids.EF_HEAL2]: heal('magic_green', 9, GREEN),
-    [Ids.EF_HEAL3]: heal('alpha_down', 9, GOLD),
-    [Ids.EF_HEAL4]: heal('magic_green', 12, GREEN),
-
-    [Ids.EF_BOTTOM_MAG]: cellLight('magic_red', 4),
-    [Ids.EF_BOTTOM_SANC]: cellLight('magic_green', 2, GREEN),
-    [Ids.EF_BOTTOM_BASILICA]: cellLight('alpha_down', 3, GOLD),
-    [Ids.EF_BOTTOM_BLUE]: cellLight('alpha_down', 2, BLUE),
 };

@@ -212,7 +212,7 @@ function showHits({ SKID: skillId, AID, damage, count, attackMT }: SkillHit, tar
     for (let hit = 0; hit < count; hit++) {
         const startTick = Renderer.tick + MULTI_HIT_INTERVAL * hit;
         const hitTick = startTick + attackMT;
-        EffectManager.spamSkillBeforeHit(skillId, target.GID, startTick, AID);
+        EffectManager.spamSkillBeforeHit(skillId, target.GID, startTick, AID, hitTick);
         EffectManager.spamSkillHit(skillId, target.GID, hitTick, AID);
         const combo =
             (isKick ? DamageType.COMBO_B : DamageType.COMBO) | (hit === count - 1 ? DamageType.COMBO_FINAL : 0);

@@ -1,0 +1,40 @@
+import { errorText } from '../../core/errorText';
+import type { CompiledFrame } from '../../Loaders/sprites/SPR';
+import { ownPictures } from './ownPictures';
+
+/** What a sprite's true-colour frame has for a type. */
+const TRUE_COLOR = 1;
+
+/** Drawn once for all maps, and kept as frames of sprites, so that all sprites are drawn together with them. */
+const frames = new Map<string, CompiledFrame>();
+
+async function draw(address: string): Promise<CompiledFrame> {
+    const image = new Image();
+    image.src = address;
+    await image.decode();
+    const { naturalWidth: width, naturalHeight: height } = image;
+    const canvas = Object.assign(document.createElement('canvas'), { width, height });
+    const context = canvas.getContext('2d', { willReadFrequently: true });
+    if (!context) throw new Error('No 2D canvas context');
+    context.drawImage(image, 0, 0);
+    const data = new Uint8Array(context.getImageData(0, 0, width, height).data.buffer);
+    return { type: TRUE_COLOR, width, height, originalWidth: width, originalHeight: height, data };
+}
+
+/** Gives one of the app's own pictures, at once where it has been drawn before. False for a path of the game's. */
+export function drawOwnPicture(path: string, onDrawn: (frame: CompiledFrame) => void): boolean {
+    const address = ownPictures.get(path);
+    const known = frames.get(path);
+    if (known) {
+        onDrawn(known);
+    } else if (address) {
+        draw(address).then(
+            (frame) => {
+                frames.set(path, frame);
+                onDrawn(frame);
+            },
+            (error) => console.error(`The picture ${path} can't be drawn:`, errorText(error)),
+        );
+    }
+    return address !== undefined;
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { EffectIds as Ids } from '../../db/tables/skills/EffectIds';
+import type { StrPart } from '../EffectPart';
+import { EffectTable, replaceStandIns, setFoundEffect } from './EffectTable';
+
+const animation = (file: string): readonly StrPart[] => [{ type: 'STR', file }];
+
+test('an animation of the archives takes the place of our own look, and of nothing else', () => {
+    const row = EffectTable[Ids.EF_ICEWALL];
+    setFoundEffect(Ids.EF_FIREBALL, animation('data file'));
+    replaceStandIns(
+        [Ids.EF_ICEWALL, Ids.EF_FIREBALL, Ids.EF_FIREPILLAR, Ids.EF_METEORSTORM, Ids.EF_WARPZONE, 'stranger'].map(
+            (key) => [key, animation('archive')] as const,
+        ),
+    );
+    expect(EffectTable[Ids.EF_ICEWALL]).toBe(row);
+    expect(EffectTable[Ids.EF_FIREBALL]).toEqual(animation('data file'));
+    expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('archive'));
+    expect(EffectTable.stranger).toBeUndefined();
+    // The quake is known, and the ring of a passage has to stay.
+    expect(EffectTable[Ids.EF_METEORSTORM]).toMatchObject([{ file: 'archive' }, { type: 'FUNC' }]);
+    expect(EffectTable[Ids.EF_WARPZONE]).toMatchObject([{ file: 'archive', repeat: true }]);
+
+    setFoundEffect(Ids.EF_FIREPILLAR, animation('data file'));
+    expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('data file'));
+});

@@ -1,0 +1,114 @@
+import { EffectIds } from '../../../db/tables/skills/EffectIds';
+import type { EffectId } from '../../effectTypes';
+import { chosenLooks } from './chosenLooks';
+import type { ElementName } from './elements';
+import { readName } from './readName';
+import type { ShapeName } from './shapes';
+
+export interface Look {
+    readonly element: ElementName;
+    readonly shape: ShapeName;
+}
+/** "fire ball" */
+export type LookName = `${ElementName} ${ShapeName}`;
+
+const NAMES = new Map<string, string>(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
+
+/** What a skill's further effects are: on its caster, on whoever is hit, and of what it leaves behind. */
+const MOMENT = /_(cast|hit|atk2?)$/;
+const HELPS: ReadonlySet<ShapeName> = new Set([
+    'heal',
+    'eat',
+    'triumph',
+    'summon',
+    'vanish',
+    'song',
+    'guard',
+    'bless',
+    'boost',
+]);
+
+/** What a shape is made of when its name does not tell. */
+const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
+    heal: 'plant',
+    drink: 'plant',
+    eat: 'plant',
+    bless: 'holy',
+    triumph: 'holy',
+    award: 'gold',
+    make: 'gold',
+    coins: 'gold',
+    song: 'love',
+    guard: 'water',
+    boost: 'star',
+    summon: 'soul',
+    cast: 'soul',
+    search: 'star',
+    vanish: 'dark',
+    curse: 'dark',
+    bind: 'soul',
+    drain: 'blood',
+    cross: 'holy',
+    ball: 'soul',
+    swarm: 'soul',
+    beam: 'thunder',
+    bolt: 'thunder',
+    storm: 'thunder',
+    pillar: 'fire',
+    nova: 'fire',
+    tornado: 'wind',
+    quake: 'earth',
+    spikes: 'earth',
+    link: 'holy',
+};
+/** What an element does when a name tells only that; the second one is that of an attack. */
+const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, attack: ShapeName]>> = {
+    fire: ['nova', 'nova'],
+    ice: ['ball', 'ball'],
+    water: ['ball', 'ball'],
+    wind: ['tornado', 'tornado'],
+    thunder: ['bolt', 'bolt'],
+    earth: ['quake', 'quake'],
+    poison: ['ball', 'ball'],
+    holy: ['bless', 'cross'],
+    dark: ['curse', 'ball'],
+    soul: ['bless', 'swarm'],
+    plant: ['sign', 'spikes'],
+    blood: ['curse', 'slash'],
+    love: ['bless', 'ball'],
+    star: ['bless', 'ball'],
+    sound: ['song', 'nova'],
+    steel: ['slash', 'slash'],
+    axe: ['throw', 'throw'],
+    knife: ['throw', 'throw'],
+    shield: ['guard', 'throw'],
+    gold: ['coins', 'throw'],
+    glass: ['drink', 'throw'],
+    paper: ['sign', 'throw'],
+    machine: ['summon', 'smash'],
+};
+
+const readKey = (key: EffectId) => (NAMES.get(String(key)) ?? String(key)).toLowerCase().replace(/^ef_/, '');
+
+/** What we have chosen for an effect. */
+export function findChosenLook(key: EffectId): Look | undefined {
+    const [element, shape] = (chosenLooks[readKey(key)] || '').split(' ') as [ElementName, ShapeName?];
+    return shape && { element, shape };
+}
+
+/** What an effect looks like, as far as we have chosen it or its name tells. `keys` has all that are to be had. */
+export function chooseLook(key: EffectId, keys: ReadonlySet<EffectId>): Look | undefined {
+    const name = readKey(key);
+    if (chosenLooks[name] !== undefined) return findChosenLook(key);
+    const moment = MOMENT.exec(name)?.[1];
+    const skill = name.replace(MOMENT, '');
+    const told = readName(skill);
+    const isAttack = keys.has(`ef_${skill}_hit`) || keys.has(`ef_${skill}_atk`);
+    const byElement = told.element && USUAL_SHAPES[told.element][isAttack ? 1 : 0];
+    const element = told.element ?? (told.shape && USUAL_ELEMENTS[told.shape]) ?? 'steel';
+    if (moment === 'cast') return { element, shape: 'cast' };
+    if (moment === 'hit') return { element, shape: 'burst' };
+    const shape = told.shape ?? byElement;
+    if (!shape) return undefined;
+    return { element, shape: isAttack && HELPS.has(shape) ? USUAL_SHAPES[element][1] : shape };
+}

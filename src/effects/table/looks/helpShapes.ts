@@ -1,0 +1,342 @@
+import type { OwnPicture } from '../../drawing/ownPictures';
+import type { Part3D } from '../../EffectPart';
+import { GROWS, RISES } from '../rows/bandRows';
+import { ELEMENTS, type Element } from './elements';
+import { blaze, CHEST, circle, FLIGHT_MS, glow, grain, lay, light, rise, type Shape, scatter, show } from './lookParts';
+
+/** Above the head. */
+const OVERHEAD = 3.6;
+const SIGN = { fadeIn: true, overlay: true } as const;
+
+/** The tool of a smith, or the bottle or bowl of whoever brews or cooks. */
+function work(element: Element, strokes: number): Part3D {
+    const tools = new Map<Element, OwnPicture>([
+        [ELEMENTS.glass, 'bottle'],
+        [ELEMENTS.plant, 'meal'],
+    ]);
+    return show(tools.get(element) ?? 'hammer', {
+        ...SIGN,
+        duplicate: strokes,
+        timeBetweenDupli: 220,
+        duration: 210,
+        size: 62,
+        posx: 0.4,
+        posz: 3.4,
+        angle: 60,
+        rotate: true,
+        toAngle: -20,
+    });
+}
+
+/** Shapes of what helps, hinders or changes somebody, or the scene. */
+export const helpShapes = {
+    heal: (e) => [
+        light(e, 'veil', [0.9, 0.9, 4.5], { duration: 950, animation: RISES, alphaMax: 0.45 }),
+        blaze(e, 'plus', {
+            ...SIGN,
+            duplicate: 7,
+            reducedDuplicate: 4,
+            timeBetweenDupli: 80,
+            duration: 750,
+            size: 32,
+            posxRand: 0.9,
+            posyRand: 0.9,
+            poszStart: 0.4,
+            poszEnd: 3.4,
+        }),
+    ],
+    /** Light comes down on somebody. */
+    bless: (e) => [
+        light(e, 'veil', [1, 1, 7], { duration: 1200, alphaMax: 0.4 }),
+        blaze(e, 'halo', {
+            ...SIGN,
+            sizeX: 96,
+            sizeY: 74,
+            poszStart: 5.4,
+            poszEnd: OVERHEAD,
+            poszSmooth: true,
+            duration: 1200,
+        }),
+        rise(e, { timeBetweenDupli: 110, size: 30, poszStart: 4.2, poszEndRandMiddle: 0.7 }),
+    ],
+    /** Strength wells up in somebody. */
+    boost: (e) => [
+        lay(e, { picture: 'shock', side: 3, grows: true }, { duration: 600 }),
+        light(e, 'wave', [1, 1.2, 1.6], { duration: 850, animation: RISES, rotate: true, alphaMax: 0.7 }),
+        blaze(e, 'chevron', {
+            ...SIGN,
+            duplicate: 4,
+            timeBetweenDupli: 130,
+            duration: 600,
+            sizeX: 66,
+            sizeY: 52,
+            poszStart: 0.2,
+            poszEnd: 3.6,
+        }),
+    ],
+    guard: (e) => [
+        blaze(e, 'shield', { ...SIGN, sizeStart: 170, sizeEnd: 112, sizeSmooth: true, posz: 1.4, duration: 850 }),
+        light(e, 'wave', [1.3, 1.3, 1.5], { duration: 850, rotate: true, alphaMax: 0.4 }),
+    ],
+    song: (e) => [
+        lay(e, { picture: 'shock', side: 5, grows: true }, { duration: 1100 }),
+        ...[0, 1, 2, 3, 4].map((late) =>
+            blaze(e, 'note', {
+                size: 42,
+                rotatePosX: 1.5,
+                rotatePosY: 1.5,
+                nbOfRotation: 1,
+                rotateLate: 0.8 * late,
+                poszStart: 0.6,
+                poszEnd: 3.4,
+                duration: 1200,
+                fadeIn: true,
+            }),
+        ),
+    ],
+    /** Somebody has come further: a level, a rank, a hard piece of work. */
+    triumph: (e) => [
+        light(e, 'veil', [1.1, 1.1, 9], { duration: 1700, animation: RISES, alphaMax: 0.6 }),
+        light(e, 'wave', [3, 3.5, 0.8], { duration: 900, animation: GROWS, alphaMax: 0.8 }),
+        show('wings', {
+            sizeX: 190,
+            sizeY: 120,
+            poszStart: 1.4,
+            poszEnd: 2.9,
+            poszSmooth: true,
+            duration: 1700,
+            fadeIn: true,
+        }),
+        rise(ELEMENTS.star, {
+            duplicate: 10,
+            reducedDuplicate: 5,
+            timeBetweenDupli: 80,
+            size: 38,
+            posxRand: 1.5,
+            posyRand: 1.5,
+            poszEndRandMiddle: 4.4,
+        }),
+    ],
+    award: (e) => [
+        light(e, 'veil', [1.3, 1.3, 9], { duration: 2200, alphaMax: 0.6 }),
+        lay(e, { picture: 'circle', side: 5, spins: true }, { duration: 2200 }),
+        show('crown', {
+            ...SIGN,
+            sizeStart: 30,
+            sizeEnd: 104,
+            sizeSmooth: true,
+            poszStart: 6,
+            poszEnd: 4.4,
+            poszSmooth: true,
+            duration: 2200,
+        }),
+        scatter(ELEMENTS.star, {
+            duplicate: 12,
+            reducedDuplicate: 6,
+            timeBetweenDupli: 90,
+            poszStart: 4.2,
+            poszEndRandMiddle: 4.2,
+            duration: 700,
+        }),
+    ],
+    /** A bottle over the head, and what was in it. */
+    drink: (e) => [
+        show('bottle', {
+            ...SIGN,
+            size: 50,
+            poszStart: OVERHEAD,
+            poszEnd: 3.2,
+            angle: 0,
+            rotate: true,
+            toAngle: -110,
+            duration: 650,
+        }),
+        blaze(e, 'plus', {
+            ...SIGN,
+            duplicate: 3,
+            timeBetweenDupli: 110,
+            duration: 600,
+            size: 22,
+            posxRand: 0.8,
+            posyRand: 0.8,
+            poszStart: 0.5,
+            poszEnd: 2.8,
+            delayStart: 250,
+        }),
+        light(e, 'wave', [0.8, 0.95, 1.5], { duration: 700, animation: RISES, alphaMax: 0.6, delayStart: 200 }),
+    ],
+    eat: (e) => [
+        show('meal', { ...SIGN, size: 60, poszStart: 3.3, poszEnd: OVERHEAD, duration: 900 }),
+        rise(e, { duplicate: 4, size: 22, delayStart: 250 }),
+    ],
+    coins: () => [
+        grain(ELEMENTS.gold, {
+            duplicate: 10,
+            reducedDuplicate: 5,
+            timeBetweenDupli: 45,
+            duration: 700,
+            size: 32,
+            poszStart: 1.5,
+            posxEndRand: 1.8,
+            posyEndRand: 1.8,
+            arc: 2.2,
+        }),
+    ],
+    /** A piece of work is done. */
+    make: (e) => [
+        work(e, 3),
+        scatter(ELEMENTS.star, {
+            duplicate: 10,
+            reducedDuplicate: 5,
+            delayStart: 600,
+            poszStart: 2.8,
+            poszEndRandMiddle: 3.2,
+            sizeStart: 40,
+        }),
+        light(e, 'veil', [1, 1, 6], { duration: 900, animation: RISES, alphaMax: 0.5, delayStart: 550 }),
+    ],
+    /** It has gone wrong. */
+    fail: (e) => [
+        work(e, 2),
+        show('puff', {
+            duplicate: 6,
+            timeBetweenDupli: 40,
+            duration: 800,
+            sizeStart: 40,
+            sizeEnd: 120,
+            red: 0.25,
+            green: 0.22,
+            blue: 0.25,
+            posxRand: 0.6,
+            posyRand: 0.6,
+            poszStart: 2.4,
+            poszEnd: 4,
+            delayStart: 400,
+            overlay: true,
+        }),
+        grain(e, {
+            duplicate: 5,
+            timeBetweenDupli: 0,
+            duration: 700,
+            size: 30,
+            poszStart: 2.8,
+            poszEnd: 0.2,
+            posxEndRand: 1.6,
+            posyEndRand: 1.6,
+            arc: 1.4,
+            delayStart: 420,
+        }),
+    ],
+
+    curse: (e) => [
+        lay(e, { picture: 'circle', side: 3, spins: true }, { duration: 1000 }),
+        blaze(e, 'chevron', {
+            ...SIGN,
+            duplicate: 3,
+            timeBetweenDupli: 140,
+            duration: 600,
+            sizeX: 60,
+            sizeY: 46,
+            angle: 180,
+            poszStart: 2.8,
+            poszEnd: 0.2,
+        }),
+        grain(e, { ...SIGN, size: 58, poszStart: 3.4, poszEnd: 4, duration: 1000 }),
+    ],
+    /** Stars around the head. */
+    daze: () => [circle(ELEMENTS.star, 0.8, { posz: 3.1, nbOfRotation: 2, size: 30, overlay: true })],
+    sleep: () => [
+        show('doze', {
+            ...SIGN,
+            duplicate: 3,
+            timeBetweenDupli: 280,
+            duration: 900,
+            sizeStart: 26,
+            sizeEnd: 58,
+            posxStart: 0.2,
+            posxEnd: 1,
+            poszStart: 2.6,
+            poszEnd: 4.6,
+        }),
+    ],
+    /** Somebody can't get away. */
+    bind: (e) => [
+        blaze(e, 'cage', { ...SIGN, sizeStart: 190, sizeEnd: 116, sizeSmooth: true, posz: CHEST, duration: 950 }),
+        lay(e, { picture: 'circle', side: 2.6, spins: true }, { duration: 950 }),
+    ],
+    /** From whoever is hit to whoever hits. */
+    drain: (e) => [
+        ...[0, 1, 2, 3, 4].map((i) =>
+            grain(e, {
+                fromSrc: true,
+                attachedEntity: false,
+                zOffset: CHEST,
+                duration: 420,
+                delayStart: 90 * i,
+                sizeStart: 46,
+                sizeEnd: 24,
+                arc: 0.5 + 0.5 * (i % 3),
+            }),
+        ),
+        glow(e, 130),
+    ],
+    /** Something is torn off or broken. */
+    break: (e) => [
+        blaze(e, 'shield', { size: 100, posz: 1.4, duration: 380, overlay: true }),
+        blaze(ELEMENTS.fire, 'lightning', {
+            sizeX: 70,
+            sizeY: 120,
+            posz: 1.4,
+            duration: 300,
+            delayStart: 130,
+            overlay: true,
+        }),
+        scatter(e, { delayStart: 240 }),
+    ],
+
+    summon: (e) => [
+        lay(e, { picture: 'circle', side: 3.6, spins: true }, { duration: 1100 }),
+        light(e, 'veil', [1.1, 1.1, 5], { duration: 1000, animation: RISES, alphaMax: 0.45 }),
+        rise(e, { size: 32 }),
+    ],
+    vanish: (e) => [
+        show('puff', {
+            red: 0.45 + 0.55 * e.tint.red,
+            green: 0.45 + 0.55 * e.tint.green,
+            blue: 0.45 + 0.55 * e.tint.blue,
+            duplicate: 8,
+            reducedDuplicate: 4,
+            timeBetweenDupli: 45,
+            duration: 700,
+            sizeStart: 40,
+            sizeEnd: 120,
+            posxRand: 0.8,
+            posyRand: 0.8,
+            poszStart: 0.5,
+            poszEnd: 2.2,
+            overlay: true,
+        }),
+    ],
+    /** What is hidden near somebody is looked for. */
+    search: (e) => [
+        lay(e, { picture: 'shock', side: 8, grows: true }, { duration: 900 }),
+        lay(e, { picture: 'shock', side: 8, grows: true }, { duration: 900, delayStart: 250 }),
+        circle(e, 1.8, { duplicate: 3, posz: CHEST, nbOfRotation: 2, size: 34 }),
+    ],
+    /** For whoever casts, while the spell sets out. */
+    cast: (e) => [
+        lay(e, { picture: 'circle', side: 3.2, spins: true }, { duration: 700, delayStart: -FLIGHT_MS }),
+        light(e, 'wave', [1, 1.1, 1.2], {
+            duration: 600,
+            animation: RISES,
+            rotate: true,
+            alphaMax: 0.7,
+            delayStart: -FLIGHT_MS,
+        }),
+    ],
+    /** A bare sign of its element. */
+    sign: (e) => [
+        grain(e, { ...SIGN, sizeStart: 30, sizeEnd: 66, sizeSmooth: true, posz: OVERHEAD, duration: 900 }),
+        glow(e, 130, { duration: 600 }),
+    ],
+} satisfies Record<string, Shape>;

@@ -1,0 +1,118 @@
+// What the shapes are put together from.
+import { ALPHA_BLEND } from '../../drawing/blendModes';
+import { nameOwnPicture, type OwnPicture } from '../../drawing/ownPictures';
+import type { CylinderPart, EffectPart, FuncPart, Part3D } from '../../EffectPart';
+import { type GroundSign, GroundSignEffect } from '../../ground/GroundSignEffect';
+import { addAtPlace } from '../behaviours/objects';
+import { band } from '../rows/bandRows';
+import type { Element } from './elements';
+
+/** The parts of an effect that is made of this. */
+export type Shape = (element: Element) => readonly EffectPart[];
+
+/** What flies sets out so long before its effect's moment, and arrives with the hit. */
+export const FLIGHT_MS = 280;
+/** Above 1, so that the light middle of a picture is hotter than its rim. */
+const HEAT = 2;
+/** Half the height of a body. */
+export const CHEST = 1.2;
+
+/** One of the app's own pictures in its own colours. */
+export const show = (picture: OwnPicture, more: Partial<Part3D>): Part3D => ({
+    type: '3D',
+    file: `effect/${nameOwnPicture(picture)}.tga`,
+    attachedEntity: true,
+    fadeOut: true,
+    zIndex: 10,
+    ...more,
+});
+
+/** One in the element's colour. */
+export const blaze = ({ tint }: Element, picture: OwnPicture, more: Partial<Part3D>): Part3D =>
+    show(picture, { red: tint.red * HEAT, green: tint.green * HEAT, blue: tint.blue * HEAT, ...more });
+
+/** What it is made of. */
+export const grain = (element: Element, more: Partial<Part3D>): Part3D => show(element.grain, more);
+
+export const glow = ({ tint }: Element, size: number, more?: Partial<Part3D>): Part3D =>
+    show('glow', { ...tint, size, posz: CHEST, duration: 280, alphaMax: 0.5, zIndex: 5, ...more });
+
+/** Light around a body, which covers the ground instead of taking on its colour. */
+export const light = (
+    { tint }: Element,
+    picture: 'veil' | 'wave',
+    shape: Parameters<typeof band>[1],
+    more: Partial<CylinderPart>,
+): CylinderPart => band(nameOwnPicture(picture), shape, { ...tint, blendMode: ALPHA_BLEND, ...more });
+
+export const lay = (
+    { tint }: Element,
+    sign: Pick<GroundSign, 'picture' | 'side'> & Partial<GroundSign>,
+    more?: Partial<FuncPart>,
+): FuncPart => ({ ...addAtPlace(({ Inst }) => new GroundSignEffect({ ...tint, ...sign }, Inst)), ...more });
+
+/** From the other party to the owner. */
+export const FLIGHT = {
+    toSrc: true,
+    attachedEntity: false,
+    zOffset: CHEST,
+    duration: FLIGHT_MS,
+    delayStart: -FLIGHT_MS,
+    fadeOut: false,
+} as const;
+/** For what has a point: its upper end goes ahead. */
+export const AIMED = { ...FLIGHT, rotateToTarget: true, rotateWithCamera: true } as const;
+
+/** Bits that fly apart from the chest. */
+export const scatter = (element: Element, more?: Partial<Part3D>): Part3D =>
+    grain(element, {
+        duplicate: 6,
+        reducedDuplicate: 3,
+        timeBetweenDupli: 0,
+        duration: 450,
+        sizeStart: 34,
+        sizeEnd: 14,
+        poszStart: CHEST,
+        posxEndRand: 1.9,
+        posyEndRand: 1.9,
+        poszEndRand: 1.2,
+        poszEndRandMiddle: 1.6,
+        posxSmooth: true,
+        posySmooth: true,
+        ...more,
+    });
+
+/** Bits that rise around a body. */
+export const rise = (element: Element, more?: Partial<Part3D>): Part3D =>
+    grain(element, {
+        duplicate: 6,
+        reducedDuplicate: 3,
+        timeBetweenDupli: 90,
+        duration: 750,
+        size: 26,
+        posxRand: 0.9,
+        posyRand: 0.9,
+        poszStart: 0.3,
+        poszEndRandMiddle: 3.4,
+        poszEndRand: 0.5,
+        fadeIn: true,
+        overlay: true,
+        ...more,
+    });
+
+/** Bits that run around a body. */
+export const circle = (element: Element, radius: number, more?: Partial<Part3D>): Part3D => {
+    const count = more?.duplicate ?? 5;
+    return grain(element, {
+        duplicate: count,
+        timeBetweenDupli: 0,
+        duration: 1200,
+        size: 30,
+        rotatePosX: radius,
+        rotatePosY: radius,
+        nbOfRotation: 1,
+        rotateLateDelta: 4 / count,
+        fadeIn: true,
+        ...more,
+    });
+};
