@@ -217,6 +217,13 @@ export const EntityManager = {
         lifeCache.set(GID, life);
     },
 
+    /** Shows the life of a unit, at once or when it comes into view. */
+    setLife(GID: EntityId, values: LifeValues): void {
+        EntityManager.storeLife(GID, values);
+        const life = EntityManager.get(GID)?.life;
+        if (life) Object.assign(life, values).update();
+    },
+
     getLife: (GID: EntityId): LifeValues | null => lifeCache.get(GID) ?? null,
 
     removeLife(GID: EntityId): void {

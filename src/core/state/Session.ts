@@ -147,6 +147,8 @@ const createStayFields = () => ({
     serverTick: 0,
 
     requestCashShop: true,
+    /** The server tells it once, and again when it has changed. */
+    hasMail: false,
     /** The gold point timer's last record. */
     PCGoldTimer: undefined as GoldPcCafeRecord | undefined,
     captchaGetIdOnEntityClick: false,

@@ -29,6 +29,8 @@ export interface FighterRecord {
     maxHP: number;
     sp: number;
     maxSP: number;
+    /** In cells. */
+    ATKRange: number;
 }
 
 export interface HomunculusRecord extends FighterRecord {

@@ -1,14 +1,21 @@
 import { expect, test } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
+import { Session } from '../../core/state/Session';
+import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
+import { PACKET } from '../../network/packets/PACKET';
 import { UIManager } from '../../ui/window/UIManager';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { WodexIcon } from '../../windows/mail/WodexIcon';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { Guild } from '../../windows/social/Guild/Guild';
+import { WodexHandlers } from '../handlers/mail/WodexHandlers';
+import { EntityHandlers } from '../handlers/units/EntityHandlers';
 import { mapWindows } from './mapWindows';
 
-useHandlers([]);
+const stay = useHandlers([WodexHandlers, EntityHandlers]);
 
 const enter = () => {
     UIManager.removeComponents();
@@ -38,4 +45,33 @@ test('the next map has the windows that were left open, and builds none that was
     expect([...listShown(), Inventory.__active, Navigation.__active]).toEqual(Array(5).fill(false));
     window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27, bubbles: true }));
     expect(Escape.frame.isShown).toBe(true);
+});
+
+test('the notice of new mail stands on every map until the server takes it down', () => {
+    const tell = (show: number) => stay.receive(PACKET.ZC.WODEX_ICON, { show });
+    tell(1);
+    enter();
+    expect(WodexIcon.__active).toBe(true);
+    tell(0);
+    enter();
+    expect(WodexIcon.__active).toBe(false);
+});
+
+test('the cart window goes and comes with the cart, unless the player has closed it', () => {
+    const setCart = (state: number) =>
+        stay.receive(PACKET.ZC.MSG_STATE_CHANGE, { AID: Session.AID, index: EFST_IDs.ON_PUSH_CART, state });
+    const follow = () =>
+        [0, 1].map((state) => {
+            setCart(state);
+            return CartItems.frame.isShown;
+        });
+    setCart(1);
+    CartItems.frame.show();
+    expect(follow()).toEqual([false, true]);
+    setCart(0);
+    enter();
+    setCart(1);
+    expect(CartItems.frame.isShown).toBe(true);
+    CartItems.frame.close();
+    expect(follow()).toEqual([false, false]);
 });

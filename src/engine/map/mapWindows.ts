@@ -24,6 +24,7 @@ import { RouletteIcon } from '../../windows/events/Roulette/RouletteIcon';
 import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { WodexIcon } from '../../windows/mail/WodexIcon';
 import { MapName } from '../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
@@ -68,6 +69,7 @@ const listStanding = (): readonly Pick<GUIComponent, 'prepare' | 'append'>[] => 
     ...withFeature('cashShop', CashShopIcon),
     ...(hasRoulette() ? [RouletteIcon] : []),
     ...(Session.PCGoldTimer ? [PCGoldTimer] : []),
+    ...(Session.hasMail ? [WodexIcon] : []),
     ...(CaptchaAnswer.isAsked ? [CaptchaAnswer] : []),
 ];
 

@@ -168,14 +168,17 @@ test('the calendar turns one page a swipe, and a new status disturbs neither it 
     expect([Math.round(strip.scrollLeft / strip.clientWidth), texts('.hvl-reward-available')]).toEqual([1, []]);
 });
 
-test('the daily rewards are claimed once, also when an older status comes after the press', () => {
+test('the daily rewards are claimed once, also when an older status comes after the press', async () => {
     openEntry('Rewards');
     for (const _press of [1, 2]) {
         hear('HVLRewards|20260102|20260101|2|1|1200');
         find('#hvl-daily-claim-all').click();
     }
     expect(commands()).toEqual(['@hvlrewards', '@dailyclaim']);
+    // A VIP may always claim once more.
+    await expect.poll(() => commands().length).toBe(3);
     hear('HVLRewards|20260102|20260102|3|1|1200');
+    expect(find('#hvl-daily-claim-all').matches(':enabled')).toBe(true);
 });
 
 test('Cards opens Power Up at its row', async () => {

@@ -16,9 +16,9 @@ const NO_PET = 'No pet is currently active. Hatch a pet egg from your inventory 
 const UNKNOWN = '—';
 
 function describePet(): string {
-    if (!pet.id) return NO_PET;
+    if (!pet.unitId) return NO_PET;
     const { name, clevel, hungry = UNKNOWN, friendly = UNKNOWN } = pet.record;
-    const entity = EntityManager.get(pet.id);
+    const entity = EntityManager.get(pet.unitId);
     return [
         name || entity?.display.name || 'Your pet',
         `Level ${clevel || entity?.clevel || UNKNOWN}`,
@@ -57,7 +57,7 @@ export class PetControls {
         const panel = Hud.openDialog('Pet');
         setText(this.summary, describePet());
         panel.append(this.summary);
-        if (!pet.id) return;
+        if (!pet.unitId) return;
         petRequests.details();
         panel.append(this.feed);
     }
@@ -65,8 +65,8 @@ export class PetControls {
     /** Also in an open dialog. */
     private showPet(): void {
         setText(this.summary, describePet());
-        if (!pet.id) this.feed.remove();
-        const job = pet.id && (pet.record.job ?? 0);
+        if (!pet.unitId) this.feed.remove();
+        const job = pet.unitId && (pet.record.job ?? 0);
         if (job === this.shownJob) return;
         this.shownJob = job;
         this.portrait.querySelector('img')?.remove();

@@ -239,6 +239,8 @@ test('the pet dialog tells what is known of the pet', async () => {
     expect(summary()).toBe('Burr\nLevel 3\nHunger: — / 100\nIntimacy: 0');
     pet.setHunger(60);
     expect(find('.hvl-pet-summary').textContent).toContain('Hunger: 60 / 100');
+    pet.leave(true);
+    expect(summary()).toMatch(/^Burr|^Your pet/);
     // Its picture once filled the whole dialog.
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);
 });

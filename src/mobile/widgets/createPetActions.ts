@@ -8,12 +8,12 @@ import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
 /** The buttons act only for the pet that was out when the dialog opened. */
 function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
-    const { id: petId } = pet;
+    const { unitId: petId } = pet;
     const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
     const panel = Hud.openDialog(title, text);
     for (const [label, action] of Object.entries(choices)) {
         const button = createDialogButton(label, icon, () => {
-            if (pet.id !== petId) return;
+            if (pet.unitId !== petId) return;
             action();
             Hud.closeDialog();
         });

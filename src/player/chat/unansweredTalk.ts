@@ -5,6 +5,8 @@ export interface SentWhisper {
     readonly receiver: string;
     readonly msg: string;
     readonly sentAt: number;
+    /** The chat has told of it already. */
+    readonly isTold?: boolean;
     /** The player has closed the receiver's window meanwhile. */
     isWindowClosed?: boolean;
 }

@@ -13,6 +13,8 @@ export class Companion<Kind extends CompanionKind> {
     private readonly kind: Kind;
     /** Its unit, while that is out of view: of one that comes back, the server does not say again whose it is. */
     private awayId = 0;
+    private isFollowing = false;
+    private isDismissed = false;
     private readonly changed = new Emitter();
     /** Tells when it has come or left, and when something is known of it that was not. */
     readonly onChange = this.changed.on;
@@ -30,6 +32,11 @@ export class Companion<Kind extends CompanionKind> {
         return Session[ID_FIELDS[this.kind]];
     }
 
+    /** Its unit's id, in view or out of it; 0 while nobody follows the player. */
+    get unitId(): number {
+        return this.id || (this.isFollowing ? this.awayId : 0);
+    }
+
     get record(): Readonly<RecordOf<Kind>> {
         return Session[this.kind];
     }
@@ -38,7 +45,14 @@ export class Companion<Kind extends CompanionKind> {
     arrive(id: number): void {
         Session[ID_FIELDS[this.kind]] = id;
         this.awayId = 0;
+        this.isFollowing = true;
+        this.isDismissed = false;
         this.changed.emit();
+    }
+
+    /** Its owner has sent it away: however it leaves view next, it follows the player no longer. */
+    dismiss(): void {
+        this.isDismissed = true;
     }
 
     /** What the news lack stays as it is. */
@@ -50,9 +64,10 @@ export class Companion<Kind extends CompanionKind> {
 
     leave(isOutOfSight: boolean): void {
         this.awayId = this.id;
+        this.isFollowing = isOutOfSight && !this.isDismissed;
         Session[ID_FIELDS[this.kind]] = 0;
         this.changed.emit();
-        if (!isOutOfSight) this.gone.emit();
+        if (!this.isFollowing) this.gone.emit();
     }
 
     /** A unit has come into view. The player may have another companion by now. */
@@ -65,6 +80,7 @@ export class Companion<Kind extends CompanionKind> {
     /** The map server is about to tell everything anew. */
     clear(): void {
         this.awayId = Session[ID_FIELDS[this.kind]] = 0;
+        this.isFollowing = this.isDismissed = false;
         Object.assign(Session, { [this.kind]: {} });
         this.gone.emit();
         this.changed.emit();

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { spans } from '../../core/state/spans';
 import { createQuestEntry } from './createQuestEntry';
 import { questLog } from './questLog';
@@ -49,6 +49,19 @@ test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
     act();
     for (const stop of stops) stop();
     expect([questLog.listTracked().map(({ questID }) => questID), news.join(' ')]).toEqual([tracked, heard]);
+});
+
+test('a quest whose waiting time is over is listed anew, though nobody tells', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const [dayMs, now] = [86_400_000, Date.now()];
+    questLog.setQuestList([quest(1, { quest_endTime: (now + 30 * dayMs) / 1000 })]);
+    const tracked: number[] = [];
+    onTestFinished(questLog.onChange(() => tracked.push(questLog.listTracked().length)));
+    vi.advanceTimersByTime(30 * dayMs - 1000);
+    expect(Math.max(0, ...tracked)).toBe(0);
+    vi.advanceTimersByTime(1000);
+    expect([tracked.at(-1), vi.getTimerCount()]).toEqual([1, 0]);
 });
 
 test('what a character has taken off the tracker is on it for the next one', () => {

@@ -1,8 +1,11 @@
+import { after } from '../../core/after';
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 import type { QuestRewardItem } from '../../db/state/contentRecords';
 
 const MOST_TRACKED = 4;
+/** A browser's timers reach no farther than 24 days. */
+const LONGEST_WAIT_MS = 86_400_000;
 
 export interface HuntTarget {
     readonly huntID: number | null;
@@ -61,6 +64,7 @@ class QuestLog {
     private readonly hunted = new Emitter<[questId: number, target: HuntTarget]>();
     /** Tells when a hunt has moved on, or wants another number than before. */
     readonly onHunt = this.hunted.on;
+    private stopWaiting: (() => void) | undefined;
 
     get(questId: number): QuestEntry | undefined {
         return this.quests.get(questId);
@@ -88,12 +92,14 @@ class QuestLog {
     setQuestList(quests: readonly QuestEntry[]): void {
         this.quests.clear();
         for (const quest of quests) this.quests.set(quest.questID, quest);
+        this.awaitCooldown();
         this.changed.emit({ kind: 'listed' });
     }
 
     addQuest(quest: QuestEntry): void {
         const isKnown = this.quests.has(quest.questID);
         this.quests.set(quest.questID, quest);
+        this.awaitCooldown();
         this.changed.emit(isKnown ? { kind: 'listed' } : { kind: 'added', quest });
     }
 
@@ -129,6 +135,18 @@ class QuestLog {
     clear(): void {
         this.untracked.clear();
         this.setQuestList([]);
+    }
+
+    /** No packet tells that a quest's waiting time is over. */
+    private awaitCooldown(): void {
+        this.stopWaiting?.();
+        const ends = this.list().flatMap((quest) => (isCoolingDown(quest) ? Number(quest.end_time) * 1000 : []));
+        if (ends.length === 0) return;
+        const waitMs = Math.min(...ends) - Date.now();
+        this.stopWaiting = after(Math.min(waitMs, LONGEST_WAIT_MS), () => {
+            this.awaitCooldown();
+            this.changed.emit({ kind: 'listed' });
+        });
     }
 }
 

@@ -13,18 +13,20 @@ afterEach(() => void vi.useRealTimers());
 
 const ends = [
     { name: 'its answer', end: (wait: AwaitedAnswer) => expect(wait.settle()).toBe(true), isSilent: false },
-    { name: 'silence', end: () => void vi.advanceTimersByTime(10_000), isSilent: true },
+    { name: 'silence', end: () => void vi.advanceTimersByTime(10_000), isSilent: true, isStillDue: true },
     { name: "the character's stay", end: () => spans.account.end(), isSilent: true },
     { name: 'a connection that was lost and goes on', end: () => socket.onResume?.(), isSilent: true },
 ];
 
-test.each(ends)('a request is sent once until $name ends the wait, and the button shows it', ({ end, isSilent }) => {
+test.each(ends)('a request is sent once until $name ends the wait, and the button shows it', (row) => {
+    const { end, isSilent, isStillDue = false } = row;
     const button = document.createElement('button');
     const [send, onSilence] = [vi.fn(), vi.fn()];
     const wait = new AwaitedAnswer(() => [button], onSilence);
     expect([wait.ask(send), wait.ask(send), button.ariaBusy]).toEqual([true, false, 'true']);
     end(wait);
-    expect([wait.settle(), button.ariaBusy, onSilence.mock.calls.length]).toEqual([false, null, Number(isSilent)]);
+    expect([button.ariaBusy, onSilence.mock.calls.length]).toEqual([null, Number(isSilent)]);
+    expect([wait.settle(), wait.settle()]).toEqual([isStillDue, false]);
     wait.ask(send);
     vi.advanceTimersByTime(7000);
     expect([send.mock.calls.length, wait.isWaiting]).toEqual([2, true]);

@@ -5,6 +5,8 @@ import { NetworkManager } from '../../network/NetworkManager';
 
 /** Longer than a bad connection takes; the player must be able to go on when nothing comes at all. */
 const SILENCE_MS = 8000;
+/** The parts of an answer come together. */
+const REST_MS = 1000;
 
 /**
  * A request that costs, gives or changes something, and the wait for its answer: a second press sends nothing.
@@ -12,16 +14,18 @@ const SILENCE_MS = 8000;
  *     private readonly purchase = new AwaitedAnswer(() => this.queryAll('.buy'));
  *
  *     onBuy()    { this.purchase.ask(() => sendRequest(PACKET.CZ.…)); }
- *     onAnswer() { if (this.purchase.settle()) …; } // false: nobody waits for it any more, so leave the window as it is
+ *     onAnswer() { if (this.purchase.settle()) …; } // false: it is for something that the player has left
  *
- * The wait also ends with the character's stay, when the server keeps silent, and when a lost connection goes on: the
- * answer has been lost with it.
+ * The wait also ends when the server keeps silent; an answer that still comes after that counts. With the character's
+ * stay, and when a lost connection goes on, the answer is lost too.
  */
 export class AwaitedAnswer {
     private readonly listButtons: () => readonly HTMLElement[];
     private readonly onSilence: (() => void) | undefined;
     private readonly waiting = new Disposables();
+    private readonly due = new Disposables();
     private isAsked = false;
+    private isDue = false;
 
     /** `listButtons` gives what shows the wait; `onSilence` runs when it ends without an answer. */
     constructor(listButtons: () => readonly HTMLElement[] = () => [], onSilence?: () => void) {
@@ -36,7 +40,9 @@ export class AwaitedAnswer {
     /** Sends the request, unless an answer is awaited: then it gives false. */
     ask(send: () => void): boolean {
         if (this.isAsked) return false;
-        this.isAsked = true;
+        // The first answer that comes now is taken for the new request's.
+        this.settle();
+        this.isAsked = this.isDue = true;
         for (const button of this.listButtons()) {
             button.ariaBusy = 'true';
             this.waiting.add(() => {
@@ -44,8 +50,8 @@ export class AwaitedAnswer {
             });
         }
         this.waiting.add(after(SILENCE_MS, () => this.giveUp()));
-        this.waiting.add(spans.stay.own(() => this.giveUp()));
-        this.waiting.add(NetworkManager.onResumed(() => this.giveUp()));
+        this.due.add(spans.stay.own(() => this.lose()));
+        this.due.add(NetworkManager.onResumed(() => this.lose()));
         try {
             send();
         } catch (error) {
@@ -55,15 +61,31 @@ export class AwaitedAnswer {
         return true;
     }
 
-    /** The answer has come. False when none was awaited. */
+    /** The answer has come. False when none was due. */
     settle(): boolean {
-        const wasAsked = this.isAsked;
-        this.isAsked = false;
+        const { isDue } = this;
+        this.isAsked = this.isDue = false;
         this.waiting.dispose();
-        return wasAsked;
+        this.due.dispose();
+        return isDue;
+    }
+
+    /** A part of the answer has come that may be all of it: the wait ends soon, unless more comes. */
+    settleSoon(): void {
+        if (this.isAsked) this.waiting.add(after(REST_MS, () => this.settle()));
     }
 
     private giveUp(): void {
-        if (this.settle()) this.onSilence?.();
+        if (!this.isAsked) return;
+        this.isAsked = false;
+        this.waiting.dispose();
+        this.onSilence?.();
+    }
+
+    /** No answer can come any more. */
+    private lose(): void {
+        this.isDue = false;
+        this.due.dispose();
+        this.giveUp();
     }
 }

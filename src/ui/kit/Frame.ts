@@ -39,6 +39,7 @@ export class Frame<Fields extends object = object> {
     private readonly owner: GUIComponent;
     private readonly options: FrameOptions<Fields>;
     private stored: Preferences<Fields> | undefined;
+    private isPutAway = false;
 
     constructor(owner: GUIComponent, options: FrameOptions<Fields> = {}) {
         this.owner = owner;
@@ -80,6 +81,7 @@ export class Frame<Fields extends object = object> {
     show(): void {
         const { owner } = this;
         const wasShown = this.isShown;
+        this.isPutAway = false;
         if (!owner._host?.isConnected) owner.append();
         owner.ui?.show();
         owner.focus();
@@ -89,10 +91,23 @@ export class Frame<Fields extends object = object> {
     /** Takes the window out of view; it stays in the page and keeps what it holds. */
     hide(): void {
         const wasShown = this.isShown;
+        this.isPutAway = false;
         // Gives the map its pointer back: the browser only tells when the pointer moves again.
         this.owner._host?.dispatchEvent(new MouseEvent('mouseleave'));
         this.owner.ui?.hide();
         if (wasShown) this.options.onToggle?.(false);
+    }
+
+    /** Hides the window without the player's wish: its record says that it is open, and the next `append` shows it. */
+    putAway(): void {
+        if (!this.isShown) return;
+        this.hide();
+        this.isPutAway = true;
+    }
+
+    /** Undoes `putAway`, unless the player has closed the window since. */
+    bringBack(): void {
+        if (this.isPutAway) this.show();
     }
 
     /** What the close button and Escape do. */
@@ -130,12 +145,18 @@ export class Frame<Fields extends object = object> {
     /** Stores the record with the window's present place. */
     save(): void {
         if (!this.options.defaults) return;
-        rememberPlacement(this.owner, this.placement, this.isFolded);
+        this.remember();
         saveRecord(this.record);
     }
 
     private get placement(): Placement {
         return this.options.defaults && !this.options.isDocked?.() ? (this.record as Placement) : {};
+    }
+
+    private remember(): void {
+        const { placement } = this;
+        rememberPlacement(this.owner, placement, this.isFolded);
+        if (this.isPutAway && 'show' in placement) placement.show = true;
     }
 
     private wireTitleBar(): void {
@@ -155,7 +176,8 @@ export class Frame<Fields extends object = object> {
     private restore(wasInPage: boolean): void {
         const { owner, placement } = this;
         // Appended once more: it stays as the player has it.
-        if (wasInPage) rememberPlacement(owner, placement, this.isFolded);
+        if (wasInPage) this.remember();
+        this.isPutAway = false;
         restorePlacement(owner, placement);
         if ('reduce' in placement) this.setFolded(Boolean(placement.reduce));
         // A phone ends the app without a word once it is out of sight, and a reload removes no window.

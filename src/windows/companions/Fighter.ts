@@ -1,4 +1,5 @@
 import { every } from '../../core/every';
+import type { FighterRecord } from '../../core/state/companionRecords';
 import { spans } from '../../core/state/spans';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
@@ -9,7 +10,9 @@ import { WindowLinks } from '../../ui/window/WindowLinks';
 const TICK_MS = 100;
 
 interface FighterTraits {
-    readonly companion: Pick<Companion<'homun'>, 'id' | 'onChange' | 'onGone'>;
+    readonly companion: Pick<Companion<'homun'>, 'id' | 'unitId' | 'onChange' | 'onGone'> & {
+        readonly record: Readonly<Partial<FighterRecord>>;
+    };
     /** Set while the player's own scripts steer it. */
     readonly customFlag: 'homCustomAI' | 'merCustomAI';
     /** Names the driver's flag, and its mirror in local storage. */

@@ -5,6 +5,7 @@ import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { pet } from '../../player/company/companions';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../ui/window/UIManager';
 import { PetInformations } from './PetInformations/PetInformations';
@@ -42,6 +43,7 @@ export const petRequests = {
     perform: () => commandPet(PetCommands.PERFORM),
     sendBack(): void {
         commandPet(PetCommands.BACK_TO_EGG);
+        pet.dismiss();
         PetInformations.remove();
     },
     unequip: () => commandPet(PetCommands.UNEQUIP),

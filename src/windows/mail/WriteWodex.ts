@@ -11,6 +11,7 @@ import { bag } from '../../player/belongings/bag';
 import { isStillIn } from '../../player/belongings/HeldItem';
 import { ItemList } from '../../player/belongings/ItemList';
 import { moveRequest } from '../../player/belongings/itemRequests';
+import { character } from '../../player/status/character';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
@@ -119,6 +120,7 @@ class WriteWodexWindow extends GUIComponent {
             this.clear();
             this.refused = undefined;
         });
+        character.onChange(({ zeny }) => zeny !== undefined && this.frame.isShown && this.showOwnZeny(zeny));
         const row = this.query('.attachments');
         createAttachmentView(this, this.items, 'WriteWodex').attach(row);
         attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });
@@ -144,8 +146,7 @@ class WriteWodexWindow extends GUIComponent {
             for (const [field, text] of Object.entries(this.refused)) this.field(field).value = text;
             this.refused = undefined;
         }
-        this.field('.zeny').max = String(Session.zeny);
-        this.query('.own-zeny').textContent = `${groupThousands(Session.zeny)} Zeny`;
+        this.showOwnZeny(Session.zeny);
         this.frame.show();
     }
 
@@ -212,6 +213,12 @@ class WriteWodexWindow extends GUIComponent {
 
     private field(selector: string): HTMLInputElement {
         return this.query<HTMLInputElement>(selector);
+    }
+
+    private showOwnZeny(zeny: number): void {
+        this.field('.zeny').max = String(zeny);
+        this.query('.own-zeny').textContent = `${groupThousands(zeny)} Zeny`;
+        this.updateTax();
     }
 
     private setReceiver(name: string | undefined, CharID: number): void {

@@ -1,6 +1,6 @@
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
 import type { Entity } from '../../../entities/Entity';
-import { EntityManager } from '../../../entities/EntityManager';
+import { EntityManager, type LifeValues } from '../../../entities/EntityManager';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { homunculus } from '../../../player/company/companions';
@@ -8,45 +8,43 @@ import { homunculusSkills } from '../../../player/skills/skillBooks';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { fighters } from '../../../windows/companions/Fighter';
 import { HomunInformations } from '../../../windows/companions/HomunInformations';
-import { FULL, reportMissingFood, setLife, toLife } from './companionSteps';
+import { FULL, reportMissingFood, toLife } from './companionSteps';
 
 const { ZC } = PACKET;
 
 const States = { ARRIVED: 0, INTIMACY: 1, FULLNESS: 2 } as const;
 
-const PARAMETERS: Readonly<Record<number, ((entity: Entity, value: number) => unknown) | undefined>> = {
-    [StatusParameter.SPEED]: ({ walk }, speed) => Object.assign(walk, { speed }),
-    [StatusParameter.EXP]: (_, exp) => homunculus.learn({ exp }),
-    [StatusParameter.MAXEXP]: (_, maxEXP) => homunculus.learn({ maxEXP }),
-    [StatusParameter.HP]: (entity, hp) => setPoints(entity, { hp }, { hp }),
-    [StatusParameter.MAXHP]: (entity, maxHP) => setPoints(entity, { maxHP }, { hp_max: maxHP }),
-    [StatusParameter.SP]: (entity, sp) => setPoints(entity, { sp }, { sp }),
-    [StatusParameter.MAXSP]: (entity, maxSP) => setPoints(entity, { maxSP }, { sp_max: maxSP }),
-    [StatusParameter.CLEVEL]: (entity, clevel) => Object.assign(entity, { clevel }),
+/** There is no entity while it is out of view. */
+const PARAMETERS: Readonly<Record<number, ((value: number, entity: Entity | null) => unknown) | undefined>> = {
+    [StatusParameter.SPEED]: (speed, entity) => entity && Object.assign(entity.walk, { speed }),
+    [StatusParameter.EXP]: (exp) => homunculus.learn({ exp }),
+    [StatusParameter.MAXEXP]: (maxEXP) => homunculus.learn({ maxEXP }),
+    [StatusParameter.HP]: (hp) => setPoints({ hp }, { hp }),
+    [StatusParameter.MAXHP]: (maxHP) => setPoints({ maxHP }, { hp_max: maxHP }),
+    [StatusParameter.SP]: (sp) => setPoints({ sp }, { sp }),
+    [StatusParameter.MAXSP]: (maxSP) => setPoints({ maxSP }, { sp_max: maxSP }),
+    [StatusParameter.CLEVEL]: (clevel, entity) => entity && Object.assign(entity, { clevel }),
 };
 
-function setPoints(
-    entity: Entity,
-    points: Parameters<typeof homunculus.learn>[0],
-    life: Parameters<typeof setLife>[1],
-): void {
+function setPoints(points: Parameters<typeof homunculus.learn>[0], life: LifeValues): void {
     homunculus.learn(points);
-    setLife(entity, life);
+    EntityManager.setLife(homunculus.unitId, life);
 }
 
 function onProperties(packet: PacketOf<typeof ZC.PROPERTY_HOMUN3>): void {
+    if (!homunculus.unitId) return;
+    homunculus.learn(packet);
+    homunculusSkills.setPoints(packet.SKPoint);
+    const life = { ...toLife(packet), hunger: packet.nFullness, hunger_max: FULL };
+    EntityManager.setLife(homunculus.unitId, life);
     const { entity } = fighters.homunculus;
     if (!entity) return;
     entity.attack_range = packet.ATKRange;
-    setLife(entity, { ...toLife(packet), hunger: packet.nFullness, hunger_max: FULL });
-    homunculus.learn(packet);
-    homunculusSkills.setPoints(packet.SKPoint);
     fighters.homunculus.startAI();
 }
 
 function onStateChange({ state, GID, data }: PacketOf<typeof ZC.CHANGESTATE_MER>): void {
-    const entity = EntityManager.get(GID);
-    if (!entity) return;
+    if (!EntityManager.get(GID) && (!GID || GID !== homunculus.unitId)) return;
     if (state === States.ARRIVED) {
         homunculus.arrive(GID);
         HomunInformations.append();
@@ -54,15 +52,14 @@ function onStateChange({ state, GID, data }: PacketOf<typeof ZC.CHANGESTATE_MER>
         homunculus.learn({ nRelationship: data });
     } else if (state === States.FULLNESS) {
         homunculus.learn({ nFullness: data });
-        setLife(entity, { hunger: data, hunger_max: FULL });
+        EntityManager.setLife(GID, { hunger: data, hunger_max: FULL });
     }
 }
 
 function onParameterChange(packet: PacketOf<typeof ZC.HO_PAR_CHANGE>): void {
-    const { entity } = fighters.homunculus;
-    if (!entity) return;
+    if (!homunculus.unitId) return;
     const apply = PARAMETERS[packet.param];
-    if (apply) apply(entity, packet.value);
+    if (apply) apply(packet.value, fighters.homunculus.entity);
     else console.log('Homun::onHomunParameterChange() - Unsupported type', packet);
 }
 

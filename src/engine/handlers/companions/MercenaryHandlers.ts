@@ -1,10 +1,11 @@
+import { EntityManager } from '../../../entities/EntityManager';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { mercenary } from '../../../player/company/companions';
 import { mercenarySkills } from '../../../player/skills/skillBooks';
 import { fighters } from '../../../windows/companions/Fighter';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
-import { setLife, toLife } from './companionSteps';
+import { toLife } from './companionSteps';
 
 const { ZC } = PACKET;
 
@@ -17,8 +18,7 @@ const POINTS = [
 ] as const;
 
 function onProperties(packet: PacketOf<typeof ZC.MER_PROPERTY>): void {
-    const { entity } = fighters.mercenary;
-    if (entity) setLife(entity, toLife(packet));
+    if (mercenary.unitId) EntityManager.setLife(mercenary.unitId, toLife(packet));
     mercenary.learn(packet);
 }
 
@@ -35,8 +35,7 @@ function onParameterChange({ param, value }: PacketOf<typeof ZC.MER_PAR_CHANGE>)
     if (!(param in POINTS)) return;
     const [field, lifeField] = POINTS[param];
     mercenary.learn({ [field]: value });
-    const { entity } = fighters.mercenary;
-    if (entity) setLife(entity, { [lifeField]: value });
+    if (mercenary.unitId) EntityManager.setLife(mercenary.unitId, { [lifeField]: value });
 }
 
 export const MercenaryHandlers = {

@@ -20,6 +20,7 @@ const { CZ, ZC } = PACKET;
 
 const CAPTURE = { SKID: -10, level: 0 };
 const CHOOSE_EGG = 599;
+const PetChanges = { OWN: 0, INTIMACY: 1, FULLNESS: 2, ACCESSORY: 3, PERFORMANCE: 4 } as const;
 
 function onCaptureStart(): void {
     SkillTargetSelection.append();
@@ -39,17 +40,18 @@ function onEggList({ eggList }: PacketOf<typeof ZC.PETEGG_LIST>): void {
 }
 
 /** A pet's life bar shows how full it is. */
-const showFullness = ({ life }: Entity, hp: number) => Object.assign(life, { hp, hp_max: FULL }).update();
+const showFullness = (GID: number, hp: number) => EntityManager.setLife(GID, { hp, hp_max: FULL });
 
 function onProperties(packet: PacketOf<typeof ZC.PROPERTY_PET>): void {
     pet.describe(packet);
     PetInformations.append();
-    const entity = pet.id ? EntityManager.get(pet.id) : undefined;
+    if (!pet.unitId) return;
+    showFullness(pet.unitId, packet.nFullness);
+    const entity = EntityManager.get(pet.unitId);
     if (!entity) return;
     entity.display.name = packet.szName;
     entity.display.refresh(entity);
     entity.life.intimacy = packet.nRelationship;
-    showFullness(entity, packet.nFullness);
 }
 
 function adopt({ GID, job }: Entity): void {
@@ -57,16 +59,21 @@ function adopt({ GID, job }: Entity): void {
     pet.learn({ GID: Number(GID), job: Number(job) });
 }
 
-function changeFullness(entity: Entity, fullness: number): void {
-    pet.setHunger(fullness);
-    showFullness(entity, fullness);
-}
-
+/** The player's own pet may be out of view. */
 function onStateChange({ type, GID, data }: PacketOf<typeof ZC.CHANGESTATE_PET>): void {
     const entity = EntityManager.get(GID);
-    const changeIntimacy = (_: Entity, friendly: number) => pet.learn({ friendly });
-    const changesByType = [adopt, changeIntimacy, changeFullness, showAccessory, perform];
-    if (entity) changesByType[type]?.(entity, data);
+    const isOwn = GID !== 0 && GID === pet.unitId;
+    if (!entity && !isOwn) return;
+    if (type === PetChanges.INTIMACY) pet.learn({ friendly: data });
+    if (type === PetChanges.FULLNESS) {
+        pet.setHunger(data);
+        showFullness(GID, data);
+    }
+    if (type === PetChanges.ACCESSORY && isOwn) pet.learn({ accessory: data });
+    if (!entity) return;
+    if (type === PetChanges.OWN) adopt(entity);
+    if (type === PetChanges.ACCESSORY) showAccessory(entity, data);
+    if (type === PetChanges.PERFORMANCE) perform(entity, data);
 }
 
 /** It is the owner's client that tells everybody how the pet liked its meal. */

@@ -1,8 +1,7 @@
 // What the handlers of pet, homunculus and mercenary do alike.
 
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
-import type { Entity } from '../../../entities/Entity';
-import { EntityManager, type LifeValues } from '../../../entities/EntityManager';
+import type { LifeValues } from '../../../entities/EntityManager';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatType } from '../../../player/chat/lineKinds';
 
@@ -21,9 +20,3 @@ export function reportMissingFood(itemId: number): void {
 }
 
 export const toLife = ({ hp, maxHP, sp, maxSP }: Points): LifeValues => ({ hp, hp_max: maxHP, sp, sp_max: maxSP });
-
-/** Shows the values, and keeps them for when the entity comes into view anew. */
-export function setLife(entity: Entity, values: LifeValues): void {
-    Object.assign(entity.life, values).update();
-    EntityManager.storeLife(entity.GID, values);
-}

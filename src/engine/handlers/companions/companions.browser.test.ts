@@ -13,6 +13,7 @@ import { LuaMachines } from '../../../db/state/LuaMachines';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { homunculus, pet } from '../../../player/company/companions';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { WindowLinks } from '../../../ui/window/WindowLinks';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
@@ -42,6 +43,9 @@ afterEach(() => {
 const at = (x: number, y: number) => ({ PosDir: [x, y, 0] });
 const text = (window: GUIComponent, row: string) => window.query(`.${row} > .value`).textContent;
 
+const enter = (GID: number, objecttype: number) =>
+    onEntityEntry({ GID, objecttype, job: 1002, effectState: 0, ...at(22, 20) });
+
 /** The width of a gauge's fill, and its colour. */
 function readGauge(window: GUIComponent, row: string): string {
     const { data } = window.query<HTMLCanvasElement>(`.${row} canvas`).getContext('2d')!.getImageData(1, 2, 59, 1);
@@ -69,7 +73,7 @@ function bringHomunculus(fields = {}): Entity {
 }
 
 function hireMercenary(seconds: number, kills: number): void {
-    const contract = { ExpireDate: Math.floor(clock.now() / 1000) + seconds, approval_monster_kill_counter: kills };
+    const contract = { ExpireDate: Math.floor(Date.now() / 1000) + seconds, approval_monster_kill_counter: kills };
     stay.receive(ZC.MER_INIT, { AID: MERCENARY, name: 'Bram', level: 10, ...STRENGTH, ...POINTS, ...contract });
 }
 
@@ -126,6 +130,10 @@ describe('a pet', () => {
         ]);
         chooseLast();
         expect([PetEvolution.query('.target').textContent, list.value]).toEqual(['Emberback', 'default']);
+        // It only makes way: the player has not closed it.
+        const isShown = PetInformations.frame.isShown;
+        PetInformations.remove();
+        expect([isShown, PetInformations.frame.wasLeftOpen]).toEqual([false, true]);
     });
 
     test("keeps its window's place and state, and its box waits for the server", () => {
@@ -213,7 +221,7 @@ describe('the windows of the fighters', () => {
         [420, 120, ['0h 7m', '14 red', '23 blue']],
         [4000, 0, ['1h 6m', '59 blue', '0 blue']],
     ])('a mercenary with %i seconds left and %i kills', (seconds, kills, shown) => {
-        vi.spyOn(clock, 'now').mockReturnValue(clock.now());
+        vi.spyOn(Date, 'now').mockReturnValue(Date.now());
         hireMercenary(seconds, kills);
         const gauges = ['time', 'kills'].map((row) => readGauge(MercenaryInformations, row));
         expect([text(MercenaryInformations, 'time'), ...gauges]).toEqual(shown);
@@ -272,17 +280,39 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
     for (const GID of listOut()) onEntityVanish({ GID, type });
     expect(listOut()).toEqual([0, 0, 0]);
+    // One that is only out of sight still follows the player.
+    MercenaryInformations.frame.hide();
     MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
-    expect(MercenaryInformations.frame.isShown).toBe(false);
+    expect(MercenaryInformations.frame.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
 
     // Somebody else may get the id; who has only been out of view comes back as what it was.
-    const enter = (GID: string, objecttype: number) =>
-        onEntityEntry({ GID: Number(GID), objecttype, job: 1002, effectState: 0, ...at(22, 20) });
-    for (const GID of Object.keys(kinds)) enter(GID, Entity.TYPE_MOB);
+    for (const GID of Object.keys(kinds)) enter(Number(GID), Entity.TYPE_MOB);
     expect(listOut()).toEqual([0, 0, 0]);
     EntityManager.free();
-    for (const [GID, objecttype] of Object.entries(kinds)) enter(GID, objecttype);
+    for (const [GID, objecttype] of Object.entries(kinds)) enter(Number(GID), objecttype);
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
+});
+
+test('companions that catch up reach as far as before, and are as the news from the way say', () => {
+    const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
+    bringPet();
+    bringHomunculus({ ATKRange: 7 });
+    hireMercenary(60, 0);
+    for (const GID of [PET, HOMUNCULUS, MERCENARY]) onEntityVanish({ GID, type: Entity.VT.OUTOFSIGHT });
+    EntityManager.free();
+    stay.receive(ZC.CHANGESTATE_PET, { type: 2, GID: PET, data: 65 });
+    stay.receive(ZC.HO_PAR_CHANGE, { param: 5, value: 900 });
+    stay.receive(ZC.MER_PAR_CHANGE, { param: 0, value: 70 });
+    const found = Object.entries(kinds).map(([GID, objecttype]) => enter(Number(GID), objecttype));
+    const { maxHP } = POINTS;
+    expect(found.map(({ attack_range, life }) => [attack_range, life.hp, life.hp_max])).toEqual([
+        [0, 65, 100],
+        [7, 900, maxHP],
+        [1, 70, maxHP],
+    ]);
+    expect([pet.record.hungry, homunculus.record.hp]).toEqual([65, 900]);
+    HomunInformations.stopAI();
+    MercenaryInformations.stopAI();
 });
 
 describe('scripts', () => {

@@ -1,6 +1,8 @@
 import type { Entity } from '../../../entities/Entity';
 import { ObjectTypes, VanishReasons } from '../../../entities/entityTypes';
 import { companions, homunculus, mercenary, pet } from '../../../player/company/companions';
+import { findFighter } from '../../../windows/companions/Fighter';
+import { showAccessory } from './petActs';
 
 const COMPANIONS_BY_TYPE: Readonly<Record<number, (typeof companions)[number] | undefined>> = {
     [ObjectTypes.TYPE_PET]: pet,
@@ -15,6 +17,12 @@ export function loseCompanion({ GID }: Entity, reason: number): void {
     }
 }
 
-export function meetCompanion({ GID, objecttype }: Entity): void {
-    COMPANIONS_BY_TYPE[objecttype]?.meet(Number(GID));
+/** A unit has come into view: the player's own companion gets back what no entry tells. */
+export function meetCompanion(unit: Entity): void {
+    COMPANIONS_BY_TYPE[unit.objecttype]?.meet(Number(unit.GID));
+    if (pet.id === unit.GID && pet.record.accessory) showAccessory(unit, pet.record.accessory);
+    const fighter = findFighter(unit);
+    if (!fighter) return;
+    unit.attack_range = fighter.traits.companion.record.ATKRange ?? unit.attack_range;
+    fighter.startAI();
 }

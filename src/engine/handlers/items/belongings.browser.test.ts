@@ -276,6 +276,12 @@ describe('the storage', () => {
         expect(indexes(Storage)).toEqual([2, 3]);
     });
 
+    test('shows a list of equipment that no list of stacks comes before', () => {
+        stay.receive(ZC.SPLIT_SEND_ITEMLIST_EQUIP2, { invType: 2, ItemInfo: [draughts()] as never });
+        stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount: 1, maxCount: 600 });
+        expect([Storage.frame.isShown, indexes(Storage)]).toEqual([true, [2]]);
+    });
+
     test('opened by a split list has its name, shows grades, and moves no zero', () => {
         stay.receive(ZC.SPLIT_SEND_ITEMLIST_SET, { invType: 2, name: 'Cellar' });
         list(2);

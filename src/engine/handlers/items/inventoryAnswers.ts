@@ -29,11 +29,13 @@ const expansion = new AwaitedAnswer();
 
 function onSplitList(packetName: string, invType: number, entries: readonly ItemEntry[]): void {
     noteListed(invType, entries);
+    const isStorage = invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE;
+    // A server may leave out an empty list, so either one can be the first.
+    if (isStorage) openStorage();
     if (invType === LIST_OWNER.INVENTORY) bag.setItems(entries);
     else if (invType === LIST_OWNER.CART) cart.setItems(entries);
-    else if (invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE) {
-        for (const entry of entries) storage.set(entry);
-    } else reportUnknownOwner(packetName, invType);
+    else if (isStorage) for (const entry of entries) storage.set(entry);
+    else reportUnknownOwner(packetName, invType);
 }
 
 function onUsed(packet: PacketOf<typeof ZC.USE_ITEM_ACK | typeof ZC.USE_ITEM_ACK2>): void {
@@ -87,10 +89,9 @@ export const listInventoryHooks = (): PacketHook[] => [
         ],
         (packet) => bag.setItems(getRecords(packet)),
     ),
-    handle(ZC.SPLIT_SEND_ITEMLIST_NORMAL, ({ invType, ItemInfo }) => {
-        if (invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE) openStorage();
-        onSplitList('SPLIT_SEND_ITEMLIST_NORMAL', invType, ItemInfo);
-    }),
+    handle(ZC.SPLIT_SEND_ITEMLIST_NORMAL, ({ invType, ItemInfo }) =>
+        onSplitList('SPLIT_SEND_ITEMLIST_NORMAL', invType, ItemInfo),
+    ),
     handle([ZC.SPLIT_SEND_ITEMLIST_EQUIP, ZC.SPLIT_SEND_ITEMLIST_EQUIP2], ({ invType, ItemInfo }) =>
         onSplitList('SPLIT_SEND_ITEMLIST_EQUIP', invType, ItemInfo),
     ),

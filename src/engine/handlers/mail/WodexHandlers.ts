@@ -1,3 +1,4 @@
+import { Session } from '../../../core/state/Session';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { addPlainMessage } from '../../../windows/mail/mailParts';
@@ -24,6 +25,12 @@ const MESSAGES = {
 type Refusals = Readonly<Partial<Record<number, number>>>;
 const ZENY_REFUSALS: Refusals = { 1: 2592, 2: 2593 };
 const ITEM_REFUSALS: Refusals = { 1: MESSAGES.ITEMS_NOT_MOVED, 2: 2590 };
+
+function onMailNotice({ show }: PacketOf<typeof ZC.WODEX_ICON>): void {
+    Session.hasMail = show !== 0;
+    if (Session.hasMail) WodexIcon.append();
+    else WodexIcon.remove();
+}
 
 function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {
     ReadWodex.append();
@@ -84,7 +91,7 @@ function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): 
 export const WodexHandlers = {
     init(): void {
         hookPackets([
-            handle(ZC.WODEX_ICON, ({ show }) => (show ? WodexIcon.append() : WodexIcon.remove())),
+            handle(ZC.WODEX_ICON, onMailNotice),
             handle([ZC.ACK_WODEX_LIST, ZC.ACK_WODEX_LIST2, ZC.ACK_WODEX_LIST3, ZC.ACK_WODEX_LIST4], (answer) =>
                 Wodex.initData(answer),
             ),

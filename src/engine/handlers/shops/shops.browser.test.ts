@@ -7,6 +7,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
+import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { deepElementFromPoint } from '../../../ui/drag/deepElementFromPoint';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -268,6 +269,8 @@ test('the bank opens and closes on the word of the server', async () => {
     stay.receive(ZC.BANKING_CHECK, { money: 1 });
     click('.max', '.withdraw', '.max', '.plus', '[data-add="100000"]', '.deposit');
     expect(stay.requests).toMatchObject([{ money: 1_234_567 }]);
+    character.update({ zeny: 5_000_000 });
+    expect(Bank.query('.onhand').textContent).toBe('5,000,000z');
     // An answer leaves alone what has been typed meanwhile.
     stay.receive(ZC.ACK_BANKING_WITHDRAW, { reason: 0, money: 0 });
     click('.deposit');
@@ -358,6 +361,27 @@ describe('the cash shop', () => {
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 512 });
         expect([told, stay.texts]).toEqual([[0, 0, 1], ['Successfully done buying items from cash shop!']]);
         expect(textsOf(CashShop, '.points, .line, .total')).toEqual(['0', '0 C']);
+    });
+
+    test('an order that is refused by one answer can be sent again, without what is bought by a late one', async () => {
+        CashShop.prepare();
+        CashShop.clean();
+        list(0, 501, 505);
+        stay.receive(ZC.SE_CASHSHOP_OPEN3, { cashPoints: 30 });
+        for (const button of CashShop.queryAll('.add')) button.click();
+        const buy = async () => {
+            await expect.poll(() => CashShop.query('.buy').ariaBusy).toBe(null);
+            CashShop.query('.buy').click();
+            confirmBoxes();
+            return stay.sent(CZ.SE_PC_BUY_CASHITEM_LIST).at(-1)?.item_list.length;
+        };
+        expect(await buy()).toBe(2);
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, result: 2 });
+        expect(await buy()).toBe(2);
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, result: 2 });
+        await expect.poll(() => CashShop.query('.buy').ariaBusy).toBe(null);
+        stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 505, cashPoints: 20 });
+        expect(await buy()).toBe(1);
     });
 
     test("stays shut while the phone's shop takes its packets", () => {

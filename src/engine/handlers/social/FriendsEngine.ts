@@ -12,6 +12,7 @@ import { type Friend, friends, isFriendOnline } from '../../../player/company/fr
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
+import { WhisperHandlers } from './WhisperHandlers';
 
 const { CZ, ZC } = PACKET;
 
@@ -83,7 +84,7 @@ export const FriendsEngine = {
 
     sayHi(): void {
         for (const { Name } of friends.entries.filter(isFriendOnline)) {
-            sendRequest(CZ.WHISPER, { receiver: Name, msg: GREETING });
+            WhisperHandlers.send(Name, GREETING, true);
         }
         chatLog.add(`[ To Friends ] : ${GREETING}`, ChatType.PRIVATE, ChatFilter.WHISPER);
     },

@@ -102,13 +102,9 @@ function onDeleteMember({ AID, characterName, result }: PacketOf<typeof ZC.DELET
 }
 
 function onMemberHp({ AID, hp, maxhp }: PacketOf<typeof ZC.NOTIFY_HP_TO_GROUPM>): void {
-    EntityManager.storeLife(AID, { hp, hp_max: maxhp });
-    const life = EntityManager.get(AID)?.life;
-    if (!life) return;
-    life.hp = hp;
-    life.hp_max = maxhp;
-    life.update();
-    party.updateMemberLife(AID, { hp, hp_max: maxhp });
+    const life = { hp, hp_max: maxhp };
+    EntityManager.setLife(AID, life);
+    party.updateMemberLife(AID, life);
 }
 
 function onPartyChat({ AID, msg }: PacketOf<typeof ZC.NOTIFY_CHAT_PARTY>): void {

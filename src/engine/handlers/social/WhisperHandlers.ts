@@ -105,8 +105,9 @@ export const WhisperHandlers = {
         ]);
     },
 
-    send(receiver: string, msg: string): void {
-        unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now() });
+    /** Once the server has passed it on, the chat tells of it, unless it has done so already. */
+    send(receiver: string, msg: string, isTold = false): void {
+        unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now(), isTold });
         sendRequest(CZ.WHISPER, { receiver, msg });
     },
 
@@ -133,6 +134,6 @@ export const WhisperHandlers = {
             announce({ name: whisper.receiver, text: whisper.msg, dir: result === 0 ? 'out' : 'error', error });
         }
         if (result !== 0) tell(`(${whisper?.receiver ?? ''}) : ${error}`);
-        else if (whisper) showSent(whisper);
+        else if (whisper && !whisper.isTold) showSent(whisper);
     },
 };

@@ -17,6 +17,7 @@ import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends'
 import { PartyHelper } from '../../../windows/social/PartyHelper/PartyHelper';
 import { FriendsEngine } from './FriendsEngine';
 import { PartyEngine } from './PartyEngine';
+import { WhisperHandlers } from './WhisperHandlers';
 
 const { CZ, ZC } = PACKET;
 const stay = useHandlers([PartyEngine, FriendsEngine]);
@@ -195,6 +196,10 @@ test('a prompt removes the friend that it was opened for, and the lock opens no 
     stay.receive(ZC.FRIENDS_STATE, { AID: 3, GID: 999 });
     FriendsEngine.sayHi();
     expect(stay.sent(CZ.WHISPER)).toMatchObject([{ receiver: 'Hazel' }]);
+    // The answers name nobody: the greeting's must not be taken for that of the next whisper.
+    WhisperHandlers.send('Wren', 'Are you there?');
+    for (const result of [0, 1]) WhisperHandlers.onWhisperAck({ result });
+    expect(stay.texts.slice(-2)).toEqual(['[ To Friends ] : (Hi) *^_^*', expect.stringMatching(/^\(Wren\) : /)]);
     PartyFriends.query('.info').click();
     await userEvent.click(PartyHelper.query('.alarm1to1'));
     expect(WhisperBox.preferences.alarm1to1).toBe(false);

@@ -100,6 +100,21 @@ describe('coming and going', () => {
         expect(EntityManager.get(OTHER)).toMatchObject({ clanId: 0, emblem: { emblem: null } });
     });
 
+    test('a monster that comes back has the life of its entry, or else the last that was told', () => {
+        const comeBack = (hp: number, maxhp: number) => {
+            EntityManager.remove(MONSTER);
+            enter({ GID: MONSTER, objecttype: Entity.TYPE_MOB, hp, maxhp });
+            const { life } = EntityManager.get(MONSTER)!;
+            return [life.hp, life.hp_max];
+        };
+        stay.receive(ZC.NOTIFY_MONSTER_HP, { AID: MONSTER, hp: 10, maxhp: 400 });
+        expect([comeBack(-1, -1), comeBack(350, 500), comeBack(-1, -1)]).toEqual([
+            [10, 400],
+            [350, 500],
+            [350, 500],
+        ]);
+    });
+
     test.each([
         [JOBID.ASSASSIN, 0, 1201, WeaponType.SHORTSWORD, 0],
         [JOBID.ASSASSIN, 1201, 1204, WeaponType.SHORTSWORD_SHORTSWORD, 0],
@@ -326,9 +341,11 @@ describe('names, speech and notices', () => {
         expect([other.dialog.text, stay.player.dialog.text]).toEqual(['Ash : HVL : |01', '']);
     });
 
-    test('a quest icon replaces the last, and goes', async () => {
-        const { attachments } = stay.addUnit(MONSTER);
+    test('a quest icon replaces the last, waits for its NPC, and goes', async () => {
         stay.receive(ZC.QUEST_NOTIFY_EFFECT, { npcID: MONSTER, effect: 0 });
+        enter({ GID: MONSTER, objecttype: Entity.TYPE_NPC });
+        const { attachments } = EntityManager.get(MONSTER)!;
+        await expect.poll(() => attachments.list.length, { timeout: 20_000 }).toBe(1);
         stay.receive(ZC.QUEST_NOTIFY_EFFECT, { npcID: MONSTER, effect: 2 });
         stay.receive(ZC.EMOTION_SUCCESS, { GID: MONSTER, packID: 2 });
         await expect.poll(() => attachments.list.map(({ frame }) => frame), { timeout: 20_000 }).toEqual([82]);

@@ -20,6 +20,7 @@ import { resolveHandGear } from './handGear';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { removeEffects, SPIRIT_SPHERES, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { pendingClanEmblems, showClanEmblem, showGuildEmblem } from './unitNames';
+import { showQuestIcon } from './unitNotices';
 
 const WARP_JOB = 45;
 const RESURRECTION_TOKEN = 7621;
@@ -41,6 +42,9 @@ interface UnitEntry extends EntityRecord {
     readonly job: number;
     readonly effectState: number;
     readonly body?: number;
+    /** -1 where the server does not tell the life. */
+    readonly hp?: number;
+    readonly maxhp?: number;
     readonly isBoss?: number;
 }
 
@@ -56,6 +60,7 @@ function createUnit(entry: UnitEntry): Entity {
     }
     const life = EntityManager.getLife(entry.GID);
     if (life) Object.assign(unit.life, life).update();
+    showQuestIcon(unit);
     return unit;
 }
 
@@ -69,6 +74,8 @@ export function onEntityEntry(entry: UnitEntry): Entity {
     const known = EntityManager.get(entry.GID);
     known?.set(entry);
     const unit = known ?? createUnit(entry);
+    const { hp = -1, maxhp = 0 } = entry;
+    if (hp > -1 && maxhp > 0) EntityManager.setLife(entry.GID, { hp, hp_max: maxhp });
     const { FALCON, WUG } = StateConsts.EffectState;
     if (entry.effectState & FALCON && isHunter(entry.job)) placeAnimal(unit, 'falcon');
     if (entry.effectState & WUG) placeAnimal(unit, 'wug');
@@ -80,7 +87,6 @@ export function onEntityEntry(entry: UnitEntry): Entity {
     if (unit.GUID) showGuildEmblem(unit);
     unit.aura.load(EffectManager);
     meetCompanion(unit);
-    findFighter(unit)?.startAI();
     return unit;
 }
 

@@ -1,10 +1,13 @@
 // The small news of units: signs, emotions, quest icons, life, rising, experience and bosses.
 
+import { spans } from '../../../core/state/spans';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { Emotions } from '../../../db/tables/world/Emotions';
 import { EffectManager } from '../../../effects/EffectManager';
+import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
+import type { EntityId } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import type { PacketOf } from '../../../network/hookPackets';
@@ -37,6 +40,10 @@ const BOSS_MARK = 'mvp';
 const BOSS_MARK_COLOR = 0xff0000;
 const QUEST_MARK_COLORS = [0xffff00, 0xffa500, 0x00e16a, 0x800080];
 const MVP_ITEM_MESSAGE = 143;
+
+/** The icons of the map's NPCs, in view or not: the server tells of each once. */
+const questIcons = new Map<EntityId, number>();
+spans.map.onEnd(() => questIcons.clear());
 
 interface ExpGainDetail {
     /** 1 base, 2 job. */
@@ -85,19 +92,26 @@ export function onPackEmotion({ GID, packID, emoteID }: PacketOf<Replies['EMOTIO
     if (packID === 0) onEmotion({ GID, type: emoteID });
 }
 
+export function showQuestIcon({ GID, attachments }: Entity): void {
+    const frame = questIcons.get(GID);
+    if (frame !== undefined) attachments.add({ ...EMOTION, frame, repeat: true, uid: QUEST_ICON_UID });
+}
+
 export function onQuestEffect({ npcID, effect, color, xPos, yPos }: PacketOf<Replies['QUEST_NOTIFY_EFFECT']>): void {
     if (color in QUEST_MARK_COLORS) MiniMap.addNpcMark(npcID, xPos, yPos, QUEST_MARK_COLORS[color], Infinity);
-    const attachments = EntityManager.get(npcID)?.attachments;
+    const npc = EntityManager.get(npcID);
     const frame = Emotions.indexes[effect + FIRST_QUEST_ICON];
-    if (effect === NO_QUEST_ICON) attachments?.remove(QUEST_ICON_UID);
-    else if (frame !== undefined) attachments?.add({ ...EMOTION, frame, repeat: true, uid: QUEST_ICON_UID });
+    if (effect === NO_QUEST_ICON) {
+        questIcons.delete(npcID);
+        npc?.attachments.remove(QUEST_ICON_UID);
+    } else if (frame !== undefined) {
+        questIcons.set(npcID, frame);
+        if (npc) showQuestIcon(npc);
+    }
 }
 
 export function onMonsterHp({ AID, hp, maxhp }: PacketOf<Replies['NOTIFY_MONSTER_HP']>): void {
-    const values = { hp, hp_max: maxhp };
-    EntityManager.storeLife(AID, values);
-    const life = EntityManager.get(AID)?.life;
-    if (life) Object.assign(life, values).update();
+    EntityManager.setLife(AID, { hp, hp_max: maxhp });
 }
 
 export function onTinyHp({ GID, hp }: PacketOf<Replies['HP_INFO_TINY']>): void {

@@ -16,6 +16,7 @@ import type { PACKET } from '../../../network/packets/PACKET';
 import { cooldowns } from '../../../player/skills/cooldowns';
 import { statuses } from '../../../player/status/statuses';
 import { WeatherEffects } from '../../../renderer/map/weather/WeatherEffects';
+import { followOwnCart } from '../items/cartAnswers';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
 import { playOnce } from './poses';
 import { removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
@@ -72,6 +73,7 @@ const seeHidden: StatusRule = (unit, { state }) => {
 const pushCart: StatusRule = (unit, change) => {
     unit.hasCart = isOnUnlessDenied(change);
     if (unit.hasCart && change.val) [unit.CartNum] = change.val;
+    if (unit === getPlayer()) followOwnCart();
 };
 
 function joinClan(unit: Entity, change: StatusChange, clanId: number | undefined): void {

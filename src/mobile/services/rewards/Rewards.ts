@@ -19,8 +19,15 @@ let report: { readonly identity: string | undefined; readonly status: RewardsSta
 /** Asked about twice, a good code would at last be told to be used up. */
 const redemption = new AwaitedAnswer();
 
-/** Until the status tells that nothing is left to claim. */
+/** Until the status tells what is left to claim. */
 const claiming = new AwaitedAnswer(undefined, () => statusCame.emit());
+/** From now on a status knows of the claim. */
+let isOutcomeAsked = false;
+
+function askOutcome(): void {
+    isOutcomeAsked = true;
+    Rewards.requestStatus();
+}
 
 function sendCode(code: string): void {
     if (Hud.command(ServiceCommands.redeem(code))) redeemNoted.emit('Checking code with the server…');
@@ -47,7 +54,8 @@ export const Rewards = {
 
     claim(): void {
         claiming.ask(() => {
-            if (Hud.command(ServiceCommands.dailyClaim)) after(AFTER_CLAIM_MS, spans.stay.bind(Rewards.requestStatus));
+            isOutcomeAsked = false;
+            if (Hud.command(ServiceCommands.dailyClaim)) after(AFTER_CLAIM_MS, spans.stay.bind(askOutcome));
             else claiming.settle();
         });
     },
@@ -67,7 +75,7 @@ export const Rewards = {
         }
         if (reply?.kind !== 'rewards') return false;
         report = { identity: getSessionIdentity(), status: reply };
-        if (!canClaim(reply)) claiming.settle();
+        if (isOutcomeAsked || !canClaim(reply)) claiming.settle();
         statusCame.emit();
         return true;
     },

@@ -117,7 +117,7 @@ class PetWindow extends GUIComponent {
         PetEvolution.SetInfo(job, eggId);
         PetEvolution.append();
         PetEvolution.frame.show();
-        this.frame.hide();
+        this.frame.putAway();
     }
 
     private draw(): void {

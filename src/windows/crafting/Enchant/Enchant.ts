@@ -10,6 +10,7 @@ import { bag } from '../../../player/belongings/bag';
 import { isSameThing } from '../../../player/belongings/HeldItem';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -75,6 +76,7 @@ class EnchantWindow extends GUIComponent {
         this.showStatus('');
         this.refresh();
         this.whileShown.add(bag.carried.onChange(() => this.refresh()));
+        this.whileShown.add(character.onChange(({ zeny }) => zeny !== undefined && this.refresh()));
     }
 
     override onRemove(): void {

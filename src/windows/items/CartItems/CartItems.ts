@@ -17,6 +17,7 @@ import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { createCellLabel } from '../../../ui/kit/items/itemCells';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { openBeneath } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import phoneStyles from '../../kit/gridWindow.phone.css?raw';
@@ -81,12 +82,18 @@ class CartItemsWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        if (lacksCart()) this.ui?.hide();
+        if (lacksCart()) this.frame.putAway();
         this.resize(this.frame.record.width, this.frame.record.height);
     }
 
     override onShortCut(command: ShortCutCommand): void {
         if (!lacksCart()) this.frame.onShortCut(command);
+    }
+
+    /** The window goes with the cart, and comes back with it unless the player has closed it. */
+    followCart(): void {
+        if (lacksCart()) this.frame.putAway();
+        else openBeneath(() => this.frame.bringBack());
     }
 
     resize(columns: number, rows: number): void {

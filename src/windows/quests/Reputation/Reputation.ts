@@ -75,6 +75,7 @@ class ReputationWindow extends GUIComponent {
         reputation.onChange(() => this.followPoints());
         spans.stay.onEnd(() => {
             this.pendingMark = this.shownMark = undefined;
+            this.drawEntries();
             this.remove();
         });
     }

@@ -6,6 +6,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
@@ -49,6 +50,7 @@ class BankWindow extends GUIComponent {
             this.updateBankDisplay(0, 0);
             this.clearInput();
         });
+        character.onChange(({ zeny }) => zeny !== undefined && this.updateBankDisplay(this.balance, zeny));
         const onClick = (selector: string, action: (button: HTMLElement) => void) => {
             for (const button of this.queryAll(selector)) button.addEventListener('click', () => action(button));
         };

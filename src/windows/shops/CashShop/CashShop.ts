@@ -156,6 +156,8 @@ class CashShopWindow extends GUIComponent {
         const isAwaited = !this.cart.isAnswered;
         const isDone = this.cart.answer(itemId, result === 0);
         if (this.cart.isAnswered) this.purchase.settle();
+        // Some servers refuse a whole order by one line.
+        else if (result !== 0) this.purchase.settleSoon();
         this.showCart();
         if (result === 0) this.showPoints(cashPoints, kafraPoints);
         else if (isAwaited) tell(PURCHASE_REFUSALS[result] ?? both('Something went wrong while using cashshop!'));

@@ -10,6 +10,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
+import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
@@ -143,6 +144,7 @@ class VendingWindow extends GUIComponent {
         });
         inputPane.onDrop((_from, index) => this.moveOut(index));
         outputPane.onDrop((_from, index) => this.moveIn(index));
+        character.onChange(({ zeny, weight }) => (zeny ?? weight) !== undefined && this.showOwnMeans());
         this.query('.ok').addEventListener('click', () => this.onSubmit());
         this.query('.cancel').addEventListener('click', () => this.send({ result: 0 }));
         spans.stay.onEnd(() => {
@@ -225,10 +227,14 @@ class VendingWindow extends GUIComponent {
         this.draft.slotLimit = itemcount;
         this.setList(entries);
         this.outputPane.setRows(clampTo(itemcount, SHOP_ROWS));
+        this.showOwnMeans();
+        this.onResize();
+    }
+
+    private showOwnMeans(): void {
         const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
         this.query('.zeny').textContent = groupThousands(Session.zeny);
         this.query('.weight').textContent = [weight, max_weight].map((w) => Math.trunc(w / WEIGHT_UNIT)).join('/');
-        this.onResize();
     }
 
     /** The window stays in the page, for the next opening. */
