@@ -19,6 +19,7 @@ import type { Incoming } from '../network/packets/layout/reply';
 import { PACKET } from '../network/packets/PACKET';
 import { friends } from '../player/company/friends';
 import { InputBox } from '../ui/boxes/InputBox/InputBox';
+import { compareHeights } from '../ui/window/layers';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
 import { CharCreate } from '../windows/login/CharCreate/CharCreate';
@@ -345,8 +346,12 @@ describe('the PIN', () => {
             enter('0012', '.ok');
             expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHECK', PINCODE: '1123' });
             ask(8);
+            // On the keypad that it speaks of, and on the last one's way back to the login.
+            expect(readBoxes()).toEqual([getMessage(1892)]);
+            PincodeWindow.focus();
+            expect(compareHeights(listBoxes()[0].host as HTMLElement, PincodeWindow._host!)).toBeLessThan(0);
         }
-        expect([readBoxes().at(-1), WinLogin.__active]).toEqual([getMessage(1892), true]);
+        expect(WinLogin.__active).toBe(true);
         expect(document.querySelector('.win_popup_overlay')).toBeNull();
         enterWorld();
         expect(CharSelect.isEnabled).toBe(true);
@@ -359,9 +364,13 @@ describe('the PIN', () => {
         ask(5);
         enter('1357', '.ok');
         expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_FIRST_PIN', PINCODE: '2468' });
+        expect(readBoxes()).toEqual([getMessage(1893)]);
         ask(0);
-        expect(readBoxes()).toEqual([1900, 1893, 1889].map((id) => getMessage(id)));
+        expect(readBoxes()).toEqual([getMessage(1889)]);
         expect([CharSelect.isEnabled, PincodeWindow.__active]).toEqual([true, false]);
+        // Left unread, it does not freeze the map.
+        UIManager.removeComponents();
+        expect(readBoxes()).toEqual([]);
     });
 
     test.each([1, 3])('a change after state %d takes the old one, then another one twice', (state) => {

@@ -95,3 +95,35 @@ story('what opens last lies on top, and stays within reach when the phone is tur
 
     await surveyWindows(rowan);
 });
+
+story('what opens by itself lies beneath what the player uses, and a warp changes no order', async (stage) => {
+    const rowan = await stage.play('Rowan', { screen: { ...SIDEWAYS, hasTouch: true } });
+    const { page, player } = rowan;
+
+    await rowan.press('#mobile-messages-toggle');
+    player.send(packet(0x09de, -1).u32(2).text('Hazel', 24).u8(0).text('Good evening'));
+    await page.locator('[id="WhisperBox:Hazel"]').waitFor();
+    expect(await findTopmost(rowan)).toBe('MobileUI');
+    await rowan.shoot('layers-whisper');
+    await page.getByRole('button', { name: 'Close', exact: true }).click();
+    await rowan.read(({ UIManager }) => UIManager.getComponent('WhisperBox:Hazel').remove());
+
+    // A warp within the map leaves the order of the windows alone.
+    await rowan.read(({ Inventory, Equipment }) => {
+        for (const { frame } of [Inventory, Equipment]) frame.show();
+    });
+    const topmost = await findTopmost(rowan);
+    player.warp({ map: player.map, cell: [46, 46] });
+    await rowan.until(({ MapScene }) => MapScene.isAwaited);
+    await rowan.untilOnMap();
+    expect(await findTopmost(rowan)).toBe(topmost);
+
+    // Nothing of a game that is over can be pressed any more.
+    player.send(packet(0x0081, 3).u8(2));
+    await page.locator('#WinError .btn').waitFor();
+    await rowan.press({ x: 30, y: 30 });
+    expect(await findTopmost(rowan)).toBe('WinError');
+    await rowan.shoot('layers-ban');
+    await rowan.press('#WinError .btn');
+    await page.locator('input.user').waitFor();
+});

@@ -19,6 +19,7 @@ import { Renderer } from '../../renderer/frame/Renderer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { compareHeights } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
@@ -313,6 +314,15 @@ test('the overlay shows with input and hides half a minute after the last', () =
     expect(isOverlayShown()).toBe(true);
     window.dispatchEvent(new Event('gamepaddisconnected'));
     expect(isOverlayShown()).toBe(false);
+});
+
+test('the overlay comes up beneath an open window, and takes no press', () => {
+    Inventory.frame.show();
+    hold([X]);
+    expect(compareHeights(Inventory._host!, JoystickUI._host!)).toBeLessThan(0);
+    const { left, top } = JoystickUI.query('.group').getBoundingClientRect();
+    expect(isOverlayShown()).toBe(true);
+    expect(document.elementFromPoint(left + 20, top + 20)).not.toBe(JoystickUI._host);
 });
 
 test('the overlay follows the hotkey bar and the set', () => {

@@ -112,7 +112,7 @@ function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
 function onCreationRefused(refusal: Refusal): void {
     // A second request for a character that has been made since is refused for its own name.
     if (!creation.settle() && !CharCreate.__active) return;
-    UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok');
+    UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok', undefined, false, 'screen');
 }
 
 function onCharacters({ charInfo }: { readonly charInfo: readonly CharacterInfo[] }): void {

@@ -1,10 +1,10 @@
 import { hasFeature } from '../../core/state/features';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
-import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import type { BoxOptions } from '../../ui/boxes/WinPopup/openBox';
 import { UIManager } from '../../ui/window/UIManager';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { PincodeWindow } from '../../windows/login/PincodeWindow/PincodeWindow';
@@ -32,8 +32,9 @@ let failures = 0;
 let hasSentFirstPin = false;
 let hasSentChange = false;
 
-/** The last word before the way back to the login stays there. */
-const tell = (message: number) => UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, spans.server);
+/** A message goes with the keypad or the lobby that it is read in. */
+const tell = (message: number, span: BoxOptions['span'] = PincodeWindow) =>
+    UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, span);
 
 function sendCheck(PINCODE: string): void {
     sendRequest(PACKET.CH.PINCODE_CHECK, { AID: Session.AID, PINCODE });
@@ -55,21 +56,18 @@ function exit(): void {
     LoginEngine.reload();
 }
 
-/** Shows the keypad of a seed, unless the player has failed too often. */
-function ask(seed: number, prepare: () => void): void {
-    if (failures >= MAX_FAILURES) {
-        exit();
-        return;
-    }
+/** Shows the keypad of a seed, with a message on it. */
+function ask(seed: number, prepare: () => void, message?: number): void {
     CharSelect.setUIEnabled(false);
     PincodeWindow.setUserSeed(seed);
     prepare();
     PincodeWindow.append();
+    if (message !== undefined) tell(message);
 }
 
 function onAccepted(): void {
-    if (hasSentFirstPin) tell(MESSAGE.CREATED);
-    if (hasSentChange) tell(MESSAGE.CHANGED);
+    if (hasSentFirstPin) tell(MESSAGE.CREATED, 'screen');
+    if (hasSentChange) tell(MESSAGE.CHANGED, 'screen');
     PinExchange.reset();
 }
 
@@ -81,25 +79,28 @@ function askForPin(seed: number): void {
 }
 
 function askForFirstPin(seed: number): void {
-    ask(seed, () => {
-        tell(MESSAGE.CREATE);
+    const prepare = () => {
         PincodeWindow.endChange();
         PincodeWindow.onPincodeCheckRequest = sendFirstPin;
-    });
+    };
+    ask(seed, prepare, MESSAGE.CREATE);
 }
 
 function askForChange(seed: number): void {
-    ask(seed, () => {
-        tell(MESSAGE.MUST_CHANGE);
-        PincodeWindow.onParentPincodeResetReq();
-    });
+    ask(seed, () => PincodeWindow.onParentPincodeResetReq(), MESSAGE.MUST_CHANGE);
 }
 
-const askAgain = (message: number) => (seed: number) => {
-    tell(hasSentFirstPin ? MESSAGE.NOT_CREATED : message);
+const askAgain = (refusal: number) => (seed: number) => {
+    const message = hasSentFirstPin ? MESSAGE.NOT_CREATED : refusal;
     hasSentChange = false;
     failures++;
-    ask(seed, () => PincodeWindow.resetPins());
+    if (failures < MAX_FAILURES) {
+        ask(seed, () => PincodeWindow.resetPins(), message);
+        return;
+    }
+    exit();
+    // Read at the login, where the player finds himself.
+    tell(message, 'screen');
 };
 
 function onState7(): void {

@@ -20,7 +20,6 @@ import { UIManager } from '../../ui/window/UIManager';
 import { WinList } from '../../windows/login/WinList/WinList';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
-import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 import { mapWindows } from '../map/mapWindows';
@@ -128,11 +127,8 @@ function leaveForLogin(): void {
 
 /** A ban can come from any of the servers, also on a map. */
 function onBanned(ban: Refusal): void {
-    SkillTargetSelection.remove();
     CharEngine.leave();
-    ServerConnection.fail(getRefusalText(BANS, ban), (text) => {
-        UIManager.showMessageBox(text, 'ok', leaveForLogin, true);
-    });
+    ServerConnection.fail(getRefusalText(BANS, ban), (text) => UIManager.showErrorBox(text, leaveForLogin));
 }
 
 function hookReplies(): void {

@@ -135,7 +135,7 @@ const WAYS: Readonly<Record<string, () => void>> = {
     },
     'a ban': () => {
         stay.receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
-        pressOk('#WinMSG');
+        pressOk('#WinError');
         logIn();
     },
     'another account': () => {

@@ -1,5 +1,6 @@
 import { listen } from '../../core/listen';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { moveAside } from '../../ui/window/moveAside';
 
 const MARGIN_PX = 12;
 const SLACK_PX = 0.5;
@@ -13,7 +14,7 @@ function moveIntoView(host: HTMLElement, root: ShadowRoot): void {
         const margin = Math.max(Math.min(MARGIN_PX, room[side] / 2), 0);
         const shift = Math.max(margin, Math.min(box[side], room[side] - margin)) - box[side];
         const place = Number.parseFloat(getComputedStyle(host)[side]) || 0;
-        if (Math.abs(shift) > SLACK_PX) host.style[side] = `${place + shift}px`;
+        if (Math.abs(shift) > SLACK_PX) moveAside(host, { [side]: `${place + shift}px` });
     }
 }
 

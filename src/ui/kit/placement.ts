@@ -1,5 +1,7 @@
 import type { GUIComponent } from '../window/GUIComponent';
 import { getSceneSize } from '../window/getSceneSize';
+import { standAt } from '../window/holdPlace';
+import { getOwnPlace } from '../window/moveAside';
 import { clampTo } from './clampTo';
 
 /** The fields of a window's record that the frame looks after, each only where the record's defaults have it. */
@@ -40,7 +42,8 @@ export function restorePlacement({ _host: host, magnet }: GUIComponent, placemen
 /** Reads what was set, and measures nothing: a hidden window has no box, and the phone's styles stretch others. */
 export function rememberPlacement({ _host: host, magnet }: GUIComponent, placement: Placement, isFolded = false): void {
     if (!host) return;
-    const { left, top, display } = host.style;
+    const { display } = host.style;
+    const { left, top } = getOwnPlace(host);
     if ('x' in placement && left.endsWith('px')) placement.x = Math.round(Number.parseFloat(left));
     if ('y' in placement && top.endsWith('px')) placement.y = Math.round(Number.parseFloat(top));
     if ('show' in placement) placement.show = display !== 'none';
@@ -56,7 +59,9 @@ export function saveRecord(record: { save(): void }): void {
 }
 
 /** Puts a shown window in the middle of the screen. */
-export function centerWindow({ ui }: GUIComponent): void {
-    const { width, height } = getSceneSize();
-    ui?.css({ left: Math.max((width - ui.width()) / 2, 0), top: Math.max((height - ui.height()) / 2, 0) });
+export function centerWindow(window: GUIComponent): void {
+    standAt(window, (screen, own) => ({
+        left: (screen.width - own.width) / 2,
+        top: (screen.height - own.height) / 2,
+    }));
 }

@@ -13,9 +13,8 @@ import itemStyles from '../kit/items/itemCells.css?raw';
 import { isTextField, isTyping } from '../kit/keys';
 import kitStyles from '../kit/kitStyles.css?raw';
 import { keepWithinReach } from '../kit/withinReach';
-import { clampToScreen } from './clampToScreen';
 import { dragWindow } from './dragWindow';
-import { getSceneSize } from './getSceneSize';
+import { holdPlace, joinPartner, type PlaceRule } from './holdPlace';
 import { routeKeysTo } from './keyRouting';
 import { Layer, leaveLayer, placeOnTop } from './layers';
 import { createNoCursorStyle, hideNoCursorStyle, showNoCursorStyle } from './noCursorStyles';
@@ -104,6 +103,12 @@ export class GUIComponent implements WindowHooks {
     /** What `onAppend` starts and the next hide ends: timers, listeners outside the window, render callbacks. */
     readonly whileShown = new Disposables();
 
+    /** Where the window stands, unless its place is remembered or in its styles. */
+    placeRule?: PlaceRule;
+    /** The player has dragged it: its rule no longer holds. */
+    isPlacedByHand = false;
+    isDraggable = false;
+
     captureKeyEvents?: boolean;
     gridSnap?: GridSnap;
     snapDuration?: number;
@@ -113,7 +118,6 @@ export class GUIComponent implements WindowHooks {
     private readonly showing = new Emitter<[wasInPage: boolean]>();
     private readonly shown = new Emitter();
     private readonly hidden = new Emitter();
-    private isDraggable = false;
     private noCursorStyle: HTMLStyleElement | undefined;
     private stopKeys: (() => void) | undefined;
     /** What a freezing window has taken the keyboard from. */
@@ -235,6 +239,9 @@ export class GUIComponent implements WindowHooks {
         this.showing.emit(wasInPage);
         this.onAppend?.();
         if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(this._host, focused);
+        // What stands beside another window does so again whenever it opens.
+        if (!wasInPage && !this.placeRule?.at) this.isPlacedByHand = false;
+        this.whileShown.add(joinPartner(this));
         this._setupScrollbars();
         this.watchSize(this._host);
         this._fixPositionOverflow();
@@ -321,12 +328,10 @@ export class GUIComponent implements WindowHooks {
         return this;
     }
 
-    /** Keeps the window within reach, and moves a draggable one back into the screen. */
+    /** Keeps the window within reach and in its place, and a draggable one in the screen. */
     _fixPositionOverflow(): void {
         this.fitToScreen();
-        if (!this.isDraggable) return;
-        const { width, height } = getSceneSize();
-        clampToScreen(this._host, width, height, this.magnet);
+        holdPlace(this);
     }
 
     _processAllDataAttrs(deferImages: boolean): void {

@@ -3,7 +3,7 @@ import { type BoxButton, type BoxOptions, openBox } from '../boxes/WinPopup/open
 import { WinPopup } from '../boxes/WinPopup/WinPopup';
 import { clampToScreen } from './clampToScreen';
 import { GUIComponent } from './GUIComponent';
-import { Layer, type OpenLayer, placeOnTop } from './layers';
+import { Layer, type OpenLayer, placeOnTop, rememberPlaces } from './layers';
 import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
@@ -44,6 +44,7 @@ export const UIManager = {
 
     /** Hides every window but the boxes that last until a span of play ends, and at a warp also those that stay. */
     removeComponents({ isWarp = false } = {}): void {
+        rememberPlaces();
         for (const component of components.values()) {
             if (component.endsWithScreen && !(isWarp && component.staysAtWarp)) component.remove();
         }
@@ -54,18 +55,20 @@ export const UIManager = {
         for (const component of components.values()) {
             if (!component.ui) continue;
             component._fixPositionOverflow();
-            clampToScreen(component._host, width, height, component.magnet);
+            // What lies inside another window has its place from that.
+            const isFree = !component.isDraggable && component._host?.getRootNode() === document;
+            if (isFree) clampToScreen(component._host, width, height, component.magnet);
             component.onResize?.();
         }
     },
 
-    /** For failures after which the game cannot go on: closing the box returns it to its first screen. */
-    showErrorBox(text: string): GUIComponent {
+    /** For failures after which the game cannot go on: nothing else takes a press until the box is closed. */
+    showErrorBox(text: string, leaveGame = () => WindowLinks.gameEngine?.reload()): GUIComponent {
         components.get('SkillTargetSelection')?.remove();
         const overlay = addPopupOverlay(Layer.UNCOVERED);
         const box = openBox('WinError', {
             text,
-            buttons: [['ok', () => WindowLinks.gameEngine?.reload()]],
+            buttons: [['ok', leaveGame]],
             span: spans.server,
             keepsKeys: true,
             isUncovered: true,

@@ -1,7 +1,11 @@
 import { isLaidOut } from './elementStyle';
+import { moveAside, moveBack } from './moveAside';
 import type { MagnetFlags } from './windowTypes';
 
-/** Moves an element into the screen, and to the right and bottom edges that it sticks to. */
+/**
+ * Moves an element into the screen, and to the right and bottom edges that it sticks to. It has its own place again as
+ * soon as the screen has room for that.
+ */
 export function clampToScreen(
     element: HTMLElement | undefined,
     width: number,
@@ -12,12 +16,14 @@ export function clampToScreen(
     if (!element || !isLaidOut(element)) return;
     // It has made room for a field that is typed into, and goes back to its place by itself.
     if (element.style.transform) return;
+    moveBack(element);
     const box = element.getBoundingClientRect();
-    const { style } = element;
-    if (box.bottom > height) style.top = `${height - Math.min(box.height, height)}px`;
-    if (box.top < 0) style.top = '0px';
-    if (box.right > width) style.left = `${width - Math.min(box.width, width)}px`;
-    if (box.left < 0) style.left = '0px';
-    if (magnet?.BOTTOM) style.top = `${height - box.height}px`;
-    if (magnet?.RIGHT) style.left = `${width - box.width}px`;
+    const place: { left?: string; top?: string } = {};
+    if (box.bottom > height) place.top = `${height - Math.min(box.height, height)}px`;
+    if (box.top < 0) place.top = '0px';
+    if (box.right > width) place.left = `${width - Math.min(box.width, width)}px`;
+    if (box.left < 0) place.left = '0px';
+    if (magnet?.BOTTOM) place.top = `${height - box.height}px`;
+    if (magnet?.RIGHT) place.left = `${width - box.width}px`;
+    if (place.left !== undefined || place.top !== undefined) moveAside(element, place);
 }

@@ -55,6 +55,7 @@ function followPointer(dragged: GUIComponent, host: HTMLElement, pointer: Readon
     const step = () => {
         frame = requestAnimationFrame(step);
         if (pointer.x === lastX && pointer.y === lastY) return;
+        dragged.isPlacedByHand = true;
         lastX = pointer.x;
         lastY = pointer.y;
         box.x = lastX + offsetX;

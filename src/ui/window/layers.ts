@@ -5,47 +5,88 @@
  *     30    signs over the scene
  *     38    what catches a press beside an input box
  *     40    the phone's controls, with bars and notices up to 49
- *     50    windows, boxes, and the phone's dialogs, menus and frames: what was opened or pressed last is on top
+ *     50    windows, boxes, and the phone's dialogs, menus and frames
  *     999   the screens that hide a map while it loads
  *     5000  what must never be covered: a lost connection, a check against bots
  *     9000  what follows the pointer
+ *
+ * Among what is open, whatever the player has opened or pressed last is on top; so is what answers him, and a question. What
+ * opens by itself goes beneath all that he uses (`openBeneath`), and a message stays on the window that it speaks of
+ * (`keepAbove`).
  */
 export const Layer = { SIGNS: 30, CATCH: 38, CONTROLS: 40, OPENED: 50, UNCOVERED: 5000 } as const;
 
 export type OpenLayer = typeof Layer.OPENED | typeof Layer.UNCOVERED;
 
-/** What is open, with the layer that it belongs to. */
-const opened = new Map<HTMLElement, OpenLayer>();
+interface Place {
+    readonly layer: OpenLayer;
+    /** Counts up with everything that is opened or pressed. */
+    readonly turn: number;
+    /** The player has opened or pressed it, or it answers him. */
+    readonly isInUse: boolean;
+}
+
+const opened = new Map<HTMLElement, Place>();
+/** Of what has left the page together with its map. */
+const placesBefore = new WeakMap<HTMLElement, Place>();
+/** Each message with what it speaks of. */
+const messages = new Map<HTMLElement, HTMLElement>();
+
+let turnCount = 0;
+let isOpeningByItself = false;
 
 const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zIndex, 10);
 
-/** The others of a layer from the bottom up. An element that was taken out of the page by hand is forgotten. */
-function listOthers(element: HTMLElement | undefined, layer: OpenLayer): HTMLElement[] {
-    for (const other of opened.keys()) if (!other.isConnected) opened.delete(other);
-    return [...opened]
-        .filter(([other, itsLayer]) => other !== element && itsLayer === layer && getHeight(other) >= layer)
-        .map(([other]) => other)
-        .sort((one, other) => getHeight(one) - getHeight(other));
+/** Numbers a layer anew, so that the heights do not grow for ever. What was taken out of the page by hand is forgotten. */
+function arrange(layer: OpenLayer): void {
+    for (const element of opened.keys()) if (!element.isConnected) leaveLayer(element);
+    // Whatever was put lower by hand stays there.
+    const places = [...opened].filter(([element, place]) => place.layer === layer && !(getHeight(element) < layer));
+    places.sort(([, one], [, other]) => Number(one.isInUse) - Number(other.isInUse) || one.turn - other.turn);
+    for (const [index, [{ style }]] of places.entries()) {
+        const height = String(layer + index);
+        if (style.zIndex !== height) style.zIndex = height;
+    }
 }
 
-/** Puts an element of the page on top of its layer, and packs the others, so that the numbers do not grow for ever. */
+/** Puts an element of the page on top of its layer; within `openBeneath`, beneath what the player uses. */
 export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED): void {
-    const others = listOthers(element, layer);
-    for (const [index, other] of others.entries()) other.style.zIndex = String(layer + index);
-    element.style.zIndex = String(layer + others.length);
-    opened.set(element, layer);
+    const place = isOpeningByItself ? (opened.get(element) ?? placesBefore.get(element)) : undefined;
+    placesBefore.delete(element);
+    if (getHeight(element) < layer) element.style.zIndex = String(layer);
+    opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !isOpeningByItself });
+    for (const [message, window] of messages) if (window === element) placeOnTop(message, opened.get(message)?.layer);
+    arrange(layer);
 }
 
-/** Brings back what every map has, beneath what has stayed open since the last one. */
+/**
+ * For whatever opens without the player's doing: it goes beneath all that he uses. What is open already stays where it
+ * is, and what was open on the last map has its old place again.
+ */
 export function openBeneath(open: () => void): void {
-    const stayed = listOthers(undefined, Layer.OPENED);
-    open();
-    for (const element of stayed) if (element.isConnected) placeOnTop(element);
+    const wasOpeningByItself = isOpeningByItself;
+    isOpeningByItself = true;
+    try {
+        open();
+    } finally {
+        isOpeningByItself = wasOpeningByItself;
+    }
+}
+
+/** Before windows leave with their map: those that come back by themselves will lie as they do now. */
+export function rememberPlaces(): void {
+    for (const [element, place] of opened) placesBefore.set(element, place);
+}
+
+/** Keeps a message above the window that it speaks of, also when that is pressed. */
+export function keepAbove(message: HTMLElement, window: HTMLElement): void {
+    messages.set(message, window);
 }
 
 /** The element gives up its place. */
 export function leaveLayer(element: HTMLElement): void {
     opened.delete(element);
+    messages.delete(element);
 }
 
 /** Orders elements as they lie, the topmost first. What is out of sight comes last. */

@@ -1,8 +1,14 @@
+import type { Point, Size } from '../../ui/window/findPlaceBeside';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import { standAt } from '../../ui/window/holdPlace';
 
-/** Puts a window's top left corner where that of a box of this size lies in the middle of the screen. */
-export function placeByCenter({ ui }: GUIComponent, boxWidth: number, boxHeight: number): void {
-    const { width, height } = getSceneSize();
-    ui?.css({ left: Math.max((width - boxWidth) / 2, 0), top: Math.max((height - boxHeight) / 2, 0) });
+/** Where the upper left corner of a box of that size lies in the middle of a screen. */
+export const findCorner = ({ width, height }: Size, boxWidth: number, boxHeight: number): Point => ({
+    left: (width - boxWidth) / 2,
+    top: (height - boxHeight) / 2,
+});
+
+/** Puts a window's upper left corner there. */
+export function placeByCenter(window: GUIComponent, boxWidth: number, boxHeight: number): void {
+    standAt(window, (screen) => findCorner(screen, boxWidth, boxHeight));
 }

@@ -1,5 +1,5 @@
 import { spans } from '../../core/state/spans';
-import { placeOnTop } from '../../ui/window/layers';
+import { openBeneath, placeOnTop } from '../../ui/window/layers';
 
 const SIZE = '43px';
 const PRESSES = ['mousedown', 'touchstart', 'touchend'];
@@ -20,7 +20,8 @@ export class LevelUpButton {
     show(): void {
         this.button ??= this.create();
         document.body.append(this.button);
-        placeOnTop(this.button);
+        const { button } = this;
+        openBeneath(() => placeOnTop(button));
         spans.map.own(() => this.hide());
     }
 

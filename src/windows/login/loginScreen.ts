@@ -1,5 +1,5 @@
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import { standAt } from '../../ui/window/holdPlace';
 
 /** Lets the player move a window by everything but its controls. */
 export function dragByBackground(window: GUIComponent, otherControls = ''): void {
@@ -10,8 +10,7 @@ export function dragByBackground(window: GUIComponent, otherControls = ''): void
 
 /** Centres a window sideways. The room above it is the spare height divided by `parts`: 2 is the middle. */
 export function placeOnScreen(window: GUIComponent, width: number, height: number, parts = 2): void {
-    const scene = getSceneSize();
-    window.ui?.css({ top: (scene.height - height) / parts, left: (scene.width - width) / 2 });
+    standAt(window, (screen) => ({ top: (screen.height - height) / parts, left: (screen.width - width) / 2 }));
 }
 
 /** A press that goes no further. */

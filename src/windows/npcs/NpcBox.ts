@@ -5,7 +5,7 @@ import { createGameText, onGameLink } from '../../ui/kit/gameText';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../ui/window/holdPlace';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
@@ -23,6 +23,9 @@ const MARKUP = `<div id="NpcBox" class="ui-window">
 
 class NpcBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.FREEZE;
+    override placeRule: PlaceRule | undefined = {
+        at: ({ width, height }) => ({ top: Math.max(100, height / 2 - 200), left: Math.max(width / 3, 20) }),
+    };
     /** The NPC whose words are shown; 0 for none. */
     ownerID = 0;
     onNextPressed: (ownerID: number) => void = () => {};
@@ -36,8 +39,8 @@ class NpcBoxWindow extends GUIComponent {
     }
 
     override init(): void {
-        const { width, height } = getSceneSize();
-        this.draggable().ui?.css({ top: Math.max(100, height / 2 - 200), left: Math.max(width / 3, 20) });
+        this.draggable();
+        InputBox.questioner = this;
         this.query('.next').addEventListener('click', () => this.next());
         this.query('.close').addEventListener('click', () => this.close());
         const content = this.query('.content');
@@ -82,14 +85,6 @@ class NpcBoxWindow extends GUIComponent {
     addClose(ownerID: number): void {
         this.ownerID = ownerID;
         this.query('.close').hidden = false;
-    }
-
-    /** On a low screen the box for the answer comes up on the question. Above it, it is also clear of a phone's keyboard. */
-    uncoverQuestion(): void {
-        const [question, answer] = [this, InputBox].map(({ _host }) => _host?.getBoundingClientRect());
-        if (!question || !answer || answer.top >= question.bottom || answer.bottom <= question.top) return;
-        if (answer.left >= question.right || answer.right <= question.left) return;
-        InputBox.ui?.css({ top: question.top >= answer.height ? question.top - answer.height : question.bottom });
     }
 
     next(): void {

@@ -7,9 +7,10 @@ import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../ui/window/holdPlace';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
+import { NpcBox } from './NpcBox';
 import styles from './npcDialog.css?raw';
 
 export const MENU_CANCELLED = 255;
@@ -27,6 +28,11 @@ const MARKUP = `<div id="NpcMenu" class="ui-window">
 
 class NpcMenuWindow extends GUIComponent {
     override mouseMode = MouseMode.FREEZE;
+    override placeRule: PlaceRule = {
+        at: ({ width, height }) => ({ top: Math.max(376, height / 2 + 76), left: Math.max(width / 3, 20) }),
+        partner: () => NpcBox,
+        sides: ['below', 'right', 'left', 'above'],
+    };
     /** Gets the row's number from 1, or `MENU_CANCELLED`. Removing the menu is up to it. */
     onSelectMenu: (ownerID: number, answer: number) => void = () => {};
 
@@ -40,8 +46,7 @@ class NpcMenuWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.title');
-        const { width, height } = getSceneSize();
-        this.draggable().ui?.css({ top: Math.max(376, height / 2 + 76), left: Math.max(width / 3, 20) });
+        this.draggable();
         // The next menu comes up in the same place, and may ask for more than the first.
         onSinglePress(this.query('.ok'), () => this.answer());
         this.query('.cancel').addEventListener('click', () => this.answer(MENU_CANCELLED));

@@ -1,7 +1,8 @@
 import { getMessage } from '../../db/lookups/messages';
 import { openBox } from '../../ui/boxes/WinPopup/openBox';
+import { popupPosition } from '../../ui/boxes/WinPopup/WinPopup';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import { standAt } from '../../ui/window/holdPlace';
 
 const QUESTION = 92;
 const [BUY, SELL] = [0, 1];
@@ -16,6 +17,5 @@ export function showDealBox(onChoice: (type: number) => void): void {
         buttons: [['buy', () => onChoice(BUY)], ['sell', () => onChoice(SELL)], ['cancel']],
         span: 'screen',
     });
-    box.ui?.css({ top: getSceneSize().height / 1.5 });
-    box._fixPositionOverflow();
+    standAt(box, (screen) => ({ ...popupPosition(screen), top: screen.height / 1.5 }));
 }

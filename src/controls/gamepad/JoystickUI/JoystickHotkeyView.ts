@@ -3,6 +3,7 @@ import { describeHotkey } from '../../../player/skills/describeHotkey';
 import { hotkeys } from '../../../player/skills/hotkeys';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
+import { openBeneath } from '../../../ui/window/layers';
 import type { UIProxy } from '../../../ui/window/UIProxy';
 import type { ButtonStates } from '../GamepadButton';
 import { GamepadInput } from '../GamepadInput';
@@ -110,7 +111,7 @@ export const JoystickHotkeyView = {
     },
 
     show(): void {
-        if (overlay && !isShown()) overlay.show();
+        if (!isShown()) openBeneath(() => overlay?.show());
     },
 
     hide(): void {

@@ -1,4 +1,5 @@
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { openBeneath } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { GamepadControl } from '../GamepadControl';
 import { JoystickSelectionUI } from '../JoystickSelectionUI/JoystickSelectionUI';
@@ -38,7 +39,7 @@ class JoystickWindow extends GUIComponent {
     }
 
     show(): void {
-        this.ui?.show();
+        openBeneath(() => this.ui?.show());
     }
 
     hide(): void {

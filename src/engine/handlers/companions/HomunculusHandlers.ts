@@ -5,6 +5,7 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { homunculus } from '../../../player/company/companions';
 import { homunculusSkills } from '../../../player/skills/skillBooks';
+import { openBeneath } from '../../../ui/window/layers';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { fighters } from '../../../windows/companions/Fighter';
 import { HomunInformations } from '../../../windows/companions/HomunInformations';
@@ -47,7 +48,7 @@ function onStateChange({ state, GID, data }: PacketOf<typeof ZC.CHANGESTATE_MER>
     if (!EntityManager.get(GID) && (!GID || GID !== homunculus.unitId)) return;
     if (state === States.ARRIVED) {
         homunculus.arrive(GID);
-        HomunInformations.append();
+        openBeneath(() => HomunInformations.append());
     } else if (state === States.INTIMACY) {
         homunculus.learn({ nRelationship: data });
     } else if (state === States.FULLNESS) {

@@ -3,6 +3,7 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { mercenary } from '../../../player/company/companions';
 import { mercenarySkills } from '../../../player/skills/skillBooks';
+import { openBeneath } from '../../../ui/window/layers';
 import { fighters } from '../../../windows/companions/Fighter';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
 import { toLife } from './companionSteps';
@@ -26,7 +27,7 @@ function onArrival(packet: PacketOf<typeof ZC.MER_INIT>): void {
     mercenary.arrive(packet.AID);
     const { entity } = fighters.mercenary;
     if (entity) entity.attack_range = packet.ATKRange;
-    MercenaryInformations.append();
+    openBeneath(() => MercenaryInformations.append());
     onProperties(packet);
     fighters.mercenary.startAI();
 }

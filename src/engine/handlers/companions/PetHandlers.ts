@@ -7,6 +7,7 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { pet } from '../../../player/company/companions';
+import { openBeneath } from '../../../ui/window/layers';
 import { petRequests } from '../../../windows/companions/companionRequests';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
@@ -44,7 +45,7 @@ const showFullness = (GID: number, hp: number) => EntityManager.setLife(GID, { h
 
 function onProperties(packet: PacketOf<typeof ZC.PROPERTY_PET>): void {
     pet.describe(packet);
-    PetInformations.append();
+    openBeneath(() => PetInformations.append());
     if (!pet.unitId) return;
     showFullness(pet.unitId, packet.nFullness);
     const entity = EntityManager.get(pet.unitId);

@@ -12,6 +12,7 @@ import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
+import { overlap } from '../../../ui/window/findPlaceBeside';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
@@ -70,15 +71,21 @@ test('a conversation by keys: lines add up until they are read, and markup stays
     expect([stay.sent(CZ.CLOSE_DIALOG).length, isWindowShown(NpcBox), NpcBox.ownerID]).toEqual([1, false, 0]);
 });
 
-test('the box for an answer does not hide the question', () => {
-    say('How many?');
-    InputBox.prepare();
-    for (const top of [100, 10]) {
-        NpcBox.ui?.css({ top, left: 20 });
-        InputBox.ui?.css({ top: top + 30, left: 20 });
-        stay.receive(ZC.OPEN_EDITDLG, { NAID });
-        const [question, answer] = [NpcBox, InputBox].map(({ _host }) => _host!.getBoundingClientRect());
-        expect(answer.top).toBe(top === 100 ? question.top - answer.height : question.bottom);
+test.each([
+    [844, 390],
+    [640, 180],
+    [390, 422],
+])('at %i x %i neither the choices nor the box for an answer hide the question', async (width, height) => {
+    await setScreen(width, height);
+    for (const [question, answer] of [
+        [ZC.MENU_LIST, NpcMenu],
+        [ZC.OPEN_EDITDLG, InputBox],
+    ] as const) {
+        say('How many?');
+        stay.receive<object>(question, { NAID, msg: 'one:two' });
+        const [asked, given] = [NpcBox, answer].map(({ _host }) => _host!.getBoundingClientRect());
+        expect(overlap(asked, given)).toBe(false);
+        answer.remove();
     }
 });
 

@@ -113,13 +113,11 @@ function onMenu({ NAID, msg }: NpcText): void {
 function onNumberWanted({ NAID }: Npc): void {
     askNumber(undefined, (value) => answer({ kind: 'INPUT_EDITDLG', NAID, value }), { isPersistent: true });
     dialog.questioner = NAID;
-    NpcBox.uncoverQuestion();
 }
 
 function onTextWanted({ NAID }: Npc): void {
     askText('text', (msg) => answer({ kind: 'INPUT_EDITDLGSTR', NAID, msg }), { isPersistent: true });
     dialog.questioner = NAID;
-    NpcBox.uncoverQuestion();
 }
 
 function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {

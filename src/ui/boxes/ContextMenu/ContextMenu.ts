@@ -34,6 +34,10 @@ class ContextMenuWindow extends GUIComponent {
         this.query('.menu').style.maxHeight = '';
     }
 
+    override onResize(): void {
+        this.place();
+    }
+
     /** Adds an entry; a click on it hides the menu and then runs the action. */
     addElement(text: string, action: () => void): void {
         const entry = document.createElement('div');

@@ -5,7 +5,7 @@ import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
 import { onSinglePress } from '../../kit/onSinglePress';
 import { GUIComponent } from '../../window/GUIComponent';
-import { getSceneSize } from '../../window/getSceneSize';
+import type { PlaceRule } from '../../window/holdPlace';
 import { Layer } from '../../window/layers';
 import { UIManager } from '../../window/UIManager';
 import { MouseMode } from '../../window/windowTypes';
@@ -50,6 +50,13 @@ class InputBoxWindow extends GUIComponent {
     override captureKeyEvents = true;
     /** Neither a click beside the box nor an empty value gets the player out of it. */
     isPersistent = false;
+    /** Who asks, and stays in sight beside the box. */
+    questioner: GUIComponent | undefined;
+    override placeRule: PlaceRule = {
+        at: ({ width, height }) => ({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 }),
+        partner: () => this.questioner,
+        sides: ['above', 'below', 'right', 'left'],
+    };
     private overlay: HTMLElement | undefined;
 
     /** Gets a submitted value, a number for the types that ask for one; it normally hides the box. */
@@ -63,9 +70,7 @@ class InputBoxWindow extends GUIComponent {
     }
 
     override init(): void {
-        const { width, height } = getSceneSize();
         this.draggable();
-        this.ui?.css({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 });
         // The next question may follow at once, in the same place.
         onSinglePress(this.query('ui-button'), () => this.submitInputBox());
         this.getInput().dataset.noDrag = '';
@@ -133,7 +138,8 @@ class InputBoxWindow extends GUIComponent {
         const { value } = this.getInput();
         if (this.isPersistent && value === '') return;
         const answer = this.query('#inputbox').classList.contains('number') ? toInteger(value) : value;
-        if (answer === undefined) UIManager.showMessageBox(`"${value}" is not a whole number.`, 'ok', undefined, true);
+        if (answer === undefined)
+            UIManager.showMessageBox(`"${value}" is not a whole number.`, 'ok', undefined, true, this);
         else this.onSubmitRequest(answer);
     }
 

@@ -1,5 +1,4 @@
 import { GUIComponent } from '../../window/GUIComponent';
-import { getSceneSize } from '../../window/getSceneSize';
 import { MouseMode } from '../../window/windowTypes';
 import styles from './WinPopup.css?raw';
 import markup from './WinPopup.html?raw';
@@ -21,9 +20,7 @@ class PopupWindow extends GUIComponent {
         return markup;
     }
 
-    override init(): void {
-        this.ui?.css(popupPosition(getSceneSize()));
-    }
+    override placeRule = { at: popupPosition };
 }
 
 /** The template of the message, prompt and error boxes. */

@@ -4,8 +4,9 @@ import { type Span, spans } from '../../../core/state/spans';
 import { applyDataAttributes } from '../../elements/applyDataAttributes';
 import { onSinglePress } from '../../kit/onSinglePress';
 import type { GUIComponent } from '../../window/GUIComponent';
+import { keepAbove } from '../../window/layers';
 import { UIManager } from '../../window/UIManager';
-import { popupPosition, WinPopup } from './WinPopup';
+import { WinPopup } from './WinPopup';
 
 /** The name of a button's pictures, and what it does once the box has closed. */
 export type BoxButton = readonly [picture: string, action?: () => void];
@@ -16,9 +17,10 @@ export interface BoxOptions {
     readonly buttons: readonly BoxButton[];
     /**
      * What the box ends with, unanswered; unless given, the map that the player is on, or else the account. "screen" is
-     * for a box that goes with the windows around it, as at a warp within a map.
+     * for a box that goes with the windows around it, as at a warp within a map. A box that speaks of one window, which is
+     * open by then, also stays above that.
      */
-    readonly span?: Span | 'screen';
+    readonly span?: Span | 'screen' | GUIComponent;
     /** No other key reaches the game either. */
     readonly keepsKeys?: boolean;
     /** Nobody asked for it, so that it must not take an Enter that the player is typing. */
@@ -28,6 +30,14 @@ export interface BoxOptions {
 }
 
 let openedCount = 0;
+
+const isWindow = (span: BoxOptions['span']): span is GUIComponent => typeof span === 'object' && 'onHidden' in span;
+
+/** Returns the way to take it back. */
+function closeWith(span: NonNullable<BoxOptions['span']>, close: () => void): () => void {
+    if (span === 'screen') return () => {};
+    return isWindow(span) ? span.onHidden(close) : span.own(close);
+}
 
 function createButton(picture: string, press: () => void): HTMLButtonElement {
     const button = document.createElement('button');
@@ -56,7 +66,10 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     };
     box.sparesTyping = options.sparesTyping ?? false;
     box.isUncovered = options.isUncovered ?? false;
-    box.endsWithScreen = span === 'screen';
+    const subject = isWindow(span) ? span : undefined;
+    box.endsWithScreen = subject !== undefined || span === 'screen';
+    box.staysAtWarp = subject?.staysAtWarp ?? false;
+    box.placeRule = WinPopup.placeRule;
     box.captureKeyEvents = true;
     box.onKeyDown = (event) => {
         const { keyCode } = event;
@@ -68,17 +81,17 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     };
     box.init = () => {
         box.query('.text').textContent = text;
-        box.ui?.css(popupPosition({ width: window.innerWidth, height: window.innerHeight }));
         box.query('.btns').append(...buttons.map((button) => createButton(button[0], () => pressButton(button))));
         if (!box.isUncovered) box.draggable();
     };
     const key = `${name}:${++openedCount}`;
     UIManager.addComponent(box, key);
-    const stay = span === 'screen' ? () => {} : span.own(() => box.remove());
+    const stay = closeWith(span, () => box.remove());
     box.onHidden(() => {
         stay();
         UIManager.components.delete(key);
     });
     box.append();
+    if (box._host && subject?._host) keepAbove(box._host, subject._host);
     return box;
 }

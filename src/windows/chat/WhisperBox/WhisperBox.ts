@@ -3,6 +3,7 @@ import { unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { friends } from '../../../player/company/friends';
 import { WhisperPreferences } from '../../../preferences/WhisperPreferences';
 import { Sound } from '../../../renderer/audio/Sound';
+import { openBeneath } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperWindow } from './WhisperWindow';
 
@@ -13,7 +14,7 @@ const STAGGER_PLACES = 10;
 
 let openedCount = 0;
 
-function openWindow(name: string): WhisperWindow {
+function createWindow(name: string): WhisperWindow {
     const opened = UIManager.addComponent(new WhisperWindow(name, (text) => WhisperBox.onRequestTalk(name, text)));
     WhisperBox.instances.set(name, opened);
     opened.onHidden(() => {
@@ -25,7 +26,6 @@ function openWindow(name: string): WhisperWindow {
     const { x, y } = WhisperBox.preferences;
     const offset = (openedCount++ % STAGGER_PLACES) * STAGGER_PX;
     opened.ui?.css({ left: x + offset, top: y + offset });
-    opened.append();
     return opened;
 }
 
@@ -54,20 +54,23 @@ export const WhisperBox = {
         return friends.has(name);
     },
 
-    /** Brings a partner's window to the front; with `alarm`, one that has to be opened may make a sound. */
-    show(name: string, alarm = false): WhisperWindow {
-        const opened = WhisperBox.instances.get(name);
-        if (opened) {
-            opened.ui?.show();
-            opened.focus();
-            return opened;
-        }
-        if (alarm && WhisperBox.preferences.alarm1to1) Sound.play(ALARM_SOUND);
-        return openWindow(name);
+    /** Brings a partner's window to the front. */
+    show(name: string): WhisperWindow {
+        const opened = WhisperBox.instances.get(name) ?? createWindow(name);
+        opened.append();
+        opened.ui?.show();
+        return opened;
     },
 
+    /** A whisper that has no window yet opens one beneath what the player is using, and may make a sound. */
     addText(name: string, text: string, color = '#ffffff'): void {
-        (WhisperBox.instances.get(name) ?? WhisperBox.show(name, true)).addLine(text, color);
+        const known = WhisperBox.instances.get(name);
+        const opened = known ?? createWindow(name);
+        if (!known) {
+            if (WhisperBox.preferences.alarm1to1) Sound.play(ALARM_SOUND);
+            openBeneath(() => opened.append());
+        }
+        opened.addLine(text, color);
     },
 };
 

@@ -10,6 +10,7 @@ import { pet } from '../../../player/company/companions';
 import { type PictureFile, requestFiles, toBackground, toPictureAddress } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
 import type { TickBox } from '../../../ui/kit/TickBox';
+import { type Edges, findPlaceBeside, overlap } from '../../../ui/window/findPlaceBeside';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -20,10 +21,10 @@ import rowStyles from '../companionRows.css?raw';
 import phoneStyles from '../companions.phone.css?raw';
 import { describeHunger, describeIntimacy } from '../moods';
 import { PetEvolution } from '../PetEvolution/PetEvolution';
-import { type Edges, findPlaceBeside } from './findPlaceBeside';
 import styles from './PetInformations.css?raw';
 import markup from './PetInformations.html?raw';
 
+const GAP_PX = 8;
 const EVOLUTION = 'evolution_';
 const EVOLVING_INTIMACY = 1000;
 const NOT_CLOSE_ENOUGH = 2576;
@@ -101,10 +102,13 @@ class PetWindow extends GUIComponent {
 
     /** Makes way for a rectangle of the screen. */
     arrangeBeside(obstacle: Edges | undefined): void {
-        if (!obstacle || !this._host || !this.frame.isShown) return;
-        const place = findPlaceBeside(this._host.getBoundingClientRect(), obstacle, getSceneSize());
+        const box = this._host?.getBoundingClientRect();
+        if (!obstacle || !box || !this.frame.isShown || !overlap(box, obstacle)) return;
+        const { width, height } = getSceneSize();
+        const screen = { left: 0, top: 0, right: width, bottom: height };
+        const place = findPlaceBeside(box, obstacle, screen, { gap: GAP_PX });
         if (!place) return;
-        this.ui?.css({ left: place[0], top: place[1] });
+        this.ui?.css({ ...place });
         this.frame.save();
     }
 

@@ -208,7 +208,7 @@ class EnchantGradeWindow extends GUIComponent {
 
     private pickMaterial(position: number): void {
         const { order } = this.parts;
-        if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok');
+        if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok', undefined, false, this);
         order.pick(position, bag.carried);
         this.draw();
     }

@@ -18,6 +18,8 @@ export class InformationBox {
         if (!style || isWindowShown(NpcBox)) return;
         const { left, top, height, pointerEvents } = style;
         const magnet = { ...NpcBox.magnet };
+        const { placeRule } = NpcBox;
+        NpcBox.placeRule = undefined;
         NpcBox.append();
         NpcBox.setText(text, 0);
         // At the screen's edge the box is pushed under the pointer, which must stay on what it points at.
@@ -25,6 +27,7 @@ export class InformationBox {
         this.isBorrowed = true;
         this.loan.add(() => {
             this.isBorrowed = false;
+            NpcBox.placeRule = placeRule;
             Object.assign(style, { left, top, height, pointerEvents });
             Object.assign(NpcBox.magnet, magnet);
         });

@@ -7,9 +7,9 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { standAt } from '../../../ui/window/holdPlace';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
-import { placeByCenter } from '../placeByCenter';
+import { findCorner } from '../placeByCenter';
 import styles from './ExchangeWindow.css?raw';
 import phoneStyles from './ExchangeWindow.phone.css?raw';
 
@@ -101,7 +101,10 @@ export class ExchangeWindow extends GUIComponent {
     /** Side by side, or above each other on a phone that is held upright. */
     private place(): void {
         const { isFirst } = this.side;
-        if (getSceneSize().width < 2 * WIDTH_PX) placeByCenter(this, WIDTH_PX, isFirst ? 2 * LEAST_HEIGHT_PX : 0);
-        else placeByCenter(this, isFirst ? 655 : 10, 200);
+        standAt(this, (screen) =>
+            screen.width < 2 * WIDTH_PX
+                ? findCorner(screen, WIDTH_PX, isFirst ? 2 * LEAST_HEIGHT_PX : 0)
+                : findCorner(screen, isFirst ? 655 : 10, 200),
+        );
     }
 }

@@ -10,7 +10,7 @@ import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Figure } from '../../kit/Figure';
 import { findMonsterPage } from './findMonsterPage';
@@ -81,6 +81,9 @@ function createDamageCell(element: number, percent: number): HTMLElement {
 class SenseWindow extends GUIComponent {
     readonly frame = new Frame(this);
     private readonly figure = new Figure();
+    override placeRule: PlaceRule = {
+        at: ({ width, height }) => ({ top: (height - 120) / 1.5 - 120, left: (width - WIDTH) / 2 }),
+    };
     private canvas!: HTMLCanvasElement;
 
     override render(): string {
@@ -89,8 +92,6 @@ class SenseWindow extends GUIComponent {
 
     override init(): void {
         emptyAfterStay(this, '.facts, .elements');
-        const { width, height } = getSceneSize();
-        this.ui?.css({ top: (height - 120) / 1.5 - 120, left: (width - WIDTH) / 2 });
         this.canvas = this.query('canvas');
     }
 

@@ -1,10 +1,9 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
-import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ItemDetailsBody } from '../ItemInfo/ItemDetailsBody';
 import { ItemInfo } from '../ItemInfo/ItemInfo';
@@ -17,6 +16,7 @@ const MIN_HEIGHT = 120;
 const STYLES = ':host { top: 200px; left: 200px; } .title { padding-right: 0; }';
 
 class ItemCompareWindow extends GUIComponent {
+    override placeRule: PlaceRule = { partner: () => ItemInfo, sides: ['left', 'right', 'below', 'above'] };
     /** The id of the worn item that the window was opened for. */
     uid = CLOSED;
     private readonly body: ItemDetailsBody = new ItemDetailsBody(this, {
@@ -37,16 +37,6 @@ class ItemCompareWindow extends GUIComponent {
 
     override onAppend(): void {
         this.body.fit();
-        const leader = ItemInfo._host;
-        if (!leader) return;
-        // Whatever moves the details, a drag or a turn of the phone, does it by their style.
-        const moves = new MutationObserver(() => this.follow());
-        const sizes = new ResizeObserver(() => this.follow());
-        moves.observe(leader, { attributeFilter: ['style'] });
-        sizes.observe(leader);
-        this.whileShown.add(() => moves.disconnect());
-        this.whileShown.add(() => sizes.disconnect());
-        this.follow();
     }
 
     override onRemove(): void {
@@ -62,25 +52,7 @@ class ItemCompareWindow extends GUIComponent {
             this.query('.title').append(' ', badge);
         }
         this.body.fit();
-        this.follow();
-    }
-
-    /** Left of the details; where the screen ends there, right of them, else below or above. */
-    private follow(): void {
-        if (!this._host?.isConnected || !ItemInfo._host?.isConnected) return;
-        const leader = ItemInfo._host.getBoundingClientRect();
-        const { width, height } = this._host.getBoundingClientRect();
-        const screen = getSceneSize();
-        let { left, top } = leader;
-        if (leader.left >= width) left -= width;
-        else if (leader.right + width <= screen.width) left = leader.right;
-        else if (screen.width >= leader.width + width)
-            left = leader.left * 2 > screen.width - leader.width ? 0 : screen.width;
-        else top = leader.bottom + height <= screen.height ? leader.bottom : top - height;
-        this.ui?.css({
-            left: clampTo(left, { min: 0, max: screen.width - width }),
-            top: clampTo(top, { min: 0, max: Math.max(screen.height - height, 0) }),
-        });
+        this._fixPositionOverflow();
     }
 }
 

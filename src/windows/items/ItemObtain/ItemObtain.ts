@@ -7,6 +7,7 @@ import { createMarkup } from '../../../ui/kit/gameText';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
+import { openBeneath } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
 import styles from './ItemObtain.css?raw';
@@ -44,7 +45,7 @@ class ItemObtainWindow extends GUIComponent {
         const icon = this.query('.icon');
         showItemIcon(icon, undefined);
         showItemIcon(icon, item);
-        this.placeOnTop();
+        openBeneath(() => this.placeOnTop());
         this.center();
         this.timer = TickTimers.setTimeout(() => this.timeEnd(), LIFE_MS);
     }

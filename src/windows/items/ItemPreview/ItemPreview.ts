@@ -5,7 +5,7 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { bindCanvas, type ChangingLook, copyBody, Figure } from '../../kit/Figure';
 import { ItemInfo } from '../ItemInfo/ItemInfo';
@@ -19,9 +19,7 @@ const DIRECTIONS = 8;
 /** The direction in which a figure on a canvas faces the viewer. */
 const FRONT = 4;
 const GROUND_POINT = { x: 27, y: 145 } as const;
-const SIZE = { width: 170, height: 210 } as const;
 const GAP_PX = 10;
-const FALLBACK_PX = 200;
 
 const LAYERS = [
     { layer: 'accessory', locations: EquipLocations.HEAD_BOTTOM | EquipLocations.COSTUME_HEAD_BOTTOM },
@@ -32,6 +30,7 @@ const LAYERS = [
 
 class ItemPreviewWindow extends GUIComponent {
     readonly frame = new Frame(this);
+    override placeRule: PlaceRule = { partner: () => ItemInfo, sides: ['right', 'left'], gap: GAP_PX };
     uid = CLOSED;
     item: BareItem | undefined;
     readonly figure = new Figure();
@@ -58,7 +57,6 @@ class ItemPreviewWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.place();
         const canvas = this.query<HTMLCanvasElement>('canvas');
         const draw = () => this.draw(canvas);
         Renderer.render(draw);
@@ -90,16 +88,6 @@ class ItemPreviewWindow extends GUIComponent {
 
     private turn(steps: number): void {
         this.direction = (this.direction + steps) % DIRECTIONS;
-    }
-
-    private place(): void {
-        const details = ItemInfo._host?.getBoundingClientRect();
-        if (!details) return;
-        const screen = getSceneSize();
-        const fitsRight = details.right + GAP_PX + SIZE.width <= screen.width;
-        const left = fitsRight ? details.right + GAP_PX : details.left - SIZE.width - GAP_PX;
-        const top = Math.min(details.top, screen.height - SIZE.height);
-        this.ui?.css({ left: left > 0 ? left : FALLBACK_PX, top: top > 0 ? top : FALLBACK_PX });
     }
 
     private draw(canvas: HTMLCanvasElement): void {

@@ -8,6 +8,7 @@ import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../ItemInfo/itemDetails';
+import { Storage } from './Storage';
 import styles from './StorageFilter.css?raw';
 import phoneStyles from './StorageFilter.phone.css?raw';
 import { renderStorageFilter } from './storageMarkup';
@@ -49,6 +50,10 @@ export class StorageFilter extends GUIComponent {
         this.view.attach(this.query('.content'));
         attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
         this.resizeHeight(this.frame.record.height);
+    }
+
+    override initOnPhone(): void {
+        this.placeRule = { partner: () => Storage, sides: ['right', 'left', 'below'] };
     }
 
     override onRemove(): void {

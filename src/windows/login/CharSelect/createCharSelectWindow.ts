@@ -78,7 +78,7 @@ const INFO_FIELDS: Readonly<Record<string, (character: CharacterInfo) => string 
     luk: ({ Luk }) => Luk,
 };
 
-const showMessage = (id: number) => UIManager.showMessageBox(getMessage(id), 'ok', undefined, true);
+const showMessage = (id: number) => UIManager.showMessageBox(getMessage(id), 'ok', undefined, true, 'screen');
 
 const aboutCharacter =
     (request: typeof CH.DELETE_CHAR3_RESERVED) =>

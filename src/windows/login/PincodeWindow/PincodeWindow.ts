@@ -155,7 +155,7 @@ class PincodeKeypad extends GUIComponent {
         } else if (this.step === STEP.CONFIRMATION && isNewValid && confirmation === next) {
             this.submit();
         } else {
-            UIManager.showMessageBox(getMessage(MESSAGE.INVALID), 'ok');
+            UIManager.showMessageBox(getMessage(MESSAGE.INVALID), 'ok', undefined, false, this);
             if (this.step !== STEP.CONFIRMATION && !hasPinLength(this.pins[this.field])) this.clearPin();
         }
     }
@@ -167,10 +167,11 @@ class PincodeKeypad extends GUIComponent {
     }
 
     private askToLeave(): void {
-        UIManager.showPromptBox(getMessage(MESSAGE.LEAVE), 'ok', 'cancel', () => {
+        const leave = () => {
             this.resetPins();
             this.onExitRequest();
-        });
+        };
+        UIManager.showPromptBox(getMessage(MESSAGE.LEAVE), 'ok', 'cancel', leave, undefined, this);
     }
 
     private shuffle(): void {

@@ -26,7 +26,7 @@ const readRememberedId = (): RememberedId => PreferenceStore.get('WinLogin', { s
 function openSignUpPage(): void {
     const address = ConfigStore.get<string>('signUpUrl', '');
     if (address) window.open(address, '_blank', 'noopener,noreferrer');
-    else UIManager.showMessageBox('This server has no sign-up page.', 'ok', undefined, true);
+    else UIManager.showMessageBox('This server has no sign-up page.', 'ok', undefined, true, 'screen');
 }
 
 class LoginWindow extends GUIComponent {

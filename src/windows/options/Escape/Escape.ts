@@ -2,7 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { Frame } from '../../../ui/kit/Frame';
 import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { GraphicsOption } from '../GraphicsOption/GraphicsOption';
 import { ShortCutOption } from '../ShortCutOption/ShortCutOption';
@@ -32,6 +32,12 @@ function toggleWindow(window: GUIComponent): void {
 /** The menu of the Escape key, and what a dead character can choose from. */
 class EscapeWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
+    override placeRule: PlaceRule = {
+        at: (screen, own) => ({
+            top: (screen.height - own.height) * 0.75,
+            left: (screen.width - own.width) * 0.5,
+        }),
+    };
 
     /** No key brings the menu back. */
     private staysInReach = false;
@@ -64,8 +70,6 @@ class EscapeWindow extends GUIComponent {
             cancel: () => this.dismiss(),
         };
         for (const [name] of BUTTONS) this.query(`.${name}`).addEventListener('click', actions[name]);
-        const { width, height } = getSceneSize();
-        this.ui?.css({ top: (height - this.ui.height()) * 0.75, left: (width - this.ui.width()) * 0.5 });
         this.resetMenu();
     }
 

@@ -59,6 +59,10 @@ class QuestListWindow extends GUIComponent {
         spans.stay.onEnd(() => this.close());
     }
 
+    override initOnPhone(): void {
+        this.pane.placeRule = { partner: () => this, sides: ['right', 'left', 'below'] };
+    }
+
     override onAppend(): void {
         if (this.renewLayout) {
             this.showTracker();

@@ -1,7 +1,7 @@
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
-import { getSceneSize } from '../../../ui/window/getSceneSize';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 
 const STYLES = ':host { width: 270px; } .message { min-height: 36px; padding: 10px; }';
@@ -16,14 +16,12 @@ const MARKUP = `<div class="ui-window">
 
 class VendingMessageWindow extends GUIComponent {
     readonly frame = new Frame(this);
+    override placeRule: PlaceRule = {
+        at: ({ width, height }) => ({ top: (height - 200) / 2, left: (width - 200) / 2 }),
+    };
 
     override render(): string {
         return MARKUP;
-    }
-
-    override init(): void {
-        const { width, height } = getSceneSize();
-        this.ui?.css({ top: (height - 200) / 2, left: (width - 200) / 2 });
     }
 
     setInit(messageId: number): void {

@@ -3,6 +3,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { standAt } from '../../../ui/window/holdPlace';
 import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { ChatRoom } from '../ChatRoom/ChatRoom';
@@ -135,9 +136,10 @@ class ChatRoomCreateWindow extends GUIComponent {
         const box = UIManager.showMessageBox(text, 'ok', undefined, true);
         this.complaint = box;
         box.onHidden(() => overlay.remove());
-        const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();
-        box.ui?.css({ left, top: top - MESSAGE_BOX_HEIGHT });
-        box._fixPositionOverflow();
+        standAt(box, () => {
+            const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();
+            return { left, top: top - MESSAGE_BOX_HEIGHT };
+        });
     }
 }
 

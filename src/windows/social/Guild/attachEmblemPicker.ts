@@ -10,7 +10,7 @@ async function uploadEmblemFile(guild: GuildWindow, file: File | undefined): Pro
     // One byte more than is allowed tells a file that is too large.
     const bytes = new Uint8Array(await file.slice(0, MAX_EMBLEM_BYTES + 1).arrayBuffer());
     if (isValidEmblemFile(bytes)) guild.onSendEmblem(bytes);
-    else UIManager.showMessageBox(getMessage(3587, 'This file cannot be registered.'), 'ok');
+    else UIManager.showMessageBox(getMessage(3587, 'This file cannot be registered.'), 'ok', undefined, false, guild);
 }
 
 /** Lets the master choose an emblem file, or drop one on the window. */

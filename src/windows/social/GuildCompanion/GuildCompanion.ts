@@ -116,7 +116,7 @@ class GuildCompanionWindow extends GUIComponent {
     private refuse(text: string, onClose: () => void): void {
         // Or each further Enter would bring another box.
         this.field.blur();
-        UIManager.showMessageBox(text, 'ok', onClose);
+        UIManager.showMessageBox(text, 'ok', onClose, false, this);
     }
 }
 

@@ -8,6 +8,7 @@ import { saveRecord } from '../../../ui/kit/placement';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
@@ -35,6 +36,7 @@ class PartyHelperWindow extends GUIComponent {
     readonly Type = Type;
     readonly frame = new Frame(this);
     override captureKeyEvents = true;
+    override placeRule: PlaceRule = { partner: () => PartyFriends, gap: GAP_PX };
     private mode: Mode = Type.CREATE;
     private isEditable = true;
     private readonly chosen: Record<keyof PartyOptions, number> = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
@@ -65,8 +67,6 @@ class PartyHelperWindow extends GUIComponent {
 
     override onAppend(): void {
         this.nameField.value = '';
-        const list = PartyFriends._host?.getBoundingClientRect();
-        if (list) this.ui?.css({ left: list.right + GAP_PX, top: list.top });
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {

@@ -1,0 +1,144 @@
+import { isWindowShown } from '../kit/isWindowShown';
+import { clampToScreen } from './clampToScreen';
+import { isLaidOut } from './elementStyle';
+import {
+    type Edges,
+    findPlaceBeside,
+    fitInto,
+    type Neighbourhood,
+    overlap,
+    type Point,
+    SIDES,
+    type Side,
+    type Size,
+    SLACK_PX,
+} from './findPlaceBeside';
+import type { GUIComponent } from './GUIComponent';
+import { getSceneSize } from './getSceneSize';
+import { moveAside, moveBack } from './moveAside';
+
+/**
+ * Where a window stands. It holds whenever the screen is turned, a keyboard comes up or a size changes, until the player
+ * drags the window.
+ */
+export interface PlaceRule extends Neighbourhood {
+    /** Its upper left corner in a screen of that size. Unless given, it always stands beside its partner. */
+    readonly at?: (screen: Size, own: Size) => Point;
+    /** While this one is shown, both have to be in sight. */
+    readonly partner?: () => GUIComponent | undefined;
+}
+
+/** The shown windows that have a partner. */
+const followers = new Set<GUIComponent>();
+
+/** What a keyboard on the screen leaves free. */
+function getVisibleArea(): Edges & Size {
+    const { offsetLeft: left = 0, offsetTop: top = 0 } = window.visualViewport ?? {};
+    const { width = innerWidth, height = innerHeight } = window.visualViewport ?? {};
+    return { left, top, width, height, right: left + width, bottom: top + height };
+}
+
+const toStyle = ({ left, top }: Point) => ({ left: `${left}px`, top: `${top}px` });
+
+function findPartner({ placeRule }: GUIComponent): GUIComponent | undefined {
+    const partner = placeRule?.partner?.();
+    return partner && isWindowShown(partner) ? partner : undefined;
+}
+
+/** Its own place, as near as the screen has room for. */
+function standAlone(window: GUIComponent): void {
+    const { _host: host, placeRule, isPlacedByHand, isDraggable, magnet } = window;
+    // Hidden, it has no size to go by. With a transform it has made room for a field that is typed into.
+    if (!host || !isLaidOut(host) || host.style.transform) return;
+    const area = getVisibleArea();
+    if (placeRule?.at && !isPlacedByHand) {
+        const own = host.getBoundingClientRect();
+        Object.assign(host.style, toStyle(fitInto(area, placeRule.at(area, own), own)));
+    } else if (isDraggable) {
+        const { width, height } = getSceneSize();
+        clampToScreen(host, width, height, magnet);
+    }
+}
+
+/** Moves the partner to the edge of the screen, if there is room for both then. */
+function makeRoom(
+    partner: HTMLElement,
+    own: Size,
+    area: Edges & Size,
+    { sides = SIDES, gap = 0 }: Neighbourhood,
+): void {
+    const box = partner.getBoundingClientRect();
+    const [x, y] = [own.width + gap, own.height + gap];
+    const rooms: Readonly<Record<Side, Edges>> = {
+        left: { ...area, left: area.left + x },
+        right: { ...area, right: area.right - x },
+        above: { ...area, top: area.top + y },
+        below: { ...area, bottom: area.bottom - y },
+    };
+    const room = sides
+        .map((side) => rooms[side])
+        .find(({ left, top, right, bottom }) => {
+            return right - left >= box.width - SLACK_PX && bottom - top >= box.height - SLACK_PX;
+        });
+    if (room) moveAside(partner, toStyle(fitInto(room, box, box)));
+}
+
+function standBeside(window: GUIComponent, partner: GUIComponent): void {
+    const { _host: host, placeRule: rule, isPlacedByHand } = window;
+    if (!host || !rule || !partner._host || isPlacedByHand || !isLaidOut(host) || host.style.transform) return;
+    const area = getVisibleArea();
+    const { width, height } = host.getBoundingClientRect();
+    const own = { width, height };
+    const measurePartner = () => partner._host!.getBoundingClientRect();
+    if (rule.at) {
+        const { left, top } = fitInto(area, rule.at(area, own), own);
+        if (!overlap({ left, top, right: left + width, bottom: top + height }, measurePartner())) return;
+    }
+    let place = findPlaceBeside(own, measurePartner(), area, rule);
+    if (!place && !partner.isPlacedByHand) {
+        makeRoom(partner._host, own, area, rule);
+        place = findPlaceBeside(own, measurePartner(), area, rule);
+    }
+    // Without room for both, the partner's head stays in sight, and with it the way to close it.
+    place ??= fitInto(area, { left: measurePartner().left, top: area.bottom }, own);
+    Object.assign(host.style, toStyle(place));
+}
+
+/** Puts a window where it belongs now, with all that stand beside it. */
+export function holdPlace(window: GUIComponent): void {
+    const partner = findPartner(window);
+    if (partner) {
+        holdPlace(partner);
+        return;
+    }
+    standAlone(window);
+    for (const follower of followers) {
+        // A window with several layouts has another object that stands for it.
+        if (findPartner(follower)?._host !== window._host) continue;
+        standAlone(follower);
+        standBeside(follower, window);
+    }
+}
+
+/** Puts a window into a place that depends on the screen, wherever the player has dragged it before. */
+export function standAt(window: GUIComponent, at: NonNullable<PlaceRule['at']>): void {
+    window.placeRule = { ...window.placeRule, at };
+    window.isPlacedByHand = false;
+    window._fixPositionOverflow();
+}
+
+/** For as long as a window is shown: it moves with its partner. Returns the way to end that. */
+export function joinPartner(window: GUIComponent): () => void {
+    const partner = window.placeRule?.partner?.();
+    if (!partner) return () => {};
+    followers.add(window);
+    const moves = new MutationObserver(() => isWindowShown(partner) && standBeside(window, partner));
+    if (!window.placeRule?.at && partner._host) moves.observe(partner._host, { attributeFilter: ['style'] });
+    return () => {
+        moves.disconnect();
+        followers.delete(window);
+        // It may have given way.
+        if (partner._host) moveBack(partner._host);
+        holdPlace(partner);
+    };
+}

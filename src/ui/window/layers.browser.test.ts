@@ -1,0 +1,58 @@
+import { afterEach, expect, test } from 'vitest';
+import { compareHeights, keepAbove, leaveLayer, openBeneath, placeOnTop, rememberPlaces } from './layers';
+
+const shown = new Map<string, HTMLElement>();
+
+function open(name: string): HTMLElement {
+    const element = shown.get(name) ?? Object.assign(document.createElement('div'), { textContent: name });
+    shown.set(name, element);
+    document.body.append(element);
+    placeOnTop(element);
+    return element;
+}
+
+function close(name: string): void {
+    const element = shown.get(name)!;
+    element.remove();
+    leaveLayer(element);
+}
+
+/** From the topmost down. */
+const readOrder = () =>
+    [...shown.values()]
+        .filter(({ isConnected }) => isConnected)
+        .sort(compareHeights)
+        .map(({ textContent }) => textContent);
+
+afterEach(() => {
+    for (const name of shown.keys()) close(name);
+    shown.clear();
+});
+
+test('what opens by itself lies beneath all that the player uses, and above the rest', () => {
+    openBeneath(() => ['map', 'chat'].forEach(open));
+    open('letter');
+    openBeneath(() => open('whisper'));
+    expect(readOrder()).toEqual(['letter', 'whisper', 'chat', 'map']);
+    open('whisper');
+    // It is told of once more, and neither rises nor sinks.
+    openBeneath(() => open('letter'));
+    expect(readOrder()).toEqual(['whisper', 'letter', 'chat', 'map']);
+});
+
+test('a change of map leaves the order as it was, and a window that was closed has lost its place', () => {
+    for (const name of ['bag', 'pet', 'armour', 'letter']) open(name);
+    close('pet');
+    rememberPlaces();
+    for (const name of ['bag', 'armour']) close(name);
+    openBeneath(() => ['armour', 'pet', 'bag'].forEach(open));
+    expect(readOrder()).toEqual(['letter', 'armour', 'bag', 'pet']);
+});
+
+test('a message stays above the window that it speaks of', () => {
+    const keypad = open('keypad');
+    keepAbove(open('message'), keypad);
+    open('list');
+    open('keypad');
+    expect(readOrder()).toEqual(['message', 'keypad', 'list']);
+});
