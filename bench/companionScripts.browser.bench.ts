@@ -6,6 +6,7 @@ import type { LuaMachine } from '../src/db/state/LuaMachines';
 import { LuaMachines } from '../src/db/state/LuaMachines';
 import { Entity } from '../src/entities/Entity';
 import { EntityManager } from '../src/entities/EntityManager';
+import { homunculus } from '../src/player/company/companions';
 import { companionScripts } from '../tools/sample-game/companionScripts';
 
 // A tick of the default script beside its owner, where it looks around, against the same script over a plain Lua table.
@@ -43,7 +44,8 @@ for (let GID = 1; GID <= ENTITIES; GID++) {
     Object.assign(entity.position, [10 + (GID % 40), 10 + Math.floor(GID / 40)]);
     EntityManager.add(entity);
 }
-Object.assign(Session, { AID: OWNER, homunId: HOMUNCULUS });
+Session.AID = OWNER;
+homunculus.arrive(HOMUNCULUS);
 await createLuaVMs();
 const hosted = LuaMachines.DefaultHOAI_VM!;
 Object.assign(AIDriver, { default_HO_AI: hosted, ready: true }).addCTX();

@@ -7,6 +7,7 @@ import { EntityManager } from '../entities/EntityManager';
 import { ObjectTypes } from '../entities/entityTypes';
 import { PACKET } from '../network/packets/PACKET';
 import { sendRequest } from '../network/sendRequest';
+import { homunculus, mercenary } from '../player/company/companions';
 
 /** In cells; a monster has to be nearer than this. */
 const ASSIST_REACH = 32;
@@ -33,11 +34,11 @@ export function listActors(): number[] {
 
 /** Of two that are equally near, the earlier. */
 export function findNearestMonster(companion: Entity, ids: readonly number[]): number | undefined {
-    const { AID, homunId, mercId } = Session;
+    const own = [Session.AID, homunculus.id, mercenary.id];
     let nearest: number | undefined;
     let shortest = ASSIST_REACH;
     for (const id of ids) {
-        const monster = id === AID || id === homunId || id === mercId ? undefined : findMonster(id);
+        const monster = own.includes(id) ? undefined : findMonster(id);
         const distance = monster ? companion.distance(companion, monster) : Infinity;
         if (distance >= shortest) continue;
         nearest = id;

@@ -1,3 +1,5 @@
+import { Session } from '../core/state/Session';
+import { character } from '../player/status/character';
 import type { Entity } from './Entity';
 import {
     type ActionTable,
@@ -38,9 +40,6 @@ export class EntityFields {
     /** 5 is the normal size. */
     xSize = 5;
     ySize = 5;
-    /** Heights of the body and the garment as last drawn, in sprite pixels. */
-    bodyHeight = 0;
-    robeHeight = 0;
 
     ACTION!: ActionTable;
     animation!: AnimationState;
@@ -74,11 +73,6 @@ export class EntityFields {
     lastSkLvl = 0;
     targetGID: EntityId = 0;
     isOverWeight = false;
-    /** From this share of the weight limit on, nothing recovers by itself. */
-    overWeightPercent = 0;
-    money = 0;
-    weight = 0;
-    max_weight = 0;
     /** Sees who hides. */
     intravision = false;
     call_flag = 0;
@@ -122,4 +116,30 @@ export class EntityFields {
     Summon4 = 0;
     Summon5 = 0;
     WarlockSpheres = false;
+
+    // The player's money and weight stand in `character`. Everybody else has none.
+    get money(): number {
+        return this.isOwn() ? character.figures.zeny : 0;
+    }
+    set money(zeny: number) {
+        if (this.isOwn()) character.update({ zeny });
+    }
+
+    get weight(): number {
+        return this.isOwn() ? character.figures.weight.value : 0;
+    }
+    set weight(value: number) {
+        if (this.isOwn()) character.update({ weight: { ...character.figures.weight, value } });
+    }
+
+    get max_weight(): number {
+        return this.isOwn() ? character.figures.weight.max : 0;
+    }
+    set max_weight(max: number) {
+        if (this.isOwn()) character.update({ weight: { ...character.figures.weight, max } });
+    }
+
+    private isOwn(): boolean {
+        return Session.Entity === this;
+    }
 }

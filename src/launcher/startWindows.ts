@@ -12,6 +12,7 @@ import { EntityComposite } from '../entities/drawing/EntityComposite';
 import { EntityLinks } from '../entities/EntityLinks';
 import { EntityManager } from '../entities/EntityManager';
 import { errorBox } from '../network/errorBox';
+import { nameInSession } from '../player/nameInSession';
 import { Cursor } from '../renderer/cursor/Cursor';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
@@ -25,6 +26,7 @@ import { NpcBox } from '../windows/npcs/NpcBox';
 
 /** Connects the windows with the layers around them. Part of the start-up, before the first window is shown. */
 export function startWindows(): void {
+    nameInSession();
     Renderer.onResize(UIManager.fixResizeOverflow);
     Renderer.afterContextRestored(() => EntityComposite.reset());
     Cursor.findMagnet = findCursorMagnet;

@@ -9,6 +9,7 @@ import { ConfigStore } from '../../src/core/state/ConfigStore';
 import { PACKETVER } from '../../src/core/state/PACKETVER';
 import { spans } from '../../src/core/state/spans';
 import { DBManager } from '../../src/db/DBManager';
+import { nameInSession } from '../../src/player/nameInSession';
 import { Renderer } from '../../src/renderer/frame/Renderer';
 import type { GUIComponent } from '../../src/ui/window/GUIComponent';
 import { startPageLayer } from '../../src/ui/window/startPageLayer';
@@ -85,6 +86,7 @@ export function useSampleGame({ date = DEFAULT_DATE, config = {}, sprites = fals
         for (const [key, value] of Object.entries({ packetver: date, loadLua: true, ...config })) {
             ConfigStore.set(key, value);
         }
+        nameInSession();
         startPageLayer();
         await setScreen(...DESKTOP);
         if (sprites) Renderer.init();

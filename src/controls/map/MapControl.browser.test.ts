@@ -9,6 +9,7 @@ import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { chatLog } from '../../player/chat/chatLog';
+import { homunculus, mercenary } from '../../player/company/companions';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -68,7 +69,9 @@ beforeEach(() => {
     WindowLinks.aiDriver = Object.assign(new CompanionDriver(), {
         setmsg: (id: number, text: string) => calls.push(`${id}: ${text}`),
     });
-    Object.assign(Session, { Entity: new Entity(), mercId: 20, homunId: 30 });
+    Session.Entity = new Entity();
+    mercenary.arrive(20);
+    homunculus.arrive(30);
     Object.assign(MouseState, { intersect: true, state: MouseState.MOUSE_STATE.NORMAL });
     Object.assign(MouseState.world, { x: 4, y: 9 });
     calls.length = 0;

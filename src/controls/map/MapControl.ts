@@ -7,6 +7,7 @@ import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { itemRequests } from '../../player/belongings/itemRequests';
+import { homunculus, mercenary } from '../../player/company/companions';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -71,7 +72,7 @@ function pressEntity(): boolean {
 
 function pressLeft(): void {
     if (isCommandingCompanion()) {
-        commandCompanion(Session.mercId);
+        commandCompanion(mercenary.id);
         return;
     }
     dropOrders();
@@ -85,7 +86,7 @@ function pressRight(): void {
     if (Session.captchaGetIdOnFloorClick) CaptchaSelector.requestPlayersIds(world.x, world.y);
     if (isCommandingCompanion()) {
         Camera.rotate(false);
-        commandCompanion(Session.homunId);
+        commandCompanion(homunculus.id);
         return;
     }
     const target = getTarget();

@@ -1,6 +1,6 @@
-import { Session } from '../../core/state/Session';
 import { bag } from '../../player/belongings/bag';
 import { isStillIn } from '../../player/belongings/HeldItem';
+import { listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { addChatMessage } from '../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
@@ -20,13 +20,12 @@ export function dropOnMap(event: DragEvent): void {
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;
-    if (Session.FreezeUI) return;
-    if (isWindowShown(Equipment)) {
+    const obstacles = listDropObstacles({ isEquipmentShown: isWindowShown(Equipment) });
+    if (obstacles.includes('equipment') && !obstacles.includes('blocked')) {
         addChatMessage(CLOSE_EQUIPMENT_FIRST, ChatType.ERROR, { filter: ChatFilter.ITEM });
-        return;
     }
+    if (obstacles.length > 0) return;
     const { index } = data;
-    if (bag.locks.itemlock) return;
     const dropped = bag.carried.get(index);
     askItemAmount(data, (amount) => {
         if (!dropped || isStillIn(bag.carried, dropped)) MapControl.onRequestDropItem(index, amount);

@@ -1,9 +1,9 @@
-import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
 import type { Entity } from '../../entities/Entity';
 import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { homunculus, mercenary, pet } from '../../player/company/companions';
 import { companyRequests } from '../../player/company/companyRequests';
 import { friends } from '../../player/company/friends';
 import { guild } from '../../player/company/guild';
@@ -48,12 +48,12 @@ function fillMercenaryMenu(): void {
 
 /** `getPlayerMessage` has the other player's name filled in. */
 function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) => string): void {
-    if (!Session.hasGuild) return;
+    if (!guild.exists) return;
     const guildEngine = () => EntityLinks.guildEngine;
     if (guild.mayInvite && !GUID) {
         ContextMenu.addElement(getPlayerMessage(382), () => guildEngine()?.requestPlayerInvitation(Number(GID)));
     }
-    if (Session.isGuildMaster && GUID && GUID !== getPlayer()?.GUID) {
+    if (guild.isLed && GUID && GUID !== getPlayer()?.GUID) {
         ContextMenu.nextGroup();
         ContextMenu.addElement(getPlayerMessage(399), () => guildEngine()?.requestAlliance(Number(GID)));
         ContextMenu.addElement(getPlayerMessage(403), () => guildEngine()?.requestHostility(Number(GID)));
@@ -83,9 +83,9 @@ export function openEntityMenu(entity: Entity): void {
     const { objecttype, GID } = entity;
     const menus: Readonly<Record<number, readonly [isOffered: boolean, fill: (entity: Entity) => void]>> = {
         [ObjectTypes.TYPE_PC]: [entity !== getPlayer(), fillPlayerMenu],
-        [ObjectTypes.TYPE_PET]: [GID === Session.petId, fillPetMenu],
-        [ObjectTypes.TYPE_HOM]: [GID === Session.homunId, fillHomunculusMenu],
-        [ObjectTypes.TYPE_MERC]: [GID === Session.mercId, fillMercenaryMenu],
+        [ObjectTypes.TYPE_PET]: [GID === pet.id, fillPetMenu],
+        [ObjectTypes.TYPE_HOM]: [GID === homunculus.id, fillHomunculusMenu],
+        [ObjectTypes.TYPE_MERC]: [GID === mercenary.id, fillMercenaryMenu],
     };
     const [isOffered, fill] = menus[objecttype] ?? [];
     if (!isOffered || !fill) return;

@@ -99,17 +99,29 @@ const createAccountFields = () => ({
     WebToken: undefined as string | undefined,
 });
 
-/** The map server tells these anew whenever it takes the character in, also after a hand-over. */
-export const createCompanyFields = () => ({
+/** What the player has stands in `src/player`. The launcher makes these names lead there: see `nameInSession`. */
+const playerNames = {
+    zeny: 0,
+    petId: 0,
+    pet: {} as Partial<PetRecord>,
+    homunId: 0,
+    homun: {} as Partial<HomunculusRecord>,
+    mercId: 0,
+    mercenaryId: 0,
+    mercenary: {} as Partial<MercenaryRecord>,
     hasParty: false,
     isPartyLeader: false,
     hasGuild: false,
     /** Bit 1: may invite; bit 16: may expel. */
     guildPermission: 0,
-});
+    guildName: '',
+    isGuildMaster: false,
+    hasClan: false,
+};
+
+export type PlayerNames = typeof playerNames;
 
 const createStayFields = () => ({
-    ...createCompanyFields(),
     GID: 0,
     /** The player's own entity while on a map. */
     Entity: undefined as SessionEntity | undefined,
@@ -121,23 +133,13 @@ const createStayFields = () => ({
     gmCheckTarget: undefined as string | undefined,
     ratesInfo: undefined as string | undefined,
 
-    petId: 0,
-    pet: {} as Partial<PetRecord>,
-    homunId: 0,
-    homun: {} as Partial<HomunculusRecord>,
-    mercId: 0,
-    mercenary: {} as Partial<MercenaryRecord>,
     homCustomAI: false,
     merCustomAI: false,
     // What a replay has recorded besides.
-    mercenaryId: 0,
     elementalId: 0,
     elemental: {} as RecordedValues,
     replayMeta: undefined as RecordedValues | undefined,
 
-    guildName: '',
-    isGuildMaster: false,
-    hasClan: false,
     hasCart: false,
     CartNum: 0,
 
@@ -179,6 +181,7 @@ export const Session = {
     ...createAccountFields(),
     ...createStayFields(),
     ...createMapFields(),
+    ...playerNames,
 
     /** The game view and the HUD ignore the player's input. */
     get FreezeUI(): boolean {
@@ -188,14 +191,6 @@ export const Session = {
         if (value === isFrozen) return;
         isFrozen = value;
         frozen.emit();
-    },
-
-    /** The player's money, kept by the entity: 0 without one. */
-    get zeny(): number {
-        return this.Entity?.money ?? 0;
-    },
-    set zeny(value: number) {
-        if (this.Entity) this.Entity.money = value;
     },
 };
 

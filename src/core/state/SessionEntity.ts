@@ -3,6 +3,5 @@ export interface SessionEntity {
     GID: number | string;
     /** Cell x, cell y and height. */
     position: ArrayLike<number>;
-    money?: number;
     hideEntity?: boolean;
 }

@@ -1,4 +1,4 @@
-// What the session holds of the creatures that follow the player. `src/player/company` fills it, and tells of changes.
+// What is known of the creatures that follow the player. `src/player/company` keeps it, and tells of changes.
 
 export interface PetRecord {
     GID: number;

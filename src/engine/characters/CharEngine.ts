@@ -10,6 +10,7 @@ import type { ServerAddress } from '../../network/packets/layout/serverAddress';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { saveHotkeys } from '../../player/skills/hotkeySync';
+import { character } from '../../player/status/character';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../ui/window/UIManager';
@@ -75,12 +76,13 @@ function onEntered(entry: Entry): void {
     if (MapEngine.needsUIVerUpdate) mapWindows.prepareAhead();
 }
 
-function selectCharacter(character: CharacterInfo): void {
+function selectCharacter(chosen: CharacterInfo): void {
     playButtonSound();
     CharSelect.remove();
     WinLoading.append();
-    Session.Entity = new Entity(character);
-    sendRequest(PACKET.CH.SELECT_CHAR, { CharNum: character.CharNum });
+    Session.Entity = new Entity(chosen);
+    character.update({ zeny: chosen.money });
+    sendRequest(PACKET.CH.SELECT_CHAR, { CharNum: chosen.CharNum });
 }
 
 const creation = new AwaitedAnswer(() => CharCreate.queryAll('.make'));

@@ -1,5 +1,5 @@
 import { hasFeature } from '../../core/state/features';
-import { createCompanyFields, Session } from '../../core/state/Session';
+import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getAllSignboardsForMap } from '../../db/lookups/maps';
 import { EffectManager } from '../../effects/EffectManager';
@@ -13,7 +13,7 @@ import { bag } from '../../player/belongings/bag';
 import { cart } from '../../player/belongings/cart';
 import { unansweredTalk } from '../../player/chat/unansweredTalk';
 import { companions } from '../../player/company/companions';
-import { guild, UNKNOWN_ACCESS } from '../../player/company/guild';
+import { guild } from '../../player/company/guild';
 import { party } from '../../player/company/party';
 import { Camera } from '../../renderer/camera/Camera';
 import { MapScene } from '../../scene/MapScene';
@@ -92,12 +92,11 @@ export function changeMap({ mapName, xPos, yPos }: MapChange): void {
 
 /** Every map server tells anew whom the character belongs to and who follows it, and answers nothing that another was asked. */
 function forgetCompany(): void {
-    Object.assign(Session, createCompanyFields());
     for (const companion of companions) companion.clear();
     bag.clear();
     cart.clear();
     party.clear();
-    guild.setAccess(UNKNOWN_ACCESS);
+    guild.awaitStanding();
     unansweredTalk.whispers.length = unansweredTalk.blockNicks.length = 0;
 }
 

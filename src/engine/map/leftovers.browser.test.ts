@@ -91,9 +91,11 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks());
 
+const WREN = { GID: 150_001, CharNum: 0, name: 'Wren', job: 0, head: 1, sex: 1, money: 0 };
+
 /** A character that has nothing yet, from the character select onto a map. */
 function enter(): void {
-    CharSelect.onConnectRequest({ GID: 150_001, CharNum: 0, name: 'Wren', job: 0, head: 1, sex: 1 } as CharacterInfo);
+    CharSelect.onConnectRequest(WREN as CharacterInfo);
     stay.receive(HC.NOTIFY_ZONESVR, { GID: 150_001, addr: HOST, mapName: 'meadow.gat' });
     stay.player = Session.Entity as Entity;
     stay.receive(ZC.ACCEPT_ENTER3, { PosDir: [7, 9, 0], sex: 2 });

@@ -10,6 +10,8 @@ import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
 import { NetworkManager } from '../../network/NetworkManager';
 import { chatLog } from '../../player/chat/chatLog';
+import { homunculus, pet } from '../../player/company/companions';
+import { guild } from '../../player/company/guild';
 import { party } from '../../player/company/party';
 import { Camera } from '../../renderer/camera/Camera';
 import { Cursor } from '../../renderer/cursor/Cursor';
@@ -204,14 +206,15 @@ const listEntries = () =>
         : [];
 
 test('the menu offers what can be done with the own companion, and none for that of another', () => {
-    Object.assign(Session, { homunId: 50, petId: 60 });
-    const homunculus = place(TYPE_HOM, 12);
+    homunculus.arrive(50);
+    pet.arrive(60);
+    const fighter = place(TYPE_HOM, 12);
     WindowLinks.aiDriver = AIDriver;
     AIDriver.HOM_AGGRESSIVE = true;
-    homunculus.onContextMenu();
+    fighter.onContextMenu();
     expect(listEntries()).toEqual(['View Status', 'Feed', 'Stand By']);
     AIDriver.HOM_AGGRESSIVE = false;
-    homunculus.onContextMenu();
+    fighter.onContextMenu();
     expect(listEntries()).toEqual(['View Status', 'Feed', 'Assist']);
     ContextMenu.remove();
     place(TYPE_PET, 12, 10, 61).onContextMenu();
@@ -231,10 +234,10 @@ test('the menu of another player follows guild, friendship and party', () => {
         return listEntries().map((text) => Number(text?.replace('NO MSG ', '')));
     };
     expect(list()).toEqual(messages.stranger);
-    Object.assign(Session, { hasGuild: true, guildPermission: 1 });
+    guild.setStanding({ right: 1, isMaster: false });
     party.addPartyMember({ AID: Session.AID, characterName: 'Rowan', mapName: '', role: 0, state: 0 });
     expect(list()).toEqual(messages.officer);
-    Object.assign(Session, { isGuildMaster: true });
+    guild.setStanding({ right: 1, isMaster: true });
     party.clear();
     other.GUID = OWN_GUILD + 1;
     expect(list()).toEqual(messages.master);

@@ -32,14 +32,10 @@ function growBounds({ boundingRect }: Entity, x: number, y: number, width: numbe
 }
 
 function measure(entity: Entity, layer: ActLayer, frame: CompiledFrame, scale: number, kind: LayerKind | undefined) {
+    if (kind !== 'body') return;
+    const width = Math.abs(frame.originalWidth * layer.scale[0] * scale);
     const height = Math.abs(frame.originalHeight * layer.scale[1] * scale);
-    if (kind === 'robe') {
-        entity.robeHeight = height + layer.pos[1];
-    } else if (kind === 'body') {
-        const width = Math.abs(frame.originalWidth * layer.scale[0] * scale);
-        entity.bodyHeight = height;
-        growBounds(entity, SpriteRenderer.offset[0], -SpriteRenderer.offset[1], width, height);
-    }
+    growBounds(entity, SpriteRenderer.offset[0], -SpriteRenderer.offset[1], width, height);
 }
 
 /** How much is left to see of an entity that is being removed. */

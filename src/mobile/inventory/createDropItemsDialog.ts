@@ -2,6 +2,7 @@ import { MapControl } from '../../controls/map/MapControl';
 import { Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
+import { type DropObstacle, listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
@@ -13,12 +14,16 @@ import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
 
+const REASONS: Readonly<Record<DropObstacle, string>> = {
+    blocked: 'Finish the current dialog or reconnect before dropping items.',
+    locked: 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.',
+    equipment: 'Close the Equipment window before dropping items.',
+};
+
 function findGeneralReason(): string | undefined {
-    if (!Session.Playing || !Session.Entity || Hud.blocked()) {
-        return 'Finish the current dialog or reconnect before dropping items.';
-    }
-    if (bag.locks.itemlock) return 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.';
-    return isWindowShown(Equipment) ? 'Close the Equipment window before dropping items.' : undefined;
+    const isBlocked = !Session.Playing || !Session.Entity || Hud.blocked();
+    const [obstacle] = listDropObstacles({ isBlocked, isEquipmentShown: isWindowShown(Equipment) });
+    return obstacle && REASONS[obstacle];
 }
 
 /** An entry as it was when it was chosen. The inventory goes on changing, so every step checks it again. */

@@ -1,7 +1,6 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
 import { createHudButton, createHudIcon } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
@@ -13,7 +12,8 @@ import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden } from '../kit/writeChanges';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import styles from './GameMenu.css?raw';
-import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas, WINDOW_ENTRIES } from './windowEntries';
+import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas } from './openWindowEntry';
+import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
 /** By label. An entry that nobody provides is left out, and one that isn't named here comes last. */
 const ORDER = [
@@ -21,8 +21,6 @@ const ORDER = [
     ...['Status', 'Equipment', 'Party', 'World Map', 'Bank', 'Quests', 'Navigation', 'Mail', 'Achievements'],
     ...['Settings', 'Semi-Auto', 'Support+', 'Pet'],
 ];
-/** Windows for which the menu has entries of its own, or the services have. */
-const WITH_OWN_ENTRY: readonly MenuKey[] = ['item', 'skill', 'guild', 'attendance'];
 
 export const SUPPORT_ENTRY: HudEntry = {
     label: 'Support+',
@@ -32,16 +30,10 @@ export const SUPPORT_ENTRY: HudEntry = {
 
 const rankOf = (label: string) => (ORDER.includes(label) ? ORDER.indexOf(label) : ORDER.length);
 
-function listEntries(openPet: () => void): HudEntry[] {
+/** What opens no window of the game. */
+function listServices(openPet: () => void): HudEntry[] {
     const { voice, menuEntries } = HudServices;
     return [
-        { label: 'Skills', icon: 'skill', action: () => SkillList.toggle() },
-        {
-            label: 'Backpack',
-            icon: 'bag',
-            action: () => (Inventory.frame.isShown ? Inventory.focus() : Inventory.toggle()),
-        },
-        { label: 'Guild', icon: 'guild', action: () => openWindowEntry('guild') },
         { label: 'AutoPots', icon: 'potion', action: () => Hud.command(ServiceCommands.autoPots) },
         ...(voice ? [{ label: 'Connect', icon: 'connect', action: () => voice.openParty() }] : []),
         SUPPORT_ENTRY,
@@ -66,14 +58,10 @@ export class GameMenu {
 
     constructor(openPet: () => void) {
         installSheet(Hud.root, 'hvl-game-menu-style', styles);
-        const buttons = listEntries(openPet).map((entry) => this.createEntry(entry, createHudIcon(entry.icon)));
-        for (const entry of WINDOW_ENTRIES.filter(({ key }) => !WITH_OWN_ENTRY.includes(key))) {
-            const { key, label } = entry;
-            const glyph = createMenuGlyph(entry, 'hvl-reference-menu-glyph');
-            const made = this.createEntry({ label, icon: key, action: () => openWindowEntry(key) }, glyph);
-            this.windowButtons.set(key, made.button);
-            buttons.push(made);
-        }
+        const buttons = [
+            ...listServices(openPet).map((entry) => this.createEntry(entry, createHudIcon(entry.icon))),
+            ...WINDOW_ENTRIES.flatMap((entry) => this.createWindowEntry(entry) ?? []),
+        ];
         buttons.sort((a, b) => a.rank - b.rank);
         this.grid.append(createElement('h2', { text: 'Menu' }), ...buttons.map(({ button }) => button));
         provideMenuAtlas(this.grid);
@@ -101,6 +89,20 @@ export class GameMenu {
         setAttribute(this.toggle, 'aria-expanded', isOpen);
         Hud.element.classList.toggle('hvl-main-menu-open', isOpen);
         Hud.element.classList.toggle('hvl-menu-over-panel', isOpen && isFormShown());
+    }
+
+    private createWindowEntry(entry: WindowEntry) {
+        const { key, label, gameMenu: face } = entry;
+        if (face === false) return undefined;
+        const action = () => {
+            // Choosing the backpack brings an open inventory to the front, and never closes it.
+            if (key === 'item' && Inventory.frame.isShown) Inventory.focus();
+            else openWindowEntry(key);
+        };
+        if (face) return this.createEntry({ ...face, action }, createHudIcon(face.icon));
+        const made = this.createEntry({ label, icon: key, action }, createMenuGlyph(entry, 'hvl-reference-menu-glyph'));
+        this.windowButtons.set(key, made.button);
+        return made;
     }
 
     private createEntry(entry: HudEntry, icon: Element) {

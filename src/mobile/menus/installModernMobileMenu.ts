@@ -10,14 +10,8 @@ import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { listCardLayouts } from '../shell/installMobileHudShell';
 import type { StatusWindow } from '../shell/installStatusCard';
 import styles from './menuSheet.css?raw';
-import {
-    createMenuGlyph,
-    isOffered,
-    openWindowEntry,
-    provideMenuAtlas,
-    WINDOW_ENTRIES,
-    type WindowEntry,
-} from './windowEntries';
+import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas } from './openWindowEntry';
+import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
 declare global {
     interface WindowEventMap {

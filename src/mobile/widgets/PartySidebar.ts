@@ -13,7 +13,7 @@ import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden } from '../kit/writeChanges';
-import { openWindowEntry } from '../menus/windowEntries';
+import { openWindowEntry } from '../menus/openWindowEntry';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import styles from './PartySidebar.css?raw';
 
@@ -138,7 +138,7 @@ export class PartySidebar {
 
     /** Upright it lies beside the player, so it stays folded until there is a party to show. */
     private showRoster(): void {
-        const isExpanded = this.isExpanded ?? (Session.hasParty || window.innerWidth > window.innerHeight);
+        const isExpanded = this.isExpanded ?? (party.exists || window.innerWidth > window.innerHeight);
         setHidden(this.roster, !isExpanded);
         setAttribute(this.toggle, 'aria-expanded', isExpanded);
     }

@@ -4,6 +4,8 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { bag } from './bag';
 import { HeldItem, isStillIn } from './HeldItem';
+import { listDropObstacles } from './listDropObstacles';
+import { findNextPlace } from './stackRoute';
 
 const HAT = 256;
 const MOUNT = 62_017;
@@ -76,4 +78,22 @@ test('what comes off the body is not new, and a rented mount is carried and worn
     bag.addItem(item(9, 501, ItemTypes.HEALING, { count: 3 }));
     stop();
     expect([bag.listAll().length, bag.newItems, onArrival.mock.calls.length]).toEqual([3, [9], 1]);
+});
+
+test.each([
+    { from: 'Inventory', open: ['CartItems', 'Storage'], to: 'Storage' },
+    { from: 'Storage', open: ['CartItems', 'Inventory'], to: 'Inventory' },
+    { from: 'CartItems', open: ['Inventory', 'Storage'], to: 'Storage' },
+    { from: 'CartItems', open: ['CartItems', 'Inventory'], to: 'Inventory' },
+    { from: 'Storage', open: ['Storage'], to: undefined },
+] as const)('a whole stack goes from $from to $to, with $open open', ({ from, open, to }) => {
+    expect(findNextPlace(from, (place) => open.some((name) => name === place))).toBe(to);
+});
+
+test('the padlock keeps things off the ground, and is told before the open equipment', () => {
+    const list = () => listDropObstacles({ isEquipmentShown: true });
+    bag.locks = { itemlock: true };
+    const locked = list();
+    bag.locks = {};
+    expect([locked, list()]).toEqual([['locked', 'equipment'], ['equipment']]);
 });

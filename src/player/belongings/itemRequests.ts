@@ -12,8 +12,23 @@ export const moveRequest =
         if (count > 0) sendRequest(Structure, { index, count });
     };
 
-/** What is asked about things of the bag, which go by their index. The bag changes with the answers. */
+/** What holds the player's things, by the name of its window. */
+export type Place = 'Inventory' | 'Storage' | 'CartItems';
+
+/** The request that moves a thing, by the place where it lies and the place where it goes. */
+const MOVES: Readonly<Record<Place, Readonly<Partial<Record<Place, Parameters<typeof moveRequest>[0]>>>>> = {
+    Inventory: { Storage: CZ.MOVE_ITEM_FROM_BODY_TO_STORE, CartItems: CZ.MOVE_ITEM_FROM_BODY_TO_CART },
+    Storage: { Inventory: CZ.MOVE_ITEM_FROM_STORE_TO_BODY, CartItems: CZ.MOVE_ITEM_FROM_STORE_TO_CART },
+    CartItems: { Inventory: CZ.MOVE_ITEM_FROM_CART_TO_BODY, Storage: CZ.MOVE_ITEM_FROM_CART_TO_STORE },
+};
+
+/** What is asked about the player's things, which go by their index. Their lists change with the answers. */
 export const itemRequests = {
+    move(from: Place, to: Place, index: number, count: number): void {
+        const Structure = MOVES[from][to];
+        if (Structure) moveRequest(Structure)(index, count);
+    },
+
     drop(index: number, count: number): void {
         if (count > 0) sendRequest(CZ.ITEM_THROW, { Index: index, count });
     },

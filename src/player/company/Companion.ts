@@ -1,16 +1,11 @@
 import { Emitter } from '../../core/Emitter';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 
-/** By the session's record of a companion: the field that holds its unit's id. */
-const ID_FIELDS = { pet: 'petId', homun: 'homunId', mercenary: 'mercId' } as const;
-
-type CompanionKind = keyof typeof ID_FIELDS;
-type RecordOf<Kind extends CompanionKind> = (typeof Session)[Kind];
-
 /** A creature that follows the player: which unit it is, and what the server has told of it. */
-export class Companion<Kind extends CompanionKind> {
-    private readonly kind: Kind;
+export class Companion<Known extends object> {
+    /** Its unit's id; 0 while none is in view. */
+    id = 0;
+    record: Partial<Known> = {};
     /** Its unit, while that is out of view: of one that comes back, the server does not say again whose it is. */
     private awayId = 0;
     private isFollowing = false;
@@ -22,14 +17,8 @@ export class Companion<Kind extends CompanionKind> {
     /** Tells when it follows the player no longer. One that is only out of view still does. */
     readonly onGone = this.gone.on;
 
-    constructor(kind: Kind) {
-        this.kind = kind;
+    constructor() {
         spans.stay.onEnd(() => this.clear());
-    }
-
-    /** Its unit's id; 0 while none is in view. */
-    get id(): number {
-        return Session[ID_FIELDS[this.kind]];
     }
 
     /** Its unit's id, in view or out of it; 0 while nobody follows the player. */
@@ -37,13 +26,9 @@ export class Companion<Kind extends CompanionKind> {
         return this.id || (this.isFollowing ? this.awayId : 0);
     }
 
-    get record(): Readonly<RecordOf<Kind>> {
-        return Session[this.kind];
-    }
-
     /** This unit is the player's. */
     arrive(id: number): void {
-        Session[ID_FIELDS[this.kind]] = id;
+        this.id = id;
         this.awayId = 0;
         this.isFollowing = true;
         this.isDismissed = false;
@@ -56,16 +41,16 @@ export class Companion<Kind extends CompanionKind> {
     }
 
     /** What the news lack stays as it is. */
-    learn(news: RecordOf<Kind>): void {
+    learn(news: Partial<Known>): void {
         const known = Object.entries(news).filter(([, value]) => value !== undefined);
-        Object.assign(Session[this.kind], Object.fromEntries(known));
+        Object.assign(this.record, Object.fromEntries(known));
         this.changed.emit();
     }
 
     leave(isOutOfSight: boolean): void {
         this.awayId = this.id;
         this.isFollowing = isOutOfSight && !this.isDismissed;
-        Session[ID_FIELDS[this.kind]] = 0;
+        this.id = 0;
         this.changed.emit();
         if (!this.isFollowing) this.gone.emit();
     }
@@ -79,9 +64,9 @@ export class Companion<Kind extends CompanionKind> {
 
     /** The map server is about to tell everything anew. */
     clear(): void {
-        this.awayId = Session[ID_FIELDS[this.kind]] = 0;
+        this.awayId = this.id = 0;
         this.isFollowing = this.isDismissed = false;
-        Object.assign(Session, { [this.kind]: {} });
+        this.record = {};
         this.gone.emit();
         this.changed.emit();
     }

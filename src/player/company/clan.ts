@@ -1,5 +1,4 @@
 import { Emitter } from '../../core/Emitter';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 
 interface ClanFacts {
@@ -18,8 +17,10 @@ export interface ClanCounts {
     readonly membersTotal?: number;
 }
 
-/** The player's clan. Whether there is one stands in the session. */
+/** The player's clan. */
 class PlayerClan {
+    /** The player belongs to one. */
+    exists = false;
     private known: ClanFacts | undefined;
     private counted: ClanCounts = {};
     private readonly changed = new Emitter();
@@ -36,7 +37,7 @@ class PlayerClan {
     }
 
     setFacts(facts: ClanFacts): void {
-        Session.hasClan = true;
+        this.exists = true;
         this.known = facts;
         this.changed.emit();
     }
@@ -47,7 +48,7 @@ class PlayerClan {
     }
 
     leave(): void {
-        Session.hasClan = false;
+        this.exists = false;
         this.known = undefined;
         this.counted = {};
         this.changed.emit();

@@ -1,3 +1,4 @@
+import type { HomunculusRecord, MercenaryRecord, PetRecord } from '../../core/state/companionRecords';
 import { spans } from '../../core/state/spans';
 import { Companion } from './Companion';
 
@@ -14,7 +15,7 @@ export interface PetProperties {
     readonly job?: number;
 }
 
-class Pet extends Companion<'pet'> {
+class Pet extends Companion<PetRecord> {
     private isFedByServer = false;
 
     /** Whether it gets its meals without its owner. */
@@ -38,9 +39,9 @@ class Pet extends Companion<'pet'> {
     }
 }
 
-export const pet = new Pet('pet');
-export const homunculus = new Companion('homun');
-export const mercenary = new Companion('mercenary');
+export const pet = new Pet();
+export const homunculus = new Companion<HomunculusRecord>();
+export const mercenary = new Companion<MercenaryRecord>();
 
 export const companions = [pet, homunculus, mercenary] as const;
 

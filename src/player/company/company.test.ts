@@ -92,7 +92,7 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
         party.setParty('Larks', [rowan, hazel, wren]);
         const heard = listen(act);
         const names = party.members.map(({ characterName }) => characterName).join(' ');
-        const lead = Session.hasParty && !party.isLed ? ', led by another' : '';
+        const lead = party.exists && !party.isLed ? ', led by another' : '';
         expect([heard, (names || 'nobody') + lead]).toEqual([told, left]);
     });
 });

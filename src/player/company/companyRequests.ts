@@ -1,4 +1,3 @@
-import { Session } from '../../core/state/Session';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { friends } from './friends';
@@ -25,7 +24,7 @@ export const companyRequests = {
 
     party: {
         leave(): void {
-            if (Session.hasParty) sendRequest(CZ.REQ_LEAVE_GROUP);
+            if (party.exists) sendRequest(CZ.REQ_LEAVE_GROUP);
         },
 
         expel(AID: number, characterName: string): void {

@@ -1,5 +1,4 @@
 import { Emitter } from '../../core/Emitter';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { guildSkills } from '../skills/skillBooks';
 import {
@@ -70,8 +69,15 @@ const createFacts = () => ({
     access: UNKNOWN_ACCESS,
 });
 
-/** The player's guild. Whether there is one, and what the player is in it, stands in the session. */
+/** The player's guild, and what the player is in it. */
 class PlayerGuild {
+    /** The player belongs to one. */
+    exists = false;
+    /** The player is its master. */
+    isLed = false;
+    /** The bits of the player's position, `POSITION_RIGHTS`. */
+    rights = 0;
+    name = '';
     /** -1 until one is known. It outlasts the membership, since the last requests still name it. */
     id = -1;
     readonly places = new MemberPlaces();
@@ -87,11 +93,11 @@ class PlayerGuild {
     }
 
     get mayInvite(): boolean {
-        return Session.hasGuild && (Session.guildPermission & POSITION_RIGHTS.invite) !== 0;
+        return this.exists && (this.rights & POSITION_RIGHTS.invite) !== 0;
     }
 
     get mayExpel(): boolean {
-        return Session.hasGuild && (Session.guildPermission & POSITION_RIGHTS.punish) !== 0;
+        return this.exists && (this.rights & POSITION_RIGHTS.punish) !== 0;
     }
 
     /** By the character's id or name; unknown until the list of members has been asked for. */
@@ -100,9 +106,9 @@ class PlayerGuild {
     }
 
     setStanding({ right, isMaster, name }: Standing): void {
-        const { hasGuild: hadGuild, isGuildMaster: wasMaster } = Session;
-        Object.assign(Session, { hasGuild: true, guildPermission: right, isGuildMaster: isMaster });
-        if (name) Session.guildName = name;
+        const { exists: hadGuild, isLed: wasMaster } = this;
+        Object.assign(this, { exists: true, rights: right, isLed: isMaster });
+        if (name) this.name = name;
         if (isMaster === wasMaster) return;
         if (hadGuild) this.setAccess(UNKNOWN_ACCESS);
         this.roster.revertPendingGrades();
@@ -115,8 +121,8 @@ class PlayerGuild {
     }
 
     setGuildInformations(information: GuildInformation): void {
-        Session.hasGuild = true;
-        Session.guildName = information.guildname;
+        this.exists = true;
+        this.name = information.guildname;
         this.facts.information = information;
         this.changed.emit('information');
     }
@@ -200,9 +206,16 @@ class PlayerGuild {
         this.changed.emit('positions');
     }
 
+    /** The next map server tells anew whether there is one, and what the player may do in it. */
+    awaitStanding(): void {
+        this.exists = false;
+        this.rights = 0;
+        this.setAccess(UNKNOWN_ACCESS);
+    }
+
     /** The player belongs to no guild any more. */
     leave(): void {
-        Object.assign(Session, { hasGuild: false, isGuildMaster: false, guildPermission: 0, guildName: '' });
+        Object.assign(this, { exists: false, isLed: false, rights: 0, name: '' });
         this.clear();
     }
 
@@ -218,6 +231,6 @@ class PlayerGuild {
 export const guild = new PlayerGuild();
 
 spans.stay.onEnd(() => {
-    guild.clear();
+    guild.leave();
     guild.id = 0;
 });

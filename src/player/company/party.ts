@@ -48,8 +48,12 @@ export const isLeader = ({ role }: Pick<PartyMember, 'role'>): boolean => role =
 
 const areListsCompleting = () => PACKETVER.value >= COMPLETING_LISTS_DATE;
 
-/** The player's party. Whether there is one, and whether the player leads it, stands in the session. */
+/** The player's party. */
 class Party {
+    /** The player belongs to one. */
+    exists = false;
+    /** The player leads it: only the leader invites, expels, and sets the options. */
+    isLed = false;
     readonly places = new MemberPlaces();
     private title = '';
     private rules = OWN_SHARES;
@@ -74,11 +78,6 @@ class Party {
         return this.listed;
     }
 
-    /** Only the leader invites, expels, and sets the options. */
-    get isLed(): boolean {
-        return Session.hasParty && Session.isPartyLeader;
-    }
-
     has(name: string): boolean {
         return this.listed.some(({ characterName }) => characterName === name);
     }
@@ -91,7 +90,7 @@ class Party {
         const accounts = new Set(records.map(({ AID }) => AID));
         if (accounts.size > 0) this.listed = this.listed.filter(({ AID }) => accounts.has(AID));
         this.title = name;
-        Session.hasParty = true;
+        this.exists = true;
         this.noteLeader();
         this.places.keepOnly(this.listed);
         this.changed.emit({ kind: 'party' });
@@ -101,7 +100,7 @@ class Party {
 
     /** Somebody joins, or is told anew. */
     addPartyMember(record: PartyMember): void {
-        if (record.AID === Session.AID) Session.hasParty = true;
+        if (record.AID === Session.AID) this.exists = true;
         const member = this.merge(record);
         this.noteLeader();
         if (member) this.changed.emit({ kind: 'member', member });
@@ -152,14 +151,14 @@ class Party {
         this.listed = [];
         this.title = '';
         this.rules = OWN_SHARES;
-        Session.hasParty = Session.isPartyLeader = false;
+        this.exists = this.isLed = false;
         this.places.clear();
         for (const member of gone) this.changed.emit({ kind: 'gone', member });
         this.changed.emit({ kind: 'party' });
     }
 
     private noteLeader(): void {
-        Session.isPartyLeader = this.listed.some((member) => member.AID === Session.AID && isLeader(member));
+        this.isLed = this.listed.some((member) => member.AID === Session.AID && isLeader(member));
     }
 
     /** Gives the kept member when it looks different now. */

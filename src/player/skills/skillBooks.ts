@@ -1,13 +1,13 @@
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { SKID } from '../../db/tables/skills/SKID';
+import { guild } from '../company/guild';
 import { SkillBook } from './SkillBook';
 import type { SkillRecord } from './SkillRecord';
 
 export const playerSkills = new SkillBook({ learnsByUpdate: true });
 export const homunculusSkills = new SkillBook();
 export const mercenarySkills = new SkillBook();
-export const guildSkills = new SkillBook({ mayRaise: () => Session.isGuildMaster });
+export const guildSkills = new SkillBook({ mayRaise: () => guild.isLed });
 
 export const skillBooks: readonly SkillBook[] = [playerSkills, homunculusSkills, mercenarySkills, guildSkills];
 

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { clock } from '../../core/clock';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { SKID } from '../../db/tables/skills/SKID';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { bag } from '../belongings/bag';
+import { guild } from '../company/guild';
 import { cooldowns } from './cooldowns';
 import { hotkeys } from './hotkeys';
 import { type SkillRecord, SkillTargets } from './SkillRecord';
@@ -118,8 +118,8 @@ test("only the master raises a guild's skills", () => {
     guildSkills.onRaise = vi.fn();
     guildSkills.setSkills([skill(APPROVAL, 0)]);
     guildSkills.setPoints(1);
-    const canRaise = [false, true].map((isGuildMaster) => {
-        Object.assign(Session, { isGuildMaster });
+    const canRaise = [false, true].map((isMaster) => {
+        guild.setStanding({ right: 0, isMaster });
         guildSkills.raise(APPROVAL);
         return guildSkills.canRaise(APPROVAL);
     });

@@ -1,5 +1,4 @@
 import { Emitter } from '../../core/Emitter';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 
 /** An amount, and the most that it can be. */
@@ -47,10 +46,9 @@ class Character {
         return this.told;
     }
 
-    /** Takes over what the server tells. The session's money follows. */
+    /** Takes over what the server tells. */
     update(changes: Partial<Figures>): void {
         this.told = { ...this.told, ...changes };
-        if (changes.zeny !== undefined) Session.zeny = changes.zeny;
         this.changed.emit(changes);
     }
 

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { clock } from '../../core/clock';
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { character } from './character';
 import { stats } from './stats';
@@ -28,14 +27,6 @@ test('the next character begins with nothing of this one, and whoever shows it i
         ['', 0, 0, 0],
         ['', 0, 0, 0],
     ]);
-});
-
-test('the money that others reckon with follows', () => {
-    Session.Entity = { GID: 1, position: [0, 0, 0] };
-    character.update({ zeny: 500 });
-    character.update({ name: 'Rowan' });
-    expect(Session.zeny).toBe(500);
-    Session.Entity = undefined;
 });
 
 test.each([

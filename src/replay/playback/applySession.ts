@@ -1,6 +1,7 @@
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { homunculus, mercenary as ownMercenary, pet as ownPet } from '../../player/company/companions';
+import { character } from '../../player/status/character';
 import { STATS } from '../../player/status/stats';
 import type { ReplaySessionRecord } from '../records/characterRecords';
 import { replayDebugLog } from '../replayDebugLog';
@@ -49,7 +50,6 @@ export function applyCompanions({ pet, homun, mercenary, elemental }: ReplaySess
     if (mercenary?.gid) {
         ownMercenary.arrive(mercenary.gid);
         ownMercenary.learn(mercenary);
-        Session.mercenaryId = mercenary.gid;
     }
     if (elemental?.gid) {
         Session.elementalId = elemental.gid;
@@ -74,9 +74,6 @@ function createPlayer(record: ReplaySessionRecord, { x, y, direction }: ReplaySt
         job: record.job ?? 0,
         clevel: record.level ?? 1,
         joblevel: record.joblevel ?? 1,
-        money: record.money ?? 0,
-        weight: record.weight ?? 0,
-        max_weight: record.max_weight ?? 0,
         speed: record.speed || DEFAULT.speed,
         attack_speed: record.attack_speed || DEFAULT.attackSpeed,
         ...Object.fromEntries(LOOKS.map((look) => [look, record[look] ?? 0])),
@@ -113,6 +110,8 @@ export function applySession(record: ReplaySessionRecord): ReplayStart {
     const start = { mapName: mapName || DEFAULT.map, x, y, direction };
     const player = createPlayer(record, start);
     Session.Entity = player;
+    const { money: zeny = 0, weight: value = 0, max_weight: max = 0 } = record;
+    character.update({ zeny, weight: { value, max } });
     const { display, sex, head, job, life } = player;
     replayDebugLog(
         `[Replay] Session applied — name: ${display.name}, sex: ${sex}, head: ${head}, job: ${job}, ` +

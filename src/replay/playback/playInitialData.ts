@@ -104,7 +104,6 @@ const fillStatus: Step = () => {
     character.update({
         hp: { value: life.hp, max: life.hp_max },
         sp: { value: life.sp, max: life.sp_max },
-        weight: { value: player.weight, max: player.max_weight },
     });
     for (const stat of STATS) stats.update({ [stat]: player[stat], [`${stat}2`]: player[`${stat}_bonus`] });
 };

@@ -10,7 +10,7 @@ import { WindowLinks } from '../../ui/window/WindowLinks';
 const TICK_MS = 100;
 
 interface FighterTraits {
-    readonly companion: Pick<Companion<'homun'>, 'id' | 'unitId' | 'onChange' | 'onGone'> & {
+    readonly companion: Pick<Companion<object>, 'id' | 'unitId' | 'onChange' | 'onGone'> & {
         readonly record: Readonly<Partial<FighterRecord>>;
     };
     /** Set while the player's own scripts steer it. */

@@ -37,7 +37,7 @@ export const petRequests = {
     feeding: new Feeding(),
 
     details(): void {
-        if (Session.Playing && Session.petId && !Session.FreezeUI) commandPet(PetCommands.DETAILS);
+        if (Session.Playing && pet.id && !Session.FreezeUI) commandPet(PetCommands.DETAILS);
     },
     feed: () => petRequests.feeding.offer(() => commandPet(PetCommands.FEED)),
     perform: () => commandPet(PetCommands.PERFORM),

@@ -1,19 +1,16 @@
-import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { bag } from '../../player/belongings/bag';
+import { cart } from '../../player/belongings/cart';
+import { isStillIn } from '../../player/belongings/HeldItem';
+import { itemRequests, type Place } from '../../player/belongings/itemRequests';
+import { findNextPlace, type InventoryStackReceiver, offerStack, PLACES } from '../../player/belongings/stackRoute';
+import { storage } from '../../player/belongings/storage';
+import type { DropRules } from '../../ui/drag/attachDropTarget';
 import { isWindowShown } from '../../ui/kit/isWindowShown';
+import { askAmount } from '../../ui/kit/prompts';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-
-/** Who is asked first when the player sends a whole stack out of the inventory: the highest. */
-export const InventoryTransferPriority = Object.freeze({
-    TRADE: 300,
-    NPC_STORE: 400,
-} as const);
-
-/** What a window implements to take such stacks. */
-export interface InventoryStackReceiver {
-    readonly inventoryTransferPriority?: number;
-    /** True when it has taken the stack. */
-    receiveInventoryItemStack(entry: ItemEntry): boolean;
-}
+import { UIManager } from '../../ui/window/UIManager';
+import { WindowCatalogue } from '../WindowCatalogue';
 
 /** A window for whose work items are picked by their use: none is used up while it is shown. */
 export interface ItemPicker {
@@ -32,9 +29,28 @@ export function routeInventoryItemStack(
     windows: ReadonlyMap<string, GUIComponent> | undefined,
 ): boolean {
     if (!entry || !windows) return false;
-    return [...windows.values()]
-        .filter(isReceiver)
-        .filter((window) => isWindowShown(window))
-        .sort((a, b) => (b.inventoryTransferPriority ?? 0) - (a.inventoryTransferPriority ?? 0))
-        .some((window) => window.receiveInventoryItemStack(entry));
+    const receivers = [...windows.values()].filter(isReceiver).filter((window) => isWindowShown(window));
+    return offerStack(entry, receivers);
+}
+
+function isOpen(place: Place): boolean {
+    const window = WindowCatalogue.find(place);
+    return window !== undefined && isWindowShown(window);
+}
+
+/** Sends a whole stack on to an open window. */
+export function transferItemToOtherUI(entry: ItemEntry, from: Place): void {
+    if (from === 'Inventory' && routeInventoryItemStack(entry, UIManager.components)) return;
+    const to = findNextPlace(from, isOpen);
+    if (to) itemRequests.move(from, to, entry.index, countOf(entry));
+}
+
+/** Lets a place take what is dropped on it from the others; of a stack, as much as the player says. */
+export function listMoveRules(to: Place): DropRules<ItemEntry> {
+    const lists = { Inventory: bag.carried, Storage: storage, CartItems: cart.items };
+    const takeFrom = (from: Place) => (entry: ItemEntry) =>
+        askAmount(entry.count, (amount) => {
+            if (isStillIn(lists[from], entry)) itemRequests.move(from, to, entry.index, amount);
+        });
+    return Object.fromEntries(PLACES.filter((from) => from !== to).map((from) => [from, takeFrom(from)]));
 }

@@ -7,6 +7,7 @@ import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { DBState } from '../../db/state/DBState';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { cart } from '../../player/belongings/cart';
+import { itemRequests } from '../../player/belongings/itemRequests';
 import { storage } from '../../player/belongings/storage';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -70,12 +71,13 @@ let requests: string[];
 beforeEach(() => {
     requests = [];
     Storage.selectUIVersion();
-    for (const name of ['reqAddItem', 'reqAddItemFromCart', 'reqRemoveItem', 'reqMoveItemToCart'] as const) {
-        Storage[name] = (index, amount) => requests.push(`${name} ${index} ${amount}`);
-    }
+    const asked = vi.spyOn(itemRequests, 'move').mockImplementation((from, to, index, count) => {
+        requests.push(`${count} of ${index} from ${from} to ${to}`);
+    });
     Storage.onClosePressed = () => requests.push('close');
     Object.assign(CartItems.frame.record, { x: 20, y: 20, width: 7, height: 4, show: true, reduce: false });
     Object.assign(Storage.frame.record, { x: 500, y: 20 });
+    return () => asked.mockRestore();
 });
 
 describe('the cart', () => {
@@ -140,7 +142,7 @@ describe('moves', () => {
         await drag(cell(Storage, 7), CartItems.query('.content'));
         expect(InputBox.query<HTMLInputElement>('input').value).toBe('5');
         await userEvent.keyboard('2{Enter}');
-        expect(requests).toEqual(['reqAddItemFromCart 3 1', 'reqMoveItemToCart 7 2']);
+        expect(requests).toEqual(['1 of 3 from CartItems to Storage', '2 of 7 from Storage to CartItems']);
         expect(window._OBJ_DRAG_).toBeUndefined();
     });
 
@@ -149,7 +151,7 @@ describe('moves', () => {
         rightClick(cell(Storage, 7), true);
         CartItems.frame.hide();
         rightClick(cell(Storage, 7), true);
-        expect(requests).toEqual(['reqAddItemFromCart 2 5', 'reqMoveItemToCart 7 5']);
+        expect(requests).toEqual(['5 of 2 from CartItems to Storage', '5 of 7 from Storage to CartItems']);
     });
 
     test.each([

@@ -1,4 +1,3 @@
-import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
@@ -107,7 +106,7 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     private get isTooDear(): boolean {
-        return this.tax + this.zeny > Session.zeny;
+        return this.tax + this.zeny > character.figures.zeny;
     }
 
     override render(): string {
@@ -146,7 +145,7 @@ class WriteWodexWindow extends GUIComponent {
             for (const [field, text] of Object.entries(this.refused)) this.field(field).value = text;
             this.refused = undefined;
         }
-        this.showOwnZeny(Session.zeny);
+        this.showOwnZeny(character.figures.zeny);
         this.frame.show();
     }
 

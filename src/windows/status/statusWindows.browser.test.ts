@@ -32,9 +32,9 @@ function addTarget(name: string): { toggles: number } {
 describe('BasicInfo', () => {
     function enter(job: number = JOBID.SWORDMAN): Entity {
         const player = new Entity({ objecttype: Entity.TYPE_PC, GID: 1, job, sex: 1 });
+        Session.Entity = player;
         Object.assign(player, { clevel: 12, joblevel: 7, money: 1_234_567 });
         player.display.name = 'Rowan';
-        Session.Entity = player;
         chooseBasicInfo(player);
         introducePlayer(player);
         character.update({ hp: { value: 120, max: 500 } });

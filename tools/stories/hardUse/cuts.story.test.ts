@@ -34,24 +34,27 @@ function handleThings(visitor: Visitor, chance: Chance): Promise<void> {
     const lying = [...visitor.player.world.use(loot).lying.keys()];
     const deeds = Array.from({ length: 3 }, () => [chance.roll(), chance.roll(), chance.roll()]);
     return visitor.read(
-        ({ Inventory, CartItems, Storage, bag, cart, storage, itemRequests, CZ, sendRequest }, plan) => {
+        ({ Inventory, bag, cart, storage, itemRequests, CZ, sendRequest }, plan) => {
             for (const [what, which, share] of plan.deeds) {
                 const choose = <T>(list: readonly T[]): T | undefined => list[Math.floor(which * list.length)];
-                const move = (from: typeof bag.carried.entries, request: (index: number, count: number) => void) => {
-                    const entry = choose(from);
+                const handle = (list: typeof bag.carried.entries, request: (index: number, count: number) => void) => {
+                    const entry = choose(list);
                     if (entry) request(entry.index, Math.ceil(share * (entry.count ?? 1)));
                 };
+                const lists = { Inventory: bag.carried, Storage: storage, CartItems: cart.items };
+                const move = (from: keyof typeof lists, to: keyof typeof lists) =>
+                    handle(lists[from].entries, (index, count) => itemRequests.move(from, to, index, count));
                 const [ITAID, carried] = [choose(plan.lying), choose(bag.carried.entries)];
                 const choices = [
                     () => ITAID && sendRequest(CZ.ITEM_PICKUP, { ITAID }),
                     () => ITAID && sendRequest(CZ.ITEM_PICKUP, { ITAID }),
                     () => carried && Inventory.useItem(carried),
                     () => carried && Inventory.useItem(carried),
-                    () => move(bag.carried.entries, itemRequests.drop),
-                    () => move(bag.carried.entries, Storage.reqAddItem),
-                    () => move(storage.entries, Storage.reqRemoveItem),
-                    () => move(bag.carried.entries, Inventory.reqMoveItemToCart),
-                    () => move(cart.items.entries, CartItems.reqRemoveItem),
+                    () => handle(bag.carried.entries, itemRequests.drop),
+                    () => move('Inventory', 'Storage'),
+                    () => move('Storage', 'Inventory'),
+                    () => move('Inventory', 'CartItems'),
+                    () => move('CartItems', 'Inventory'),
                     () => itemRequests.unequip(bag.worn.findOn(choose([2, 16, 32]) ?? 0)?.index ?? 0),
                 ];
                 choices[Math.floor(what * choices.length)]();

@@ -288,7 +288,7 @@ describe('the storage', () => {
         stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 1, count: 1, ITID: 501, IsIdentified: 1, grade: 4 });
         expect(Storage.query('.titlebar .text').textContent).toBe('Cellar');
         expect(Storage.query('.item .name').textContent).toContain('[A]');
-        for (const count of [0, 1]) Storage.reqRemoveItem(1, count);
+        for (const count of [0, 1]) itemRequests.move('Storage', 'Inventory', 1, count);
         expect(stay.requests).toMatchObject([{ index: 1, count: 1 }]);
     });
 

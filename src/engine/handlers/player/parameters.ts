@@ -128,16 +128,6 @@ function setMeasure(kind: 'bexp' | 'jexp' | 'weight', change: Partial<Measure>):
     character.update({ [kind]: { ...character.figures[kind], ...change } });
 }
 
-function setWeight(value: number, player: Entity): void {
-    player.weight = value;
-    setMeasure('weight', { value });
-}
-
-function setMaxWeight(max: number, player: Entity): void {
-    player.max_weight = max;
-    setMeasure('weight', { max });
-}
-
 const ACTIONS: Partial<Record<ParameterName, Action>> = {
     SPEED: (speed, { walk }) => Object.assign(walk, { speed }),
     EXP: (value) => setMeasure('bexp', { value }),
@@ -156,8 +146,8 @@ const ACTIONS: Partial<Record<ParameterName, Action>> = {
     JOBLEVEL: setJobLevel,
     SKPOINT: (amount) => playerSkills.setPoints(amount),
     MONEY: (zeny) => character.update({ zeny }),
-    WEIGHT: setWeight,
-    MAXWEIGHT: setMaxWeight,
+    WEIGHT: (value) => setMeasure('weight', { value }),
+    MAXWEIGHT: (max) => setMeasure('weight', { max }),
 };
 
 let names: Map<number, ParameterName> | undefined;

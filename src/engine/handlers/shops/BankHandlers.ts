@@ -4,6 +4,7 @@ import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { character } from '../../../player/status/character';
 import { Bank } from '../../../windows/shops/Bank/Bank';
 import type { BankRefusal } from '../../../windows/shops/Bank/bankAmounts';
 
@@ -19,7 +20,7 @@ const WITHDRAWAL_REFUSALS: Refusals = { 1: { line: 2786, chat: 2455 } };
 function onCheck({ money }: PacketOf<typeof ZC.BANKING_CHECK>): void {
     if (Bank.__active) return;
     Bank.append();
-    Bank.updateBankDisplay(money, Session.zeny);
+    Bank.updateBankDisplay(money, character.figures.zeny);
     Bank.focusInput();
 }
 
@@ -27,7 +28,7 @@ function showTransfer({ reason, money }: Transfer, refusals: Refusals): void {
     const refusal = refusals[reason];
     Bank.settleRequest();
     if (reason === DONE) {
-        Bank.updateBankDisplay(money, Session.zeny);
+        Bank.updateBankDisplay(money, character.figures.zeny);
         Bank.clearError();
     } else if (refusal) {
         Bank.setError(getMessage(refusal.line));

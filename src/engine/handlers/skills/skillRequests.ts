@@ -1,5 +1,4 @@
 import type { SessionRequest } from '../../../core/state/Session';
-import { Session } from '../../../core/state/Session';
 import { SKID } from '../../../db/tables/skills/SKID';
 import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { SHORTEST_WALK } from '../../../entities/control/attackAfterWalk';
@@ -14,6 +13,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { homunculus, mercenary } from '../../../player/company/companions';
 import { playerSkills } from '../../../player/skills/skillBooks';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
@@ -35,8 +35,8 @@ function findReadyCaster(skillId: number): Entity | undefined {
 
 function findCaster(skillId: number): Entity | null | undefined {
     const findCompanion = (GID: number) => (GID ? EntityManager.get(GID) : null);
-    if (skillId >= SKID.HOMUN_BEGIN && skillId <= SKID.HOMUN_LAST) return findCompanion(Session.homunId);
-    if (skillId >= SKID.MERCENARY_BEGIN && skillId <= SKID.MERCENARY_LAST) return findCompanion(Session.mercId);
+    if (skillId >= SKID.HOMUN_BEGIN && skillId <= SKID.HOMUN_LAST) return findCompanion(homunculus.id);
+    if (skillId >= SKID.MERCENARY_BEGIN && skillId <= SKID.MERCENARY_LAST) return findCompanion(mercenary.id);
     return getPlayer();
 }
 

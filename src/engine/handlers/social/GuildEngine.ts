@@ -93,7 +93,7 @@ export const GuildEngine = {
     requestInfo: companyRequests.guild.tell,
 
     requestGuildSkills(): void {
-        if (Session.hasGuild) GuildEngine.requestInfo(SKILLS_INFO);
+        if (guild.exists) GuildEngine.requestInfo(SKILLS_INFO);
         else stay.areSkillsWanted = true;
     },
 

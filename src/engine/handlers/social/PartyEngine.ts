@@ -157,7 +157,7 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
     // The party's list may have come first.
-    if (result !== 0 || Session.hasParty) return;
+    if (result !== 0 || party.exists) return;
     const characterName = getPlayer()?.display.name ?? '';
     const founder = { AID: Session.AID, characterName, role: 0, state: 0, mapName: MapScene.currentMap };
     onGroupList({ groupName: founded.name, groupInfo: [founder] });
@@ -188,12 +188,12 @@ export const PartyEngine = {
     },
 
     onRequestCreationEasy(groupName: string): void {
-        if (Session.hasParty) return;
+        if (party.exists) return;
         found(groupName, () => sendRequest(CZ.MAKE_GROUP, { groupName }));
     },
 
     onRequestCreation(groupName: string, ItemPickupRule: number, ItemDivisionRule: number): void {
-        if (Session.hasParty) return;
+        if (party.exists) return;
         found(groupName, () => sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule }));
     },
 

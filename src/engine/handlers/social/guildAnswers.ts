@@ -88,7 +88,7 @@ function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): vo
     founding.settle();
     reportFailure(CREATION_FAILURES[result]);
     if (result !== 0) return;
-    Session.hasGuild = true;
+    guild.exists = true;
     reportResult([FOUNDED_MESSAGE, BLUE]);
     Guild.show();
 }

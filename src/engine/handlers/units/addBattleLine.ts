@@ -1,13 +1,13 @@
-import { Session } from '../../../core/state/Session';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { homunculus, mercenary, pet } from '../../../player/company/companions';
 import { party } from '../../../player/company/party';
 
 const MESSAGE = { PLAYER_TAKES: 1605, OTHER_TAKES: 1606, PLAYER_DEALS: 1607, OTHER_DEALS: 1608 };
 
-const isCompanion = ({ GID }: Entity) => GID === Session.homunId || GID === Session.mercId || GID === Session.petId;
+const isCompanion = ({ GID }: Entity) => GID === homunculus.id || GID === mercenary.id || GID === pet.id;
 const isInParty = ({ display }: Entity) => party.has(display.name);
 
 function tell(message: number, filter: number, ...values: (string | number)[]): void {

@@ -5,7 +5,7 @@ import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { SkillList } from '../../../windows/skills/SkillList/SkillList';
 import { createDialogButton } from '../../hud/createHudButton';
 import { Hud } from '../../hud/Hud';
-import { openWindowEntry } from '../../menus/windowEntries';
+import { openWindowEntry } from '../../menus/openWindowEntry';
 
 const SEASONED_LEVEL = 40;
 

@@ -1,8 +1,8 @@
-import { Session } from '../../../core/state/Session';
 import { type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getBasefromItemID, getItemIdfromBase } from '../../../db/lookups/items/itemRecipes';
 import type { EnchantCost, EnchantGroup, ItemReference, UpgradeEnchant } from '../../../db/state/itemRecords';
+import { character } from '../../../player/status/character';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 
 /** In the order of the tabs. */
@@ -72,7 +72,7 @@ export function listAvailableActions(group: EnchantGroup, item: ItemEntry): Ench
 }
 
 export function isAffordable({ zeny, materials }: EnchantCost, holdings: Holdings): boolean {
-    if (zeny > 0 && Session.zeny < zeny) return false;
+    if (zeny > 0 && character.figures.zeny < zeny) return false;
     return materials.every((material) => material.count <= countHeld(holdings, resolveId(material)));
 }
 

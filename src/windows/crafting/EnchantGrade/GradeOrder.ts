@@ -1,4 +1,4 @@
-import { Session } from '../../../core/state/Session';
+import { character } from '../../../player/status/character';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 
 export interface GradeMaterial {
@@ -58,7 +58,7 @@ export class GradeOrder {
         this.blessingUnits = 0;
         if (this.offer.success_chance <= 0) return;
         const { itemId, amount, price, breakable } = material;
-        this.canStart = countHeld(holdings, itemId) >= Math.max(amount, 1) && Session.zeny >= price;
+        this.canStart = countHeld(holdings, itemId) >= Math.max(amount, 1) && character.figures.zeny >= price;
         const risk = breakable === 1 ? 'destroyable' : 'non_destroyable';
         this.notices = this.canStart ? [risk] : [risk, 'insufficient'];
     }

@@ -1,4 +1,4 @@
-import { Session } from '../../../core/state/Session';
+import { character } from '../../../player/status/character';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 
 export const BLESSING_ID = 6635;
@@ -69,7 +69,7 @@ export class RefineSeries {
     findObstacle(): 'items' | 'zeny' | undefined {
         const { picked, holdings } = this;
         if (!picked || !holdings.findById(picked.itemId) || this.isItemLost) return 'items';
-        return Session.zeny < picked.zeny ? 'zeny' : undefined;
+        return character.figures.zeny < picked.zeny ? 'zeny' : undefined;
     }
 
     takeResult(result: number): void {
@@ -116,7 +116,7 @@ export class RefineSeries {
         const { picked, holdings } = this;
         const cost = (picked ?? this.offer.MaterialInfo.at(-1))?.zeny ?? 0;
         if (countHeld(holdings, BLESSING_ID) < this.blessingInUse) return MSG_NO_BLESSING;
-        if (Session.zeny < cost) return MSG_NO_ZENY;
+        if (character.figures.zeny < cost) return MSG_NO_ZENY;
         return picked && countHeld(holdings, picked.itemId) > 0 ? undefined : MSG_NO_MATERIAL;
     }
 }

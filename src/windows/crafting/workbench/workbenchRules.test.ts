@@ -1,10 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest';
-import { Session } from '../../../core/state/Session';
+import { beforeEach, expect, test } from 'vitest';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { enchantFunctions as lua } from '../../../db/lua/enchantFunctions';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { ItemTable } from '../../../db/tables/items/ItemTable';
 import { ItemList } from '../../../player/belongings/ItemList';
+import { character } from '../../../player/status/character';
 import { EnchantSelection } from '../Enchant/EnchantSelection';
 import { findRefusal } from '../Enchant/enchantRules';
 import { GradeOrder } from '../EnchantGrade/GradeOrder';
@@ -13,7 +13,7 @@ import type { Holdings } from './Holdings';
 
 const [KNIFE, SOCKETED, ORE, DUST, RUNE, GREAT_RUNE] = [91_201, 91_202, 91_010, 97_621, 94_700, 94_701];
 const knife: ItemEntry = { index: 2, ITID: KNIFE, type: 5 };
-const setZeny = (zeny: number) => vi.spyOn(Session, 'zeny', 'get').mockReturnValue(zeny);
+const setZeny = (zeny: number) => character.update({ zeny });
 
 /** The knife, and so many of each item. */
 function hold(counts: Record<number, number>, entries = [knife]): Holdings {

@@ -1,29 +1,20 @@
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
-import { PACKET } from '../../../network/packets/PACKET';
-import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
-import { isStillIn } from '../../../player/belongings/HeldItem';
-import { moveRequest } from '../../../player/belongings/itemRequests';
-import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { createCellLabel } from '../../../ui/kit/items/itemCells';
-import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { openBeneath } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import phoneStyles from '../../kit/gridWindow.phone.css?raw';
-import { Inventory } from '../Inventory/Inventory';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
-import { Storage } from '../Storage/Storage';
+import { listMoveRules, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './CartItems.css?raw';
 import markup from './CartItems.html?raw';
 
@@ -43,8 +34,6 @@ class CartItemsWindow extends GUIComponent {
         defaults: { x: 200, y: 200, width: 7, height: 4, show: false, reduce: false },
         escape: true,
     });
-    /** Asks to move items from the cart into the inventory. */
-    reqRemoveItem = moveRequest(PACKET.CZ.MOVE_ITEM_FROM_CART_TO_BODY);
 
     private readonly view = new ItemListView(cart.items, {
         layout: 'grid',
@@ -52,7 +41,7 @@ class CartItemsWindow extends GUIComponent {
         createLabel: (entry) => createCellLabel(entry, [ItemTypes.WEAPON, ItemTypes.ARMOR]),
         dragFrom: 'CartItems',
         onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
-        onTransfer: (entry) => this.transfer(entry),
+        onTransfer: (entry) => transferItemToOtherUI(entry, 'CartItems'),
     });
 
     override render(): string {
@@ -69,16 +58,7 @@ class CartItemsWindow extends GUIComponent {
             rows: ROWS,
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
-        attachItemDropTarget(this.query('#CartItems'), {
-            Inventory: (entry) =>
-                askAmount(entry.count, (amount) => {
-                    if (isStillIn(bag.carried, entry)) Inventory.reqMoveItemToCart(entry.index, amount);
-                }),
-            Storage: (entry) =>
-                askAmount(entry.count, (amount) => {
-                    if (isStillIn(storage, entry)) Storage.reqMoveItemToCart(entry.index, amount);
-                }),
-        });
+        attachItemDropTarget(this.query('#CartItems'), listMoveRules('CartItems'));
     }
 
     override onAppend(): void {
@@ -118,12 +98,6 @@ class CartItemsWindow extends GUIComponent {
     private coverScrollBar(): void {
         const { width, height } = this.frame.record;
         this.query('.hide').hidden = cart.items.entries.length > width * height;
-    }
-
-    /** Sends a whole stack to the storage, or else to the inventory, whichever is open. */
-    private transfer(entry: ItemEntry): void {
-        if (isWindowShown(Storage)) Storage.reqAddItemFromCart(entry.index, countOf(entry));
-        else if (isWindowShown(Inventory)) this.reqRemoveItem(entry.index, countOf(entry));
     }
 }
 

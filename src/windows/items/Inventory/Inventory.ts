@@ -18,11 +18,11 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { offerToWorkbench } from '../../crafting/workbench/offerToWorkbench';
 import { BasicInfo } from '../../status/BasicInfo/BasicInfo';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
-import { isItemPickerShown } from '../inventoryTransfer';
+import { isItemPickerShown, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './Inventory.css?raw';
 import phoneStyles from './Inventory.phone.css?raw';
 import { InventoryLocks, type LockRecord } from './InventoryLocks';
-import { linkInChat, listDropRules, requestExpansion, requestFavorite, transferStack } from './inventoryActions';
+import { linkInChat, listDropRules, requestExpansion, requestFavorite } from './inventoryActions';
 import { type CellMarks, createInventoryCell } from './inventoryCells';
 import { type InventoryOptions, renderInventory } from './inventoryMarkup';
 import { addToSwitchList, removeFromSwitchList } from './switchList';
@@ -61,7 +61,6 @@ class InventoryWindow extends GUIComponent {
 
     /** Filled by whoever awaits the list of what the card fits into. */
     onUseCard: (index: number) => void = () => {};
-    reqMoveItemToCart = moveRequest(PACKET.CZ.MOVE_ITEM_FROM_BODY_TO_CART);
     reqMoveItemToWriteWodex = moveRequest(PACKET.CZ.REQ_ADD_ITEM_WODEX);
     /** Every use passes here; it happens when `use` is called, at once, later or never. */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
@@ -74,7 +73,7 @@ class InventoryWindow extends GUIComponent {
         label: new HoverLabel(this),
         dragFrom: 'Inventory',
         onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
-        onTransfer: (entry) => transferStack(entry, (index, count) => this.reqMoveItemToCart(index, count)),
+        onTransfer: (entry) => transferItemToOtherUI(entry, 'Inventory'),
         onUse: (entry) => this.useItem(entry),
         onClick: (entry, { shiftKey }) => shiftKey && linkInChat(entry),
     });

@@ -1,23 +1,16 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
-import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { createItemLink } from '../../../db/lookups/items/itemLinks';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { cart } from '../../../player/belongings/cart';
-import { isStillIn } from '../../../player/belongings/HeldItem';
-import { storage } from '../../../player/belongings/storage';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { typedLine } from '../../../player/chat/typedLine';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askAmount } from '../../../ui/kit/prompts';
-import { UIManager } from '../../../ui/window/UIManager';
 import { Mail } from '../../mail/Mail/Mail';
 import { WriteWodex } from '../../mail/WriteWodex';
-import { CartItems } from '../CartItems/CartItems';
-import { routeInventoryItemStack } from '../inventoryTransfer';
-import { Storage } from '../Storage/Storage';
+import { listMoveRules } from '../inventoryTransfer';
 
 const EXPANSION_ITEMS = [25_791, 25_792, 25_793];
 const MSG_NO_EXPANSION_ITEM = 3564;
@@ -27,25 +20,11 @@ export const roomOffer = new AwaitedAnswer();
 
 /** What is dropped on the inventory is asked back from the window that it came from. */
 export const listDropRules = (): DropRules<ItemEntry> => ({
-    Storage: (entry) =>
-        askAmount(entry.count, (amount) => {
-            if (isStillIn(storage, entry)) Storage.reqRemoveItem(entry.index, amount);
-        }),
-    CartItems: (entry) =>
-        askAmount(entry.count, (amount) => {
-            if (isStillIn(cart.items, entry)) CartItems.reqRemoveItem(entry.index, amount);
-        }),
+    ...listMoveRules('Inventory'),
     Mail: ({ count }) => askAmount(count, () => Mail.reqRemoveItem()),
     WriteWodex: ({ index, count = 1 }) =>
         askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, Math.min(amount, count))),
 });
-
-/** Sends a whole stack to the first open window that takes it. */
-export function transferStack(entry: ItemEntry, moveToCart: (index: number, count: number) => void): void {
-    if (routeInventoryItemStack(entry, UIManager.components)) return;
-    if (isWindowShown(Storage)) Storage.reqAddItem(entry.index, countOf(entry));
-    else if (isWindowShown(CartItems)) moveToCart(entry.index, countOf(entry));
-}
 
 export function linkInChat(entry: ItemEntry): void {
     entry.name = getItemName(entry, { plainText: true });

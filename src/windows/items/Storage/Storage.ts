@@ -1,36 +1,27 @@
 import { spans } from '../../../core/state/spans';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
-import { PACKET } from '../../../network/packets/PACKET';
-import { bag } from '../../../player/belongings/bag';
-import { cart } from '../../../player/belongings/cart';
-import { isStillIn } from '../../../player/belongings/HeldItem';
 import type { ItemListChange } from '../../../player/belongings/ItemList';
-import { moveRequest } from '../../../player/belongings/itemRequests';
 import { storage } from '../../../player/belongings/storage';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { keepTypedKeys } from '../../../ui/kit/keys';
-import { askAmount } from '../../../ui/kit/prompts';
 import { Tabs } from '../../../ui/kit/Tabs';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
-import { CartItems } from '../CartItems/CartItems';
-import { Inventory } from '../Inventory/Inventory';
 import { showItemDetails } from '../ItemInfo/itemDetails';
+import { listMoveRules, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './Storage.css?raw';
 import phoneStyles from './Storage.phone.css?raw';
 import { StorageFilter } from './StorageFilter';
 import { getStripPicture, renderStorage, type StorageFeatures } from './storageMarkup';
 import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries } from './storageTabs';
 
-const { CZ } = PACKET;
 const ROW_PX = 32;
 const ROWS = { offset: 20, min: 8, max: 17 } as const;
 const FILTER_LABEL = { dx: 0, dy: -24 } as const;
@@ -43,12 +34,6 @@ class StorageWindow extends GUIComponent {
         escape: true,
     });
 
-    /** From the inventory into the storage. */
-    reqAddItem = moveRequest(CZ.MOVE_ITEM_FROM_BODY_TO_STORE);
-    reqAddItemFromCart = moveRequest(CZ.MOVE_ITEM_FROM_CART_TO_STORE);
-    /** From the storage into the inventory. */
-    reqRemoveItem = moveRequest(CZ.MOVE_ITEM_FROM_STORE_TO_BODY);
-    reqMoveItemToCart = moveRequest(CZ.MOVE_ITEM_FROM_STORE_TO_CART);
     /** Filled by whoever knows that what the server still tells must not open it again. */
     onClosePressed: () => void = () => {};
 
@@ -61,7 +46,7 @@ class StorageWindow extends GUIComponent {
         label: this.label,
         dragFrom: 'Storage',
         onDetails: (entry) => showItemDetails(entry),
-        onTransfer: (entry) => this.transferItemToOtherUI(entry),
+        onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
     });
     /** The open sub-windows, by tab number or `ItemTypes.SEARCH`. */
     private readonly filters = new Map<number, StorageFilter>();
@@ -98,16 +83,7 @@ class StorageWindow extends GUIComponent {
         this.view.attach(this.query('.content'));
         this.resizeHeight(record.height);
         attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
-        attachItemDropTarget(this.query('#Storage'), {
-            Inventory: (entry) =>
-                askAmount(entry.count, (amount) => {
-                    if (isStillIn(bag.carried, entry)) this.reqAddItem(entry.index, amount);
-                }),
-            CartItems: (entry) =>
-                askAmount(entry.count, (amount) => {
-                    if (isStillIn(cart.items, entry)) this.reqAddItemFromCart(entry.index, amount);
-                }),
-        });
+        attachItemDropTarget(this.query('#Storage'), listMoveRules('Storage'));
         storage.onChange((change) => this.updateFilters(change));
         if (this.features.hasFilters) this.wireFilters();
         if (this.features.hasSearch) this.wireSearch();
@@ -132,14 +108,6 @@ class StorageWindow extends GUIComponent {
     /** Replaces the entries with the same indexes, and leaves the others. */
     setItems(entries: readonly ItemEntry[]): void {
         for (const entry of entries) storage.set(entry);
-    }
-
-    /** Sends a whole stack to the inventory, or else to the cart, whichever is open. */
-    transferItemToOtherUI(entry: ItemEntry | null | undefined): boolean {
-        if (!entry) return false;
-        if (isWindowShown(Inventory)) this.reqRemoveItem(entry.index, countOf(entry));
-        else if (isWindowShown(CartItems)) this.reqMoveItemToCart(entry.index, countOf(entry));
-        return true;
     }
 
     onSearch(): void {
@@ -195,7 +163,6 @@ class StorageWindow extends GUIComponent {
         let filter = this.filters.get(id);
         if (!filter) {
             filter = new StorageFilter(id);
-            filter.onTransferItemToOtherUI = (entry) => this.transferItemToOtherUI(entry);
             filter.onCloseCallback = () => {
                 button?.classList.remove('active');
                 this.filters.delete(id);

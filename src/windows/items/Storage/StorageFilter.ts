@@ -8,6 +8,7 @@ import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../ItemInfo/itemDetails';
+import { transferItemToOtherUI } from '../inventoryTransfer';
 import { Storage } from './Storage';
 import styles from './StorageFilter.css?raw';
 import phoneStyles from './StorageFilter.phone.css?raw';
@@ -22,7 +23,6 @@ const STAGGER_PX = 20;
 export class StorageFilter extends GUIComponent {
     readonly frame: Frame<{ x: number; y: number; height: number }>;
     onCloseCallback: (() => void) | undefined;
-    onTransferItemToOtherUI: ((entry: ItemEntry) => void) | undefined;
 
     private readonly items = new ItemList();
     private readonly view = new ItemListView(this.items, {
@@ -30,7 +30,7 @@ export class StorageFilter extends GUIComponent {
         label: new HoverLabel(this),
         dragFrom: 'Storage',
         onDetails: (entry) => showItemDetails(entry),
-        onTransfer: (entry) => this.onTransferItemToOtherUI?.(entry),
+        onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
     });
 
     constructor(id: number) {

@@ -1,5 +1,4 @@
 import { after } from '../../../core/after';
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -12,6 +11,7 @@ import { ItemList } from '../../../player/belongings/ItemList';
 import { moveRequest } from '../../../player/belongings/itemRequests';
 import { isWorn } from '../../../player/belongings/itemRules';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { character } from '../../../player/status/character';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
@@ -325,7 +325,7 @@ class MailWindow extends GUIComponent {
     }
 
     private confirmZeny(): void {
-        const amount = Math.min(readZeny(this.field('.zeny').value), Session.zeny);
+        const amount = Math.min(readZeny(this.field('.zeny').value), character.figures.zeny);
         this.setEnteringZeny(false);
         this.field('.zeny').value = groupThousands(amount);
         this.parseMailSetattach(ZENY_INDEX, amount);

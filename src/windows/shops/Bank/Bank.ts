@@ -129,7 +129,7 @@ class BankWindow extends GUIComponent {
 
     private transfer(findAmount: typeof findDeposit, request: typeof CZ.REQ_BANKING_DEPOSIT): void {
         if (this.request.isWaiting) return;
-        const money = findAmount(this.field.value, this.balance, Session.zeny);
+        const money = findAmount(this.field.value, this.balance, character.figures.zeny);
         this.clearInput();
         if (typeof money === 'number') {
             this.request.ask(() => sendRequest(request, { AID: Session.AID, money }));

@@ -7,8 +7,10 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { ItemList } from '../../../player/belongings/ItemList';
+import { type InventoryStackReceiver, InventoryTransferPriority } from '../../../player/belongings/stackRoute';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatType } from '../../../player/chat/lineKinds';
+import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
@@ -22,7 +24,6 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
-import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
 import { placePanes } from '../placePanes';
 import { type PaneLayout, StorePane } from '../StorePane';
 import phoneStyles from '../shop.phone.css?raw';
@@ -300,8 +301,8 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         const offer = this.basket.getOffer(index);
         if (!offer) return;
         this.askAmount(offer, offer.count, isWhole, (amount) => {
-            const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
-            const notice = this.basket.add(index, amount, { zeny: Session.zeny, spareWeight: max_weight - weight });
+            const { zeny, weight } = character.figures;
+            const notice = this.basket.add(index, amount, { zeny, spareWeight: weight.max - weight.value });
             if (notice) addChatMessage(notice[0], ChatType.ERROR, { values: notice.slice(1) });
         });
     }

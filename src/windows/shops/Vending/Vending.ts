@@ -1,11 +1,9 @@
 import { KeyState } from '../../../core/input/KeyState';
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { isBuyable } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
-import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
@@ -202,7 +200,7 @@ class VendingWindow extends GUIComponent {
     onSubmit(): void {
         const { draft, limit } = this;
         const storeName = this.nameField.value;
-        if (this.refuse(draft.check(storeName, limit, Session.zeny))) return;
+        if (this.refuse(draft.check(storeName, limit, character.figures.zeny))) return;
         this._shopname = storeName;
         this.send({ result: 1, storeName, storeList: draft.storeList }, limit);
     }
@@ -232,9 +230,11 @@ class VendingWindow extends GUIComponent {
     }
 
     private showOwnMeans(): void {
-        const { weight = 0, max_weight = 0 } = getPlayer() ?? {};
-        this.query('.zeny').textContent = groupThousands(Session.zeny);
-        this.query('.weight').textContent = [weight, max_weight].map((w) => Math.trunc(w / WEIGHT_UNIT)).join('/');
+        const { zeny, weight } = character.figures;
+        this.query('.zeny').textContent = groupThousands(zeny);
+        this.query('.weight').textContent = [weight.value, weight.max]
+            .map((w) => Math.trunc(w / WEIGHT_UNIT))
+            .join('/');
     }
 
     /** The window stays in the page, for the next opening. */

@@ -1,4 +1,3 @@
-import { Session } from '../../../core/state/Session';
 import { type ClanCounts, clan } from '../../../player/company/clan';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -41,7 +40,7 @@ class ClanWindow extends GUIComponent {
     }
 
     toggle(): void {
-        if (Session.hasClan) this.frame.toggle();
+        if (clan.exists) this.frame.toggle();
     }
 
     hide(): void {

@@ -1,4 +1,3 @@
-import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { type GuildChange, type GuildInformation, guild, UNKNOWN_ACCESS } from '../../../player/company/guild';
@@ -102,7 +101,7 @@ export class GuildWindow extends GUIComponent {
     }
 
     toggle(): void {
-        if (!Session.hasGuild) this.promptCreateGuild();
+        if (!guild.exists) this.promptCreateGuild();
         else if (this.frame.isShown) this.hide();
         else this.show();
     }
@@ -127,12 +126,12 @@ export class GuildWindow extends GUIComponent {
     }
 
     promptDisbandGuild(): void {
-        if (!Session.isGuildMaster) return;
+        if (!guild.isLed) return;
         UIManager.showMessageBox(getMessage(2564, STORAGE_WARNING), 'ok', () => GuildCompanion.openDisband());
     }
 
     requestAccessIfUnknown(): void {
-        if (guild.told.access !== UNKNOWN_ACCESS || this.accessRequested || !Session.hasGuild) return;
+        if (guild.told.access !== UNKNOWN_ACCESS || this.accessRequested || !guild.exists) return;
         this.accessRequested = true;
         companyRequests.guild.tellAccess();
     }
@@ -152,12 +151,12 @@ export class GuildWindow extends GUIComponent {
 
     updatePositionView(): void {
         this.positions.draw();
-        if (!Session.isGuildMaster) this.refreshCommitButton();
+        if (!guild.isLed) this.refreshCommitButton();
     }
 
     updateNoticeView(): void {
-        this.showControl('.notice .editing', Session.isGuildMaster);
-        this.showControl('.notice .reading', !Session.isGuildMaster);
+        this.showControl('.notice .editing', guild.isLed);
+        this.showControl('.notice .reading', !guild.isLed);
         for (const [part, text] of Object.entries(guild.told.notice)) {
             this.getNoticeField(part).value = text;
             this.query(`.reading .${part}`).textContent = text;
@@ -221,16 +220,16 @@ export class GuildWindow extends GUIComponent {
 
     private refreshControls(): void {
         const { activeTab } = this;
-        const { isGuildMaster } = Session;
+        const { isLed } = guild;
         const { memberListSort, showTendency, showTaxPoint } = readGuildConfig();
-        this.showControl('.btn_disband', activeTab === 'info' && isGuildMaster);
+        this.showControl('.btn_disband', activeTab === 'info' && isLed);
         this.showControl('.btn_use', activeTab === 'skills');
-        this.showControl('.skpoints', activeTab === 'skills' && isGuildMaster);
+        this.showControl('.skpoints', activeTab === 'skills' && isLed);
         this.showControl('.sort', activeTab === 'members' && memberListSort === 'checkbox');
-        this.showControl('.emblem_edit', isGuildMaster);
+        this.showControl('.emblem_edit', isLed);
         this.showControl('.tendency', showTendency);
         this.showControl('.line.tax', showTaxPoint);
-        this.query('.emblem_container').classList.toggle('editable', isGuildMaster);
+        this.query('.emblem_container').classList.toggle('editable', isLed);
         this.members.setPainting(activeTab === 'members' && this.frame.isShown);
     }
 
@@ -251,7 +250,7 @@ export class GuildWindow extends GUIComponent {
 
     private commitActiveTab(): void {
         this.showControl('.btn_ok', false);
-        if (!Session.isGuildMaster) return;
+        if (!guild.isLed) return;
         if (this.activeTab === 'notice') {
             companyRequests.guild.setNotice(this.getNoticeField('subject').value, this.getNoticeField('body').value);
         } else if (this.activeTab === 'positions') {

@@ -148,7 +148,7 @@ export class MemberPane {
     private createPosition(member: GuildMember): Node | string {
         const position = guild.roster.getPosition(member.GPositionID);
         if (!position) return '';
-        if (!Session.isGuildMaster) return createValue(position.posName ?? '');
+        if (!guild.isLed) return createValue(position.posName ?? '');
         const list = createElement('select', 'changePosition');
         list.append(
             ...guild.roster.positions.map(({ posName, positionID }) => new Option(posName, String(positionID))),
@@ -172,8 +172,8 @@ export class MemberPane {
         const assign = () => this.askToAssignLeader(member);
         showMenu(event, [
             [getMessage(MESSAGES.view), () => owner.onRequestMemberInfo(AID)],
-            isOwn && !Session.isGuildMaster && [getMessage(MESSAGES.leave), leave],
-            !isOwn && Session.isGuildMaster && [getMessage(2923, 'Assign Guild Leader'), assign],
+            isOwn && !guild.isLed && [getMessage(MESSAGES.leave), leave],
+            !isOwn && guild.isLed && [getMessage(2923, 'Assign Guild Leader'), assign],
             !isOwn && guild.mayExpel && [getMessage(MESSAGES.expel), expel],
         ]);
     }

@@ -1,4 +1,3 @@
-import { Session } from '../../../core/state/Session';
 import {
     type GuildPosition,
     hasStorageRight,
@@ -33,7 +32,7 @@ export class PositionPane {
 
     /** The master's edits outlast whatever the server sends meanwhile. */
     draw(): void {
-        if (this.isEdited && Session.isGuildMaster) return;
+        if (this.isEdited && guild.isLed) return;
         this.isEdited = false;
         this.owner.query('.content.positions table').classList.toggle('with-storage', hasStorageRight());
         this.rows = guild.roster.positions.map((position, index) => this.createRow(position, index));
@@ -76,7 +75,7 @@ export class PositionPane {
     private createRow(position: KnownPosition, index: number): PositionRow {
         const { positionID, posName = '', right = 0, payRate = 0 } = position;
         // Only its name is known at first: what is entered then would take all its rights away.
-        const isEditable = Session.isGuildMaster && position.right !== undefined;
+        const isEditable = guild.isLed && position.right !== undefined;
         const title = this.createField(posName);
         const tax = Object.assign(this.createField(String(payRate)), { maxLength: TAX_DIGITS, inputMode: 'numeric' });
         let tickedRights = right;

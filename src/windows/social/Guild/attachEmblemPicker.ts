@@ -1,12 +1,12 @@
 import { errorText } from '../../../core/errorText';
-import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { guild as ownGuild } from '../../../player/company/guild';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { GuildWindow } from './Guild';
 import { isValidEmblemFile, MAX_EMBLEM_BYTES } from './isValidEmblemFile';
 
 async function uploadEmblemFile(guild: GuildWindow, file: File | undefined): Promise<void> {
-    if (!file || !Session.isGuildMaster) return;
+    if (!file || !ownGuild.isLed) return;
     // One byte more than is allowed tells a file that is too large.
     const bytes = new Uint8Array(await file.slice(0, MAX_EMBLEM_BYTES + 1).arrayBuffer());
     if (isValidEmblemFile(bytes)) guild.onSendEmblem(bytes);
@@ -20,10 +20,10 @@ export function attachEmblemPicker(guild: GuildWindow): void {
     const upload = (files: FileList | null | undefined) =>
         uploadEmblemFile(guild, files?.[0]).catch((error) => console.warn(`Emblem file not read: ${errorText(error)}`));
     const acceptsEmblemDrag = ({ dataTransfer }: DragEvent) =>
-        Boolean(dataTransfer?.types.includes('Files')) && Session.isGuildMaster && guild.activeTab === 'info';
+        Boolean(dataTransfer?.types.includes('Files')) && ownGuild.isLed && guild.activeTab === 'info';
 
     for (const control of guild.queryAll('.emblem_container, .emblem_edit')) {
-        control.addEventListener('click', () => Session.isGuildMaster && picker.click());
+        control.addEventListener('click', () => ownGuild.isLed && picker.click());
     }
     picker.addEventListener('change', () => {
         upload(picker.files);

@@ -1,6 +1,6 @@
 import badge from 'lucide-static/icons/shield.svg?raw';
-import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { guild } from '../../../player/company/guild';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { centerWindow } from '../../../ui/kit/placement';
@@ -106,7 +106,7 @@ class GuildCompanionWindow extends GUIComponent {
         } else if (this.mode === 'create') {
             this.onRequestCreateGuild(name);
             this.remove();
-        } else if (Session.guildName && name !== Session.guildName) {
+        } else if (guild.name && name !== guild.name) {
             this.refuse(getMessage(401, 'You have failed to disband the guild.'), () => this.askName());
         } else {
             this.onRequestBreakGuild(name);

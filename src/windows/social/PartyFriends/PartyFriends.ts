@@ -1,5 +1,4 @@
 import badge from 'lucide-static/icons/ellipsis.svg?raw';
-import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { type Friend, type FriendChange, friends } from '../../../player/company/friends';
 import { type PartyChange, type PartyMember, party } from '../../../player/company/party';
@@ -207,13 +206,13 @@ export class PartyFriendsWindow extends GUIComponent {
     /** Everything around the rows, from the tab, the lock and the player's standing in the party. */
     private showControls(): void {
         const { friend: isFriendTab, lock } = this.frame.record;
-        const { hasParty, isPartyLeader } = Session;
+        const { exists: hasParty, isLed } = party;
         const shown = {
             '.friend': isFriendTab,
             '.party': !isFriendTab,
             '.create': !isFriendTab && !hasParty,
             '.leave, .sort': !isFriendTab && hasParty,
-            '.add': !isFriendTab && hasParty && isPartyLeader,
+            '.add': !isFriendTab && isLed,
             '.lock.on': lock,
             '.lock.off': !lock,
         };

@@ -1,4 +1,3 @@
-import { Session } from '../../../core/state/Session';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -6,7 +5,9 @@ import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
+import { type InventoryStackReceiver, InventoryTransferPriority } from '../../../player/belongings/stackRoute';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { character } from '../../../player/status/character';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -19,7 +20,6 @@ import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
-import { type InventoryStackReceiver, InventoryTransferPriority } from '../../items/inventoryTransfer';
 import { routeFormKey } from '../routeFormKey';
 import styles from './Trade.css?raw';
 import markup from './Trade.html?raw';
@@ -165,7 +165,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     private confirm(): void {
         const typed = readWholeNumber(this.zenyField.value) ?? 0;
         this.conclusion.ask(() => {
-            this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: Session.zeny }));
+            this.propose(ZENY_INDEX, clampTo(typed, { min: 0, max: character.figures.zeny }));
             this.onConclude();
         });
     }

@@ -1,0 +1,31 @@
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import type { Place } from './itemRequests';
+
+// Where a whole stack goes that the player sends on: out of the inventory to whoever works with stacks and takes it,
+// else to the first open place.
+
+/** Of the windows that take stacks, the one with the highest priority is asked first. */
+export const InventoryTransferPriority = Object.freeze({
+    TRADE: 300,
+    NPC_STORE: 400,
+} as const);
+
+/** What a window implements to take stacks out of the inventory. */
+export interface InventoryStackReceiver {
+    readonly inventoryTransferPriority?: number;
+    /** True when it has taken the stack. */
+    receiveInventoryItemStack(entry: ItemEntry): boolean;
+}
+
+/** The places between which things move. A whole stack goes to the first one that is open. */
+export const PLACES: readonly Place[] = ['Storage', 'Inventory', 'CartItems'];
+
+/** Offers a stack to one after the other, until one takes it. */
+export const offerStack = (entry: ItemEntry, receivers: readonly InventoryStackReceiver[]): boolean =>
+    [...receivers]
+        .sort((a, b) => (b.inventoryTransferPriority ?? 0) - (a.inventoryTransferPriority ?? 0))
+        .some((receiver) => receiver.receiveInventoryItemStack(entry));
+
+/** Where a stack goes that no window has taken; undefined when no other place is open. */
+export const findNextPlace = (from: Place, isOpen: (place: Place) => boolean): Place | undefined =>
+    PLACES.find((place) => place !== from && isOpen(place));
