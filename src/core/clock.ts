@@ -6,7 +6,7 @@ let pace = 1;
 
 /** Counts the time since the last call. A clock that has been set back since then tells nothing; the display's does. */
 function advance(): void {
-    const date = Date.now();
+    const date = clock.systemTime();
     const frameTime = performance.now();
     const elapsedMs = date >= lastDate ? date - lastDate : Math.max(Math.round(frameTime - lastFrameTime), 0);
     gameTime += elapsedMs * pace;
