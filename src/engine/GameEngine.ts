@@ -1,4 +1,5 @@
 import { BrowserContext } from '../core/BrowserContext';
+import { Disposables } from '../core/Disposables';
 import { Client } from '../core/files/Client';
 import { Thread } from '../core/files/Thread';
 import { listen } from '../core/listen';
@@ -65,13 +66,18 @@ function openGameFiles(done: () => void): void {
     Intro.append();
 }
 
-/** Builds the game's pointer for the first mouse that moves: most phones never see one. */
+/** Builds the game's pointer for the first mouse that moves, or for a gamepad: most phones never see either. */
 function startCursor(): void {
-    const stop = listen<PointerEvent>(window, 'pointermove', ({ pointerType }) => {
-        if (pointerType !== 'mouse') return;
-        stop();
+    const waiting = new Disposables();
+    const build = () => {
+        waiting.dispose();
         Cursor.init();
-    });
+    };
+    waiting.add(listen(window, 'gamepadconnected', build));
+    const onPointerMove = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && build();
+    waiting.add(listen(window, 'pointermove', onPointerMove));
+    // One that was used on the start page has told so already.
+    if (navigator.getGamepads?.().some(Boolean)) build();
 }
 
 /** All that belongs to one server's game files; it is loaded anew for a server at another address. */

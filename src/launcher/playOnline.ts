@@ -57,15 +57,15 @@ export async function playOnline(): Promise<void> {
     }
 }
 
-/** Goes on with a "Play" that had to reload the page. Picked files don't outlast that. */
-export function resumePlay(say: (text: string) => void): void {
+/** Whether a "Play" had to reload the page, and can go on. Picked files don't outlast that. */
+export function takePendingPlay(say: (text: string) => void): boolean {
     let hadPicks: string | null;
     try {
         hadPicks = sessionStorage.getItem(PENDING_KEY);
         sessionStorage.removeItem(PENDING_KEY);
     } catch {
-        return; // A page without storage has none pending.
+        return false; // A page without storage has none pending.
     }
     if (hadPicks === 'true') say('Choose your game files again, then press Play.');
-    else if (hadPicks) void playOnline();
+    return hadPicks === 'false';
 }

@@ -1,10 +1,11 @@
 import { listen } from '../core/listen';
 import { findPhonePlugins } from '../platform/PhonePlugins';
+import { BackGuard } from './BackGuard';
 import { setStage } from './BuildRecord';
 import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
 import { getPageElement } from './getPageElement';
 import { installPatcherPanel } from './patcher/installPatcherPanel';
-import { playOnline, preloadOnline, resumePlay } from './playOnline';
+import { playOnline, preloadOnline, takePendingPlay } from './playOnline';
 
 /** What lies over the scene. */
 const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
@@ -20,13 +21,29 @@ function takeChosenFiles(): void {
         files.length > 0 ? `Chosen: ${files.map(({ name }) => name).join(', ')}` : 'Using the built-in game files.';
 }
 
+/** Nothing leaves a running game at once: "Back" only offers the way out, and takes the offer away again. */
+function toggleGameMenu(): void {
+    const menu = getPageElement('game-menu');
+    // The loading page covers the game, and has the same button.
+    menu.hidden = !menu.hidden || !getPageElement('loading').hidden;
+}
+
+function enter(startGame: () => Promise<void>): Promise<void> {
+    BackGuard.start(toggleGameMenu);
+    return startGame();
+}
+
+const play = () => enter(playOnline);
+
 function openMenu(): void {
+    getPageElement('game-menu').hidden = true;
     window.dispatchEvent(new Event('mobilemenu'));
     // A start can't be taken back or repeated on the same page, only the running field can be left.
     if (!leaveTrainingGrounds()) {
         location.reload();
         return;
     }
+    BackGuard.stop();
     say('');
     getPageElement('launcher').hidden = false;
     setStage('menu');
@@ -47,7 +64,7 @@ function startPatcher(): void {
         );
         return;
     }
-    installPatcherPanel(phone.WoPatcher, playOnline);
+    installPatcherPanel(phone.WoPatcher, play);
     keepPresses(getPageElement('patch-panel'));
 }
 
@@ -55,12 +72,18 @@ function startPatcher(): void {
 export function startLauncher(): void {
     takeChosenFiles();
     listen(getPageElement('archives'), 'change', takeChosenFiles);
-    listen(getPageElement('training'), 'click', enterTrainingGrounds);
-    listen(getPageElement('play'), 'click', playOnline);
+    listen(getPageElement('training'), 'click', () => enter(enterTrainingGrounds));
+    listen(getPageElement('play'), 'click', play);
     startPatcher();
     for (const button of document.querySelectorAll('.home')) listen(button, 'click', openMenu);
     for (const id of LAYERS) keepPresses(getPageElement(id));
+    const menu = getPageElement('game-menu');
+    listen(menu, 'click', ({ target }) => {
+        if (target === menu) menu.hidden = true;
+    });
     listen(window, 'load', preloadGame);
     listen(window, 'load', preloadOnline);
-    resumePlay(say);
+    if (takePendingPlay(say)) void play();
+    // The page may have been loaded anew in the middle of a game.
+    else BackGuard.stop();
 }

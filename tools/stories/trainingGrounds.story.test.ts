@@ -87,6 +87,24 @@ story(
     },
 );
 
+story('"Back" leaves the field only by its menu, and then the page', async (stage) => {
+    const page = await openStartPage(stage);
+    const menu = page.locator('#game-menu');
+    for (const _ of ['first', 'second']) {
+        await page.tap('#training');
+        await page.locator('#field-ui').waitFor();
+        await page.locator('#loading').waitFor({ state: 'hidden' });
+        for (const state of ['visible', 'hidden', 'visible'] as const) {
+            await page.evaluate(() => history.back());
+            await menu.waitFor({ state });
+        }
+        await menu.locator('.home').tap();
+        await expect.poll(() => page.evaluate(() => history.state)).toBeNull();
+    }
+    await page.goBack();
+    expect(page.url()).toBe('about:blank');
+});
+
 const playOnArchive = async (stage: Stage, isPhoneApp: boolean) => {
     const aliases = ['rsw', 'gnd', 'gat'].map((kind) => `new_1-1.${kind}#new_zone02.${kind}#\r\n`).join('');
     const archive = writeDpk(

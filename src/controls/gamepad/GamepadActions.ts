@@ -79,7 +79,7 @@ export const GamepadActions = {
     /** Uses a place of the hotkey bar, and casts what needs a target by the player's quick cast setting. */
     executeShortcut: unlessFrozen((index: number, group: HotkeyGroup) => {
         const hotkey = hotkeys.find(index);
-        if (!hotkey || (!hotkey.isSkill && !bag.carried.findById(hotkey.ID)?.count)) return;
+        if (!hotkey || (!hotkey.isSkill && !bag.carried.findById(hotkey.ID))) return;
         const { attackTargetMode, joyQuick } = ControlsPreferences;
         const target = hotkey.isSkill && attackTargetMode !== 0 ? GamepadTarget.getEntity() : undefined;
         if (target) VirtualMouse.moveMouseToEntity(target);

@@ -155,6 +155,14 @@ test('an item that has run out is not used', () => {
     expect(take()).toEqual([]);
 });
 
+test('equipment, which has no count, is put on from the bar', () => {
+    bag.setItems([{ index: 5, ITID: 1202, type: ItemTypes.WEAPON, IsIdentified: 1 }]);
+    hotkeys.addElement(0, false, 1202, 0);
+    hold([L1], 200);
+    hold([L1, Y]);
+    expect(take()).toEqual(['EXECUTE0']);
+});
+
 test('A presses what is under the pointer, and clicks while it is held; the map hears nothing of it', () => {
     inventory.append();
     const item = findItem(2);

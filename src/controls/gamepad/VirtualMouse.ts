@@ -71,8 +71,10 @@ const pressMap = (button: number) =>
 export const VirtualMouse = {
     /** By the deflection of a stick, y downward. */
     move(dx: number, dy: number): void {
-        const { x, y } = MouseState.screen;
         const { joySense } = ControlsPreferences;
+        // Where a finger has taken the pointer away, it begins anew in the middle.
+        const { x, y } =
+            MouseState.screen.x < 0 ? { x: Renderer.width / 2, y: Renderer.height / 2 } : MouseState.screen;
         VirtualPointer.moveTo(clamp(x + dx * joySense, Renderer.width), clamp(y + dy * joySense, Renderer.height));
     },
 

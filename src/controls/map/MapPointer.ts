@@ -24,6 +24,13 @@ export const MapPointer = {
         MouseState.intersect = isOnMap && Boolean(Session.Entity) && !Session.FreezeUI && !MapScene.loading;
     },
 
+    /** A finger has left the map, and with it the pointer: nothing is marked, named or picked where it was last. */
+    lift(): void {
+        MapPointer.setOnMap(false);
+        Object.assign(MouseState.screen, { x: -1, y: -1 });
+        EntityManager.setOverEntity(null);
+    },
+
     /** Gives the pointer back to the mouse as soon as that moves. */
     watchMouse(): void {
         listen(window, 'pointermove', returnToMouse, { passive: true });

@@ -5,6 +5,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
@@ -62,6 +63,29 @@ test('a tap presses and releases once the scene knows what is under the finger',
     pass(1);
     expect(calls).toEqual(['press on the map', 'release on the map']);
     expect(MouseState.intersect).toBe(false);
+});
+
+test.each([
+    { name: 'a finger', fingers: [{ x: 40, y: 60 }] },
+    {
+        name: 'two fingers at once',
+        fingers: [
+            { x: 40, y: 60 },
+            { x: 140, y: 60 },
+        ],
+    },
+])('nothing is under $name any more after the lift', async ({ fingers }) => {
+    const unit = new Entity();
+    unit.onMouseOut = () => calls.push('out');
+    await input.touch('touchStart', fingers[0]);
+    pass(200);
+    if (fingers.length > 1) await input.touch('touchStart', ...fingers);
+    EntityManager.setOverEntity(unit);
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['press on the map', 'release on the map', 'out']);
+    // A window that closes gives the map back, and no place with it.
+    MouseState.intersect = true;
+    expect([MouseState.screen.x, EntityManager.getOverEntity(), EntityManager.intersect()]).toEqual([-1, null, null]);
 });
 
 test('a tap in a frame that takes longer than itself waits for the next one', async () => {

@@ -44,13 +44,13 @@ function press(): void {
     }
     holdTimer = NO_TIMER;
     Mobile.onTouchStart?.();
-    if (!isTapPending) Mobile.onTouchEnd?.();
-    MapPointer.setOnMap(isTapPending);
+    if (isTapPending) MapPointer.setOnMap(true);
+    else release();
 }
 
 function release(): void {
     Mobile.onTouchEnd?.();
-    MapPointer.setOnMap(false);
+    MapPointer.lift();
 }
 
 function moveTo({ pageX, pageY }: Touch): void {
@@ -70,7 +70,7 @@ function onAnyTouchStart({ touches }: TouchEvent): void {
     if (touches.length !== 1) return;
     sceneFingers.clear();
     // The mouse events that follow a tap on a control must not reach the map.
-    if (holdTimer === NO_TIMER) MapPointer.setOnMap(false);
+    if (holdTimer === NO_TIMER) MapPointer.lift();
 }
 
 function followTarget({ target }: TouchEvent): void {
@@ -106,8 +106,10 @@ function liftFingers({ changedTouches }: TouchEvent): boolean {
 
 function onTouchEnd(event: TouchEvent): void {
     if (!liftFingers(event)) return;
-    if (CameraGesture.isActive()) CameraGesture.end();
-    else if (holdTimer !== NO_TIMER) isTapPending = false;
+    const wasGesture = CameraGesture.isActive();
+    if (wasGesture) CameraGesture.end();
+    if (wasGesture && sceneFingers.size > 0) return;
+    if (holdTimer !== NO_TIMER) isTapPending = false;
     else release();
 }
 
@@ -118,7 +120,7 @@ function onTouchCancel(event: TouchEvent): void {
     // Also after a gesture: the character may have been following its first finger.
     if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
     cancelHold();
-    MapPointer.setOnMap(false);
+    MapPointer.lift();
 }
 
 function onTouchMove(event: TouchEvent): void {

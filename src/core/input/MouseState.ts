@@ -2,7 +2,10 @@ const MOUSE_STATE = { NORMAL: 0, DRAGGING: 1, USESKILL: 2 } as const;
 
 /** Where the pointer is, on the page and on the map. */
 export const MouseState = {
-    /** The pointer's page position, and the scene's size. */
+    /**
+     * The pointer's page position, and the scene's size. There is no pointer (-1) before a mouse has moved, nor after a
+     * finger has left the map.
+     */
     screen: { x: -1, y: -1, width: 0, height: 0 },
     /** The map cell under the pointer and its height, -1 when there is none. */
     world: { x: -1, y: -1, z: -1 },

@@ -13,13 +13,10 @@ export function trackInput(page: Window = window): () => void {
     owned.add(listen(page, 'keyup', readModifiers, { capture: true }));
     // A modifier that was released while the window was in the background must not stay held.
     owned.add(listen(page, 'focus', () => Object.assign(KeyState, { SHIFT: false, CTRL: false, ALT: false })));
-    owned.add(
-        listen<PointerEvent>(
-            page,
-            'pointermove',
-            ({ pageX, pageY }) => Object.assign(MouseState.screen, { x: pageX, y: pageY }),
-            { passive: true },
-        ),
-    );
+    const followPointer = ({ pageX, pageY, pointerType }: PointerEvent) => {
+        // A finger is a pointer only on the map, which follows it by itself.
+        if (pointerType !== 'touch') Object.assign(MouseState.screen, { x: pageX, y: pageY });
+    };
+    owned.add(listen(page, 'pointermove', followPointer, { passive: true }));
     return () => owned.dispose();
 }

@@ -47,6 +47,8 @@ function isUnderPointer({ boundingRect: { x1, y1, x2, y2 } }: Entity): boolean {
 }
 
 export function pickEntity(): Entity | null {
+    // Without a pointer there is nothing under it.
+    if (MouseState.screen.x < 0) return null;
     sortForPicking();
     const center = graphicsSettings.performanceMode ? getPlayer() : undefined;
     const maxDistance = graphicsSettings.viewArea ** 2;

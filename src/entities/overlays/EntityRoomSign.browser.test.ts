@@ -69,7 +69,7 @@ test('a title that is cut shows in full under the pointer', () => {
     const isShownInFull = (title: string) => {
         room.create(title, 7, PUBLIC_CHAT, true);
         loadIcons();
-        room.node?.query('.title').dispatchEvent(new MouseEvent('mouseenter'));
+        room.node?.query('.title').dispatchEvent(new PointerEvent('pointerenter'));
         return room.node?.query('.overlay').style.display === 'block';
     };
     expect([isShownInFull('a very long title that nobody can read'), isShownInFull('short')]).toEqual([true, false]);

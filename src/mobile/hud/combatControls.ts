@@ -24,6 +24,8 @@ import { Hud } from './Hud';
 import joystickRing from './joystickRing.svg?raw';
 
 const TARGET_RANGE_CELLS = 18;
+/** What the HUD replaces of the overlay. */
+const REPLACED = '.FButton, #switchshorcutButton, #toggleUIButton, #leftBar, #topBar, #toggleAutoTargetButton';
 const ASSIST_LABELS = {
     toggleStatusButton: 'Buffs',
     toggleTargetingButton: 'Touch target',
@@ -123,10 +125,13 @@ function createAssistToggle(): HTMLElement {
     };
     for (const type of ['click', 'touchend']) MobileUI.query('#toggleAutoFollowButton').addEventListener(type, advise);
 
+    const bar = MobileUI.query('#rightBar');
+    bar.hidden = true;
     const attributes = { 'aria-controls': 'rightBar', 'aria-expanded': false };
     const toggle = createElement('button', { id: 'touch-assist-toggle', text: 'Assist ▾', hidden: true, attributes });
     return onTap(toggle, () => {
         const isOpen = Hud.element.classList.toggle('assist-open');
+        bar.hidden = !isOpen;
         toggle.textContent = isOpen ? 'Assist ▴' : 'Assist ▾';
         toggle.ariaExpanded = String(isOpen);
     });
@@ -141,4 +146,5 @@ export function installCombatControls(): void {
     restyleButton('pickupButton', 'Loot', 'loot');
     MobileUI.query('#talktonpcButton').remove();
     Hud.element.append(createUtilities(), createSwitches(), createAutomationShortcuts(), createAssistToggle());
+    for (const part of MobileUI.queryAll(REPLACED)) part.hidden = true;
 }

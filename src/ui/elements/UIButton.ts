@@ -25,10 +25,10 @@ export class UIButton extends PageElement {
         this.isSetUp = true;
         this.adoptDisabled();
         WhenDrawn(this, () => this.loadPictures());
-        this.addEventListener('mouseover', () => {
+        this.addEventListener('pointerover', () => {
             if (!this.disabled) this.setState(true, this.isDown);
         });
-        this.addEventListener('mouseout', () => this.setState(false, false));
+        this.addEventListener('pointerout', () => this.setState(false, false));
         this.addEventListener('mousedown', () => {
             if (!this.disabled) this.setState(this.isHovered, true);
         });

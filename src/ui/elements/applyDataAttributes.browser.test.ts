@@ -41,7 +41,7 @@ test('the picture follows the pointer and the class "active", also after a hide'
     const element = show(`<i class="it" style="display:block;height:9px" data-background="rest.bmp"
         data-hover="over.bmp" data-down="down.bmp" data-active="on.bmp"></i>`);
     await expect.poll(() => shown(element)).toBe(picture('rest.bmp'));
-    const steps = ['mouseover', 'mousedown', 'mouseup', 'mouseout'].map((type) => {
+    const steps = ['pointerover', 'mousedown', 'mouseup', 'pointerout'].map((type) => {
         fire(element, type);
         return shown(element);
     });
@@ -97,12 +97,12 @@ test('a disabled ui-button is pale, and its clicks reach nobody', async () => {
         panel._container?.addEventListener('click', clicks);
     }) as UIButton;
     await expect.poll(() => shown(button)).toBe(picture('rest.bmp'));
-    fire(button, 'mouseover');
+    fire(button, 'pointerover');
     fire(button, 'click');
     expect([shown(button), button.style.opacity, clicks.mock.calls.length]).toEqual([picture('rest.bmp'), '0.5', 0]);
 
     button.disabled = false;
-    fire(button, 'mouseover');
+    fire(button, 'pointerover');
     fire(button, 'click');
     expect([shown(button), button.style.opacity, clicks.mock.calls.length]).toEqual([picture('over.bmp'), '', 2]);
 });

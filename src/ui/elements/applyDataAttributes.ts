@@ -67,11 +67,11 @@ class ElementPictures {
         loadInterfacePicture(name, (address) => {
             this.hover = address;
         });
-        this.element.addEventListener('mouseover', () => {
+        this.element.addEventListener('pointerover', () => {
             this.isHovered = true;
             this.repaint();
         });
-        this.element.addEventListener('mouseout', () => {
+        this.element.addEventListener('pointerout', () => {
             this.isHovered = false;
             this.repaint();
         });

@@ -1,5 +1,5 @@
 import type { GUIComponent } from '../window/GUIComponent';
-import { getScale } from './withinReach';
+import { getScale, toLocalPoint } from './withinReach';
 
 interface LabelLook {
     /** From the top left corner of what the label describes; 35 and 0 pixels unless given. */
@@ -8,7 +8,10 @@ interface LabelLook {
     readonly isGrey?: boolean;
 }
 
-/** The dark label that names what the pointer is over: the window's `.overlay`, made if its markup has none. */
+/**
+ * The dark label that names what the pointer is over: the window's `.overlay`, made if its markup has none. It follows
+ * pointer events, here and wherever something hovers: a finger leaves by them, while the mouse events of a tap never end.
+ */
 export class HoverLabel {
     private readonly owner: GUIComponent;
     private label: HTMLElement | undefined;
@@ -44,12 +47,23 @@ export class HoverLabel {
         describe: (element: HTMLElement) => string | Node | undefined,
         look?: LabelLook,
     ): void {
-        container.addEventListener('mouseover', ({ target }) => {
+        container.addEventListener('pointerover', ({ target }) => {
             const element = (target as Element).closest<HTMLElement>(selector);
             const content = element && describe(element);
             if (element && content) this.show(element, content, look);
         });
-        container.addEventListener('mouseout', () => this.hide());
+        container.addEventListener('pointerout', () => this.hide());
+    }
+
+    /** Labels one element beside the pointer, so many pixels from it. */
+    attachToPointer(element: HTMLElement, describe: () => string | Node, offset: { dx: number; dy: number }): void {
+        const show = ({ clientX, clientY }: PointerEvent) => {
+            const { x, y } = toLocalPoint(element, clientX, clientY);
+            this.show(element, describe(), { dx: x + offset.dx, dy: y + offset.dy });
+        };
+        element.addEventListener('pointerenter', show);
+        element.addEventListener('pointermove', show);
+        element.addEventListener('pointerleave', () => this.hide());
     }
 
     private getLabel(): HTMLElement {

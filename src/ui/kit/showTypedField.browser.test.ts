@@ -8,7 +8,7 @@ const form = new GUIComponent(
     'Form',
     ':host { top: 300px; left: 10px; width: 200px; scale: 0.4 } input { font: 12px Arial }',
 );
-form.render = () => '<input type="text">';
+form.render = () => '<input type="text"><input type="text">';
 
 const letter = new GUIComponent(
     'Letter',
@@ -38,6 +38,26 @@ test('a field that the keyboard of a phone leaves out of sight or tiny comes to 
     field.blur();
     await setScreen(844, 390);
     expect(field.getBoundingClientRect().toJSON()).toEqual(place);
+});
+
+test('it follows the player from one field of a window to the next, and back', async () => {
+    Session.isTouchDevice = true;
+    form.append();
+    const [to, text] = form.queryAll<HTMLInputElement>('input');
+    const lifted = () => [to, text].map((field) => field.matches(':popover-open'));
+    // A tap on the window itself comes first, as it does on the phone.
+    form._host!.tabIndex = -1;
+    form._host!.focus();
+    text.focus();
+    await setScreen(844, 170);
+    await expect.poll(lifted).toEqual([false, true]);
+    to.focus();
+    await expect.poll(lifted).toEqual([true, false]);
+    to.value = '';
+    await userEvent.keyboard('Hazel');
+    expect([to.value, text.value]).toEqual(['Hazel', '']);
+    to.blur();
+    expect(lifted()).toEqual([false, false]);
 });
 
 test('the window of a field that has come to the top leaves its buttons free', async () => {

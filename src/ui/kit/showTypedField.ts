@@ -140,6 +140,28 @@ function putBack(): void {
 }
 
 /**
+ * Tells of every move of the focus, on the page and inside windows. Nothing outside a window hears of a move within it,
+ * so each window is listened to by itself, from the first time that the focus comes to it.
+ */
+function watchFocus(onFocusIn: (event: Event) => void, onFocusOut: (event: Event) => void): void {
+    const heard = new WeakSet<EventTarget>();
+    const hear = (target: EventTarget) => {
+        if (heard.has(target)) return;
+        heard.add(target);
+        listen(target, 'focusin', (event) => hearWindows(event), { capture: true });
+        listen(target, 'focusin', onFocusIn, { capture: true });
+        listen(target, 'focusout', onFocusOut, { capture: true });
+    };
+    const hearWindows = (event: Event) => {
+        for (const target of event.composedPath()) {
+            if (target instanceof ShadowRoot) hear(target);
+            else if (target instanceof Element && target.shadowRoot) hear(target.shadowRoot);
+        }
+    };
+    hear(window);
+}
+
+/**
  * While the keyboard of a phone is up there is little left of the screen. A field that is typed into then, and that is
  * covered, cut off or tiny, stands at the top until the player leaves it.
  */
@@ -160,8 +182,7 @@ export function showTypedField(): void {
         typedInto = undefined;
         putBack();
     };
-    listen(window, 'focusin', onFocusIn, { capture: true });
-    listen(window, 'focusout', onFocusOut, { capture: true });
+    watchFocus(onFocusIn, onFocusOut);
     let stopTimer: (() => void) | undefined;
     const checkSoon = () => {
         noteFullHeight();

@@ -90,6 +90,8 @@ export class GUIComponent implements WindowHooks {
     staysAtWarp = false;
     /** Leaves the keyboard to a field that the player is typing into, though it freezes the map. */
     sparesTyping = false;
+    /** Enter goes on to what lies beneath, though the window freezes the map. */
+    sparesEnter = false;
     manager: WindowManager | undefined;
     /** Undefined until the window is built. */
     ui: UIProxy | undefined;
@@ -295,6 +297,7 @@ export class GUIComponent implements WindowHooks {
             element: this._host,
             isBeforeFields: Boolean(this.captureKeyEvents),
             isModal: this.mouseMode === MouseMode.FREEZE,
+            sparesEnter: this.sparesEnter,
             onKeyDown: (keyEvent) => this.onKeyDown?.(keyEvent),
         });
     }

@@ -105,6 +105,17 @@ test('a question takes no Enter from a field that the player types into', () => 
     expect([accept.mock.calls.length, box.__active]).toEqual([1, false]);
 });
 
+test('Enter passes an invitation by, and Escape refuses it', () => {
+    const [ask, accept, refuse] = [vi.fn(), vi.fn(), vi.fn()];
+    UIManager.showPromptBox('Buy it?', 'ok', 'cancel', ask);
+    const invitation = UIManager.showInvitation('Join us?', accept, refuse);
+    pressKey(ENTER);
+    expect([ask, accept].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+    expect(invitation.__active).toBe(true);
+    pressKey(ESCAPE);
+    expect([accept, refuse].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+});
+
 test('boxes stay within a screen that is turned', async () => {
     await setScreen(844, 390);
     const boxes = [

@@ -11,6 +11,16 @@ const components = new Map<string, GUIComponent>();
 /** The open ones, by their text. */
 const questions = new Map<string, GUIComponent>();
 
+/** Put again, it takes the place of the first box, which would lie exactly under it and ask for the same once more. */
+function ask(options: BoxOptions): GUIComponent {
+    const { text } = options;
+    questions.get(text)?.remove();
+    const box = openBox('WinPrompt', { ...options, sparesTyping: true });
+    questions.set(text, box);
+    box.onHidden(() => questions.delete(text));
+    return box;
+}
+
 /** A layer that takes every press beside what is opened after it. */
 export function addPopupOverlay(layer?: OpenLayer): HTMLElement {
     const overlay = document.createElement('div');
@@ -89,10 +99,7 @@ export const UIManager = {
         return openBox('WinMSG', { text, buttons, keepsKeys, span });
     },
 
-    /**
-     * A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. Put again, it takes the
-     * place of the first box, which would lie exactly under it and ask for the same once more.
-     */
+    /** A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. */
     showPromptBox(
         text: string,
         okName: string,
@@ -105,11 +112,16 @@ export const UIManager = {
             [okName, onOk],
             [cancelName, onCancel],
         ];
-        questions.get(text)?.remove();
-        const box = openBox('WinPrompt', { text, buttons, span, sparesTyping: true });
-        questions.set(text, box);
-        box.onHidden(() => questions.delete(text));
-        return box;
+        return ask({ text, buttons, span });
+    },
+
+    /** A question of another player's. It comes at any moment, so that only its buttons accept it, and never Enter. */
+    showInvitation(text: string, onAccept: () => void, onRefuse: () => void, span?: BoxOptions['span']): GUIComponent {
+        const buttons: readonly BoxButton[] = [
+            ['ok', onAccept],
+            ['cancel', onRefuse],
+        ];
+        return ask({ text, buttons, span, sparesEnter: true });
     },
 
     reloadCSS(id: string, text: string): void {

@@ -138,7 +138,6 @@ function dragByMouse(dragged: GUIComponent, host: HTMLElement): void {
  */
 function dragByTouch(dragged: GUIComponent, host: HTMLElement, { identifier, pageX, pageY }: Touch): void {
     const finger: Position = { x: pageX, y: pageY };
-    Object.assign(MouseState.screen, finger);
     const { drag, end } = startDrag(dragged, host, finger);
     const findFinger = ({ changedTouches }: TouchEvent) =>
         [...changedTouches].find((touch) => touch.identifier === identifier);

@@ -8,6 +8,8 @@ export interface KeyTaker {
     readonly isBeforeFields: boolean;
     /** Enter and Escape go no further down than here, whether it has a use for them or not. */
     readonly isModal: boolean;
+    /** But for Enter, which it leaves to what lies beneath. */
+    readonly sparesEnter?: boolean;
     /** `false` cancels what the browser would do with the key; whoever uses a key up stops its propagation. */
     onKeyDown(event: KeyboardEvent): unknown;
 }
@@ -16,8 +18,8 @@ const takers = new Set<KeyTaker>();
 /** Who has seen a key before the fields did: it is not theirs a second time, wherever the focus is by then. */
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
 
-const isAnswer = ({ keyCode, key }: KeyboardEvent): boolean =>
-    keyCode === KeyState.ENTER || keyCode === KeyState.ESCAPE || key === 'Escape';
+const endsAt = ({ isModal, sparesEnter }: KeyTaker, { keyCode, key }: KeyboardEvent): boolean =>
+    isModal && (keyCode === KeyState.ENTER ? !sparesEnter : keyCode === KeyState.ESCAPE || key === 'Escape');
 
 /** The focused element and all that it lies in, through the windows' roots. */
 function findFocusPath(): ReadonlySet<Node> {
@@ -34,7 +36,7 @@ function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
         // An earlier one may have closed it.
         if (takers.has(taker) && taker.onKeyDown(event) === false) event.preventDefault();
-        if (event.cancelBubble || (taker.isModal && isAnswer(event))) return;
+        if (event.cancelBubble || endsAt(taker, event)) return;
     }
 }
 
@@ -47,7 +49,7 @@ function onCapture(event: KeyboardEvent): void {
 
 function onBubble(event: KeyboardEvent): void {
     const served = servedBefore.get(event) ?? [];
-    if (isAnswer(event) && served.some(({ isModal }) => isModal)) return;
+    if (served.some((taker) => endsAt(taker, event))) return;
     const path = findFocusPath();
     // Of two that lie on the same height the later one is on top.
     const rest = [...takers]

@@ -49,15 +49,15 @@ export class SkillViews {
     /** Once, in the window's `init`. Lets the player use, raise, describe, select and drag the skills in an element. */
     attach(container: HTMLElement): void {
         const { book, options } = this;
-        const on = (type: string, part: string, action: (skillId: number) => void) =>
+        const on = (type: string, part: string, action: (skillId: number, event: MouseEvent) => void) =>
             container.addEventListener(type, (event) => {
                 const skillId = findSkillId(event, part);
                 if (skillId === undefined) return;
                 if (type === 'contextmenu') event.preventDefault();
-                if (!options.getPicker?.()) action(skillId);
+                if (!options.getPicker?.()) action(skillId, event as MouseEvent);
             });
         on('dblclick', '.icon, .name', (skillId) => book.useSkillID(skillId));
-        on('contextmenu', '.icon, .name', (skillId) => SkillDescription.toggleSkill(skillId));
+        on('contextmenu', '.icon, .name', (skillId, event) => SkillDescription.toggleSkill(skillId, event));
         on('mousedown', '.selectable', (skillId) => this.select(skillId));
         on('click', '.levelup', (skillId) => this.raise([skillId]));
         on('click', '.currentUp', (skillId) => book.stepLevel(skillId, 1));

@@ -82,7 +82,7 @@ describe('the skill list', () => {
     test('plans a skill with its prerequisites, and sends those first', async () => {
         await takeShot('skills-list');
         SkillList.query('.mini').click();
-        fire(cell(STORM, '.icon'), 'mouseover');
+        fire(cell(STORM, '.icon'), 'pointerover');
         const marked = SkillList.queryAll('.needleSkill').map(
             (each) => each.querySelector('.counterSkill')?.textContent,
         );
@@ -163,8 +163,8 @@ describe('the skill list', () => {
     });
 
     test('describes a skill inside the screen, and makes no elements of what a description smuggles in', () => {
-        Object.assign(MouseState.screen, { x: innerWidth - 2, y: innerHeight - 2 });
-        fire(row(BASH, '.name'), 'contextmenu');
+        const corner = { bubbles: true, clientX: innerWidth - 2, clientY: innerHeight - 2 };
+        row(BASH, '.name').dispatchEvent(new MouseEvent('contextmenu', corner));
         const { right, bottom } = SkillDescription.query('.content').getBoundingClientRect();
         expect([SkillDescription.uid, right <= innerWidth, bottom <= innerHeight]).toEqual([BASH, true, true]);
         const box = document.createElement('div');
@@ -253,7 +253,7 @@ describe('the hotkey bar', () => {
         expect(amounts(0, 1, 2)).toEqual(['3', '', '1']);
         playerSkills.updateSkill(skill(BASH, ENEMY, 2));
         bag.setItems([{ index: 3, ITID: APPLE, type: 0, count: 1, IsIdentified: 1 }]);
-        fire(slot(0), 'mouseenter');
+        fire(slot(0), 'pointerenter');
         expect([amounts(0, 1), ShortCut.query('.shortcut-tooltip').textContent]).toEqual([['2', '1'], '[ F1 ] Bash']);
     });
 
@@ -268,7 +268,7 @@ describe('the hotkey bar', () => {
         ShortCut.append();
         now.mockReturnValue(2000);
         await expect.poll(angle).toContain('90deg');
-        fire(slot(0), 'mouseenter');
+        fire(slot(0), 'pointerenter');
         await takeShot('skills-bar');
         drop(0, 'SkillList', { SKID: AID, level: 1 });
         expect(angle()).toContain('180deg');

@@ -1,6 +1,13 @@
+interface GuideText {
+    readonly icon: string;
+    readonly labelKey: string;
+    readonly textKey: string;
+    /** One of the buttons that it tells of. */
+    readonly example?: string;
+}
+
 /** One of the overlay's buttons, or an icon with texts of its own. */
-export type GuideEntry =
-    { readonly button: string } | { readonly icon: string; readonly labelKey: string; readonly textKey: string };
+export type GuideEntry = { readonly button: string } | GuideText;
 
 interface GuideSection {
     readonly titleKey: string;
@@ -19,7 +26,7 @@ export const GuideLayout: readonly GuideSection[] = [
     {
         titleKey: 'GUIDE_SECTION_SKILLBAR',
         entries: [
-            { icon: 'F1', labelKey: 'GUIDE_SKILLROWS_LABEL', textKey: 'GUIDE_SKILLROWS' },
+            { icon: 'F1', labelKey: 'GUIDE_SKILLROWS_LABEL', textKey: 'GUIDE_SKILLROWS', example: 'f1Button' },
             { button: 'switchshorcutButton' },
         ],
     },

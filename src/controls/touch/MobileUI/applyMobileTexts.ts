@@ -12,16 +12,37 @@ function createElement(tagName: string, text: string, className = ''): HTMLEleme
     return element;
 }
 
+/** The phone's HUD has taken some buttons away, and replaces others by its own. */
+function isInUse(entry: GuideEntry, root: ShadowRoot): boolean {
+    const id = 'button' in entry ? entry.button : entry.example;
+    const button = id && root.getElementById(id);
+    return !id || Boolean(button && !button.closest('[hidden]'));
+}
+
 function createGuideRow(entry: GuideEntry, root: ShadowRoot): HTMLElement {
     const isButton = 'button' in entry;
-    const icon = isButton ? (root.getElementById(entry.button)?.textContent?.trim() ?? '') : entry.icon;
+    const button = isButton ? root.getElementById(entry.button) : undefined;
+    const drawing = button?.querySelector('svg')?.cloneNode(true);
+    const icon = isButton ? (button?.textContent?.trim() ?? '') : entry.icon;
     const label = isButton ? `TIP_${entry.button}` : entry.labelKey;
     const text = isButton ? `DESC_${entry.button}` : entry.textKey;
     const texts = document.createElement('div');
     texts.append(createElement('b', getMobileText(label)), createElement('p', getMobileText(text)));
     const row = createElement('div', '', 'guideRow');
-    row.append(createElement('span', icon, 'guideIcon'), texts);
+    const face = createElement('span', drawing ? '' : icon, 'guideIcon');
+    if (drawing) face.append(drawing);
+    row.append(face, texts);
     return row;
+}
+
+/** Explains the controls that the player has by now. */
+export function writeGuide(root: ShadowRoot): void {
+    const sections = GuideLayout.flatMap(({ titleKey, entries }) => {
+        const rows = entries.filter((entry) => isInUse(entry, root)).map((entry) => createGuideRow(entry, root));
+        return rows.length > 0 ? [createElement('h2', getMobileText(titleKey)), ...rows] : [];
+    });
+    const introduction = ['GUIDE_INTRO', 'GUIDE_COMMAND'].map((key) => createElement('p', getMobileText(key)));
+    MobileUI.query('#guideBody').replaceChildren(...introduction, ...sections);
 }
 
 /** Puts the texts on the overlay's buttons and into its guide. */
@@ -36,12 +57,7 @@ export function applyMobileTexts(): void {
     MobileUI.query('#guideTitle').textContent = getMobileText('GUIDE_TITLE');
     MobileUI.query('#guideNeverLabel').textContent = getMobileText('GUIDE_NEVER_SHOW');
     MobileUI.query('#guideCloseButton').title = getMobileText('GUIDE_CLOSE');
-    const sections = GuideLayout.flatMap(({ titleKey, entries }) => [
-        createElement('h2', getMobileText(titleKey)),
-        ...entries.map((entry) => createGuideRow(entry, root)),
-    ]);
-    const introduction = ['GUIDE_INTRO', 'GUIDE_COMMAND'].map((key) => createElement('p', getMobileText(key)));
-    MobileUI.query('#guideBody').replaceChildren(...introduction, ...sections);
+    writeGuide(root);
 }
 
 /** Takes over the texts that the game server ships; most servers ship none. */

@@ -1,5 +1,6 @@
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
+import { writeGuide } from './applyMobileTexts';
 import { bindTapAndHold } from './bindTapAndHold';
 import { getMobileText } from './MobileTexts';
 import { MobileUI } from './MobileUI';
@@ -12,7 +13,9 @@ let endLift: (() => void) | undefined;
 
 /** Opens the guide; over a hidden overlay it stands alone. */
 export function openGuide(): void {
-    if (!MobileUI.ui) return;
+    const root = MobileUI.getRoot();
+    if (!MobileUI.ui || !root) return;
+    writeGuide(root);
     if (!MobileUI.ui.is(':visible')) {
         MobileUI.ui.show();
         MobileUI.query('#MobileUI').classList.add('guideOnly');

@@ -229,7 +229,7 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     NpcBox.append();
     const usualBox = NpcBox._host?.getBoundingClientRect();
     NpcBox.remove();
-    fire(ItemReform.query('.information_details'), 'mouseenter');
+    fire(ItemReform.query('.information_details'), 'pointerenter');
     expect(NpcBox.query('.content').textContent).toContain('Cards are lost.');
     stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 1 });
     expect(isWindowShown(ItemReform)).toBe(true);

@@ -244,7 +244,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
     WorldMap.toggle();
     await expect.poll(() => [marked('.current'), marked('.members')]).toEqual([['new_zone01'], ['new_zone03']]);
     WorldMap.query('.levels').click();
-    fire(WorldMap.query('.members'), 'mouseover');
+    fire(WorldMap.query('.members'), 'pointerover');
     await takeShot('npc-world');
     WorldMap.query('.members').click();
     expect(texts(Navigation.queryAll('.result-name'))).toEqual(['Old Orchard', 'Old Orchard Gardener']);

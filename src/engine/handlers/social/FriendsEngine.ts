@@ -36,14 +36,7 @@ function onFriendState(packet: PacketOf<typeof ZC.FRIENDS_STATE>): void {
 
 function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FRIENDS>): void {
     const answer = (Result: number) => () => FriendsEngine.answerFriendRequest(ReqAID, ReqGID, Result);
-    UIManager.showPromptBox(
-        fillPlaceholders(getMessage(REQUEST_MESSAGE), Name),
-        'ok',
-        'cancel',
-        answer(1),
-        answer(0),
-        spans.stay,
-    );
+    UIManager.showInvitation(fillPlaceholders(getMessage(REQUEST_MESSAGE), Name), answer(1), answer(0), spans.stay);
 }
 
 function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRIENDS_LIST>): void {

@@ -129,14 +129,7 @@ function onPartyConfig({ bRefuseJoinMsg }: PacketOf<typeof ZC.PARTY_CONFIG>): vo
 
 function onJoinRequest({ GRID, groupName }: PacketOf<typeof ZC.PARTY_JOIN_REQ>): void {
     const answer = (bAccept: number) => () => sendRequest(CZ.PARTY_JOIN_REQ_ACK, { GRID, bAccept });
-    UIManager.showPromptBox(
-        `${groupName} ${getMessage(INVITATION_MESSAGE)}`,
-        'ok',
-        'cancel',
-        answer(1),
-        answer(0),
-        spans.stay,
-    );
+    UIManager.showInvitation(`${groupName} ${getMessage(INVITATION_MESSAGE)}`, answer(1), answer(0), spans.stay);
 }
 
 function onJoinAnswer({ characterName, answer }: PacketOf<typeof ZC.PARTY_JOIN_REQ_ACK>): void {

@@ -40,7 +40,7 @@ function onRequest({ name, GID, level }: Partner & { readonly name: string }): v
         if (result === ACCEPTED) Trade.title = name;
         sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
     };
-    UIManager.showPromptBox(question, 'ok', 'cancel', answer(ACCEPTED), answer(REFUSED));
+    UIManager.showInvitation(question, answer(ACCEPTED), answer(REFUSED));
 }
 
 function onRequestAnswer({ result, GID, level }: Partner & { readonly result: number }): void {

@@ -125,7 +125,7 @@ const onDeparture = (messages: readonly [number, number]) => (packet: Departure)
 
 function ask(guildName: string, messageId: number, answer: (answer: number) => void): void {
     const [accept, refuse] = [() => answer(1), () => answer(0)];
-    UIManager.showPromptBox(`(${guildName}) ${getMessage(messageId)}`, 'ok', 'cancel', accept, refuse, spans.stay);
+    UIManager.showInvitation(`(${guildName}) ${getMessage(messageId)}`, accept, refuse, spans.stay);
 }
 
 function onNotice({ subject, notice }: PacketOf<typeof ZC.GUILD_NOTICE>): void {

@@ -77,7 +77,8 @@ export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', T
     display.load = display.TYPE.COMPLETE;
     showEmblem(unit, GID);
     display.refresh(unit);
-    if (EntityManager.getOverEntity() === unit) display.add();
+    const isWanted = [EntityManager.getOverEntity(), EntityManager.getFocusEntity()].includes(unit);
+    if (isWanted) display.add();
 }
 
 export function onTitleChange({ result, title_id }: { readonly result: number; readonly title_id: number }): void {

@@ -24,9 +24,8 @@ class ContextMenuWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.pointerX = MouseState.screen.x;
-        this.pointerY = MouseState.screen.y;
-        this.place();
+        const { x, y } = MouseState.screen;
+        this.placeAt(x, y);
     }
 
     override onRemove(): void {
@@ -53,6 +52,13 @@ class ContextMenuWindow extends GUIComponent {
     /** Adds a line; the entries that follow form the next group. */
     nextGroup(): void {
         this.add(document.createElement('hr'));
+    }
+
+    /** Opens it from another point of the page than the pointer's, which a finger that was lifted has not. */
+    placeAt(x: number, y: number): void {
+        this.pointerX = x;
+        this.pointerY = y;
+        this.place();
     }
 
     /** Moves the filled menu so that its bottom right corner is at a point, as far as the screen allows. */

@@ -1,4 +1,3 @@
-import { MouseState } from '../../../core/input/MouseState';
 import { ContextMenu } from './ContextMenu';
 
 export type MenuEntry = readonly [text: string, action: () => void];
@@ -12,6 +11,6 @@ export function openMenu(entries: readonly (MenuEntry | false)[]): void {
 
 /** Opens it where a right click or a long press was. */
 export function showMenu({ pageX, pageY }: MouseEvent, entries: readonly (MenuEntry | false)[]): void {
-    Object.assign(MouseState.screen, { x: pageX, y: pageY });
     openMenu(entries);
+    ContextMenu.placeAt(pageX, pageY);
 }

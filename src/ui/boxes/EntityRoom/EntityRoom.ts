@@ -25,10 +25,10 @@ class RoomWindow extends GUIComponent {
         this.query<HTMLImageElement>('.image').src = icon;
         title.textContent = overlay.textContent = text;
         overlay.style.display = 'none';
-        title.onmouseenter = () => {
+        title.onpointerenter = () => {
             if (title.scrollWidth > title.clientWidth) overlay.style.display = 'block';
         };
-        title.onmouseleave = () => {
+        title.onpointerleave = () => {
             overlay.style.display = 'none';
         };
     }

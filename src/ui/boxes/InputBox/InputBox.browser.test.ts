@@ -31,6 +31,14 @@ test.each<[InputType, string, string | number]>([
     window.removeEventListener('keydown', gameKeys);
 });
 
+test('a phone offers digits where a number is asked for', () => {
+    const keyboards = (['number', 'price', 'item', 'birthdate', 'text', 'pass'] as const).map((type) => {
+        ask(type);
+        return InputBox.query<HTMLInputElement>('input').inputMode;
+    });
+    expect(keyboards).toEqual(['numeric', 'numeric', 'numeric', 'numeric', '', '']);
+});
+
 test.each(['7lamps', '1,50', '2.5'])('"%s" is no number, and stays in the field to be mended', async (typed) => {
     ask('price');
     await userEvent.keyboard(`${typed}{Enter}`);

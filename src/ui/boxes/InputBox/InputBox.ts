@@ -122,6 +122,7 @@ class InputBoxWindow extends GUIComponent {
         this.query('.text').textContent = prompt(itemId);
         const input = this.getInput();
         input.type = kind;
+        input.inputMode = isNumber || type === 'birthdate' ? 'numeric' : '';
         const value = defaultValue ?? (isNumber ? 0 : undefined);
         if (value === undefined) return;
         input.value = String(value);

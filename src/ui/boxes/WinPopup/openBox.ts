@@ -13,7 +13,7 @@ export type BoxButton = readonly [picture: string, action?: () => void];
 
 export interface BoxOptions {
     readonly text: string;
-    /** Enter presses the first one and Escape the last. */
+    /** Enter presses the first one, unless `sparesEnter` is set, and Escape the last. */
     readonly buttons: readonly BoxButton[];
     /**
      * What the box ends with, unanswered; unless given, the map that the player is on, or else the account. "screen" is
@@ -25,6 +25,8 @@ export interface BoxOptions {
     readonly keepsKeys?: boolean;
     /** Nobody asked for it, so that it must not take an Enter that the player is typing. */
     readonly sparesTyping?: boolean;
+    /** Enter is for whatever the player was about to do with it. */
+    readonly sparesEnter?: boolean;
     /** Stays above everything else and in its place. */
     readonly isUncovered?: boolean;
 }
@@ -65,6 +67,7 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
         action?.();
     };
     box.sparesTyping = options.sparesTyping ?? false;
+    box.sparesEnter = options.sparesEnter ?? false;
     box.isUncovered = options.isUncovered ?? false;
     const subject = isWindow(span) ? span : undefined;
     box.endsWithScreen = subject !== undefined || span === 'screen';
@@ -73,7 +76,8 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     box.captureKeyEvents = true;
     box.onKeyDown = (event) => {
         const { keyCode } = event;
-        const button = keyCode === KeyState.ENTER ? buttons[0] : keyCode === KeyState.ESCAPE && buttons.at(-1);
+        const entered = keyCode === KeyState.ENTER && !box.sparesEnter && buttons[0];
+        const button = entered || (keyCode === KeyState.ESCAPE && buttons.at(-1));
         if (button || options.keepsKeys) event.stopImmediatePropagation();
         if (!button) return true;
         pressButton(button);

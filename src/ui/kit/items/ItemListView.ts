@@ -86,10 +86,10 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         on('contextmenu', (entry, event) => this.onContextMenu(entry, event));
         on('dblclick', (entry, event) => this.onDoubleClick(entry, event));
         on('click', (entry, event) => this.options.onClick?.(entry, event));
-        on('mouseover', (entry) => {
+        on('pointerover', (entry) => {
             if (entry !== this.hovered) this.showLabel(entry);
         });
-        on('mouseout', (entry, { relatedTarget }) => {
+        on('pointerout', (entry, { relatedTarget }) => {
             if (this.entryAt(relatedTarget) !== entry) this.hideLabel();
         });
         scrollByRows(scrollArea, this.options.wheelPx);

@@ -110,10 +110,10 @@ export class EnchantBoard {
     /** An icon that names its item, and shows its details at a right click. */
     private createHintedIcon(item: BareItem): HTMLElement {
         const icon = createIcon(item);
-        icon.addEventListener('mouseenter', () =>
+        icon.addEventListener('pointerenter', () =>
             this.label.show(icon, createName(item, { showItemOptions: false }), { isGrey: !item.IsIdentified }),
         );
-        icon.addEventListener('mouseleave', () => this.label.hide());
+        icon.addEventListener('pointerleave', () => this.label.hide());
         icon.addEventListener('contextmenu', () => toggleItemDetails(item));
         return icon;
     }

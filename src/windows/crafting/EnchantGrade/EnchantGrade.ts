@@ -127,8 +127,10 @@ class EnchantGradeWindow extends GUIComponent {
             this.parts.order.removeBlessing();
             this.drawFigures();
         });
-        add.addEventListener('mousemove', (event) => this.showTooltip(add, event));
-        add.addEventListener('mouseleave', () => this.tooltip.hide());
+        for (const type of ['pointerenter', 'pointermove'] as const) {
+            add.addEventListener(type, (event) => this.showTooltip(add, event));
+        }
+        add.addEventListener('pointerleave', () => this.tooltip.hide());
     }
 
     override onAppend(): void {

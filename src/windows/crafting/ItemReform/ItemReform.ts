@@ -9,6 +9,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { HeldItem } from '../../../player/belongings/HeldItem';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { attachHint } from '../../../ui/kit/attachHint';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';
@@ -16,7 +17,6 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
 import { consumeKey } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
@@ -30,7 +30,7 @@ import markup from './ItemReform.html?raw';
 
 const MSG_WARNING = 3855;
 const MSG_NO_CANDIDATE = 3856;
-const LABEL_OFFSET_PX = 10;
+const LABEL_OFFSET_PX = { dx: 10, dy: 10 };
 const CANDIDATES = '.available_material_list .item';
 
 const createName = (item: BareItem, showItemGrade = true) =>
@@ -83,12 +83,11 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
             const order = { ITID: this.itemId, index: this.index };
             this.request.ask(() => sendRequest(PACKET.CZ.ITEM_REFORM, order));
         });
-        const details = this.query('.information_details');
-        details.addEventListener('mouseenter', (event) =>
-            this.information.show(this.chosen?.InformationString.join('\n') ?? '', event),
-        );
-        details.addEventListener('mousemove', (event) => this.information.follow(event));
-        details.addEventListener('mouseleave', () => this.information.hide());
+        attachHint(this.query('.information_details'), {
+            show: (event) => this.information.show(this.chosen?.InformationString.join('\n') ?? '', event),
+            follow: (event) => this.information.follow(event),
+            hide: () => this.information.hide(),
+        });
     }
 
     override onAppend(): void {
@@ -151,8 +150,8 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         const row = createCell(entry);
         row.dataset.index = String(entry.index);
         row.appendChild(createElement('span', 'name')).append(createName(entry, false));
-        row.addEventListener('mouseenter', () => showFace(row, true));
-        row.addEventListener('mouseleave', () => showFace(row));
+        row.addEventListener('pointerenter', () => showFace(row, true));
+        row.addEventListener('pointerleave', () => showFace(row));
         row.addEventListener('click', () => this.choose(row, entry));
         showFace(row);
         return row;
@@ -201,11 +200,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     private createNamedCell(item: BareItem): HTMLElement {
         const cell = createCell(item);
-        cell.addEventListener('mousemove', ({ clientX, clientY }) => {
-            const { x, y } = toLocalPoint(cell, clientX, clientY);
-            this.label.show(cell, createName(item), { dx: x + LABEL_OFFSET_PX, dy: y + LABEL_OFFSET_PX });
-        });
-        cell.addEventListener('mouseleave', () => this.label.hide());
+        this.label.attachToPointer(cell, () => createName(item), LABEL_OFFSET_PX);
         return cell;
     }
 

@@ -1,5 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
 import { Cursor } from '../../../renderer/cursor/Cursor';
+import { attachHint } from '../../../ui/kit/attachHint';
 import { clampTo } from '../../../ui/kit/clampTo';
 
 const MSG_RESTRICTIONS = 2796;
@@ -46,9 +47,11 @@ export const MoveInfoTooltip = {
         const label = document.createElement('div');
         label.className = 'moveinfo-label';
         label.textContent = getMessage(MSG_RESTRICTIONS);
-        label.addEventListener('mouseenter', (event) => show(lines, event));
-        label.addEventListener('mousemove', (event) => place(event, MOVE_DX));
-        label.addEventListener('mouseleave', MoveInfoTooltip.hide);
+        attachHint(label, {
+            show: (event) => show(lines, event),
+            follow: (event) => place(event, MOVE_DX),
+            hide: MoveInfoTooltip.hide,
+        });
         return label;
     },
 

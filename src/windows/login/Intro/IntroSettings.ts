@@ -133,7 +133,12 @@ export class IntroSettings {
         const texts = { ...server, address: `${server.address}:${server.port ?? ''}` };
         for (const name of ROW_FIELDS) {
             row.insertCell().append(
-                Object.assign(document.createElement('input'), { type: 'text', name, value: texts[name] }),
+                Object.assign(document.createElement('input'), {
+                    type: 'text',
+                    name,
+                    value: texts[name],
+                    inputMode: name === 'version' || name === 'langtype' ? 'numeric' : '',
+                }),
             );
         }
         const remove = Object.assign(document.createElement('button'), { type: 'button', textContent: '×' });

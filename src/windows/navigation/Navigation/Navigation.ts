@@ -297,12 +297,12 @@ class NavigationWindow extends GUIComponent {
             const cell = cellAt(event);
             if (cell) this.leadTo({ ...cell, map: mapState.currentMap, displayName: 'Map Click', isMapClick: true });
         });
-        canvas.addEventListener('mousemove', (event) => {
+        canvas.addEventListener('pointermove', (event) => {
             const cell = cellAt(event);
             mouseInfo.hidden = !cell;
             if (cell) this.setMouseCoordinatesText(cell.x, cell.y);
         });
-        canvas.addEventListener('mouseleave', () => {
+        canvas.addEventListener('pointerleave', () => {
             mouseInfo.hidden = true;
         });
     }

@@ -55,8 +55,8 @@ class WorldMapWindow extends GUIComponent {
             const { displayName, map } = findSection(target)?.dataset ?? {};
             if (map !== undefined) Navigation.searchFor(displayName || map, map);
         });
-        area.addEventListener('mouseover', ({ target }) => this.showTooltip(findSection(target)));
-        area.addEventListener('mouseout', ({ relatedTarget }) => {
+        area.addEventListener('pointerover', ({ target }) => this.showTooltip(findSection(target)));
+        area.addEventListener('pointerout', ({ relatedTarget }) => {
             if (findSection(relatedTarget) !== this.hovered) this.hideTooltip();
         });
         party.onChange(({ kind }) => kind !== 'life' && this.markMembers());

@@ -16,7 +16,6 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { Pager } from '../../../ui/kit/Pager';
 import { askNumber } from '../../../ui/kit/prompts';
 import { showPicture } from '../../../ui/kit/showPicture';
-import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
@@ -184,11 +183,7 @@ class CashShopWindow extends GUIComponent {
             });
             button.addEventListener('pointerdown', () => this.markTabs(tab));
             button.addEventListener('pointerleave', () => this.markTabs());
-            button.addEventListener('mousemove', ({ clientX, clientY }) => {
-                const { x, y } = toLocalPoint(button, clientX, clientY);
-                this.label.show(button, button.textContent, { dx: x, dy: y - 30 });
-            });
-            button.addEventListener('mouseleave', () => this.label.hide());
+            this.label.attachToPointer(button, () => button.textContent, { dx: 0, dy: -30 });
         }
     }
 

@@ -131,22 +131,22 @@ class ShortCutWindow extends GUIComponent {
             Inventory: ({ data }) => take(false, data?.ITID),
             ShortCut: ({ data }) => take(Boolean(data?.isSkill), data?.ID, data?.count),
         });
-        const onIcon = (type: string, action: (event: Event, icon: Element) => void) =>
+        const onIcon = (type: string, action: (event: MouseEvent, icon: Element) => void) =>
             slot.addEventListener(type, (event) => {
                 const icon = (event.target as Element).closest('.icon');
-                if (icon) action(event, icon);
+                if (icon) action(event as MouseEvent, icon);
             });
         onIcon('dblclick', () => this.executeSlot(index));
         onIcon('contextmenu', (event) => {
             event.preventDefault();
             event.stopPropagation();
-            this.describeSlot(index);
+            this.describeSlot(index, event);
         });
         // The browser takes the dragged picture after this event, and would take an invisible one.
         onIcon('drag', (_, icon) => icon.classList.add('hide'));
         onIcon('dragend', (_, icon) => icon.classList.remove('hide'));
-        slot.addEventListener('mouseenter', () => this.showTooltip(index));
-        slot.addEventListener('mouseleave', () => this.showTooltip(Number.NaN));
+        slot.addEventListener('pointerenter', () => this.showTooltip(index));
+        slot.addEventListener('pointerleave', () => this.showTooltip(Number.NaN));
     }
 
     private executeSlot(index: number): void {
@@ -157,11 +157,11 @@ class ShortCutWindow extends GUIComponent {
         else if (hotkey?.isSkill) findSkillBook(hotkey.ID).useSkillID(hotkey.ID, hotkey.count);
     }
 
-    private describeSlot(index: number): void {
+    private describeSlot(index: number, event: MouseEvent): void {
         const hotkey = hotkeys.find(index);
         const item = hotkey && !hotkey.isSkill && bag.carried.findById(hotkey.ID);
         if (item) toggleItemDetails(item);
-        else if (hotkey?.isSkill) SkillDescription.toggleSkill(hotkey.ID);
+        else if (hotkey?.isSkill) SkillDescription.toggleSkill(hotkey.ID, event);
     }
 
     /** Hides it for an index without a slot. */

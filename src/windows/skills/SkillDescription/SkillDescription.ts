@@ -1,4 +1,3 @@
-import { MouseState } from '../../../core/input/MouseState';
 import { getSkillDescription } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -12,7 +11,9 @@ import markup from './SkillDescription.html?raw';
 const CLOSED = -1;
 const POINTER_GAP_PX = 10;
 
-/** The pop-up beside the pointer that describes one skill. */
+type Point = Readonly<Pick<MouseEvent, 'pageX' | 'pageY'>>;
+
+/** The pop-up that describes one skill, beside the point where the player has asked for it. */
 class SkillDescriptionWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: 'body', escape: true });
     /** The skill that is shown. */
@@ -26,26 +27,25 @@ class SkillDescriptionWindow extends GUIComponent {
         this.uid = CLOSED;
     }
 
-    setSkill(skillId: number): void {
+    setSkill(skillId: number, { pageX, pageY }: Point): void {
         this.uid = skillId;
         this.query('.content').replaceChildren(formatSkillDescription(getSkillDescription(skillId), getPlayerJob()));
         const box = this.query('#SkillDescription').getBoundingClientRect();
         const { width, height } = getSceneSize();
         const place = (pointer: number, last: number) => Math.max(Math.min(pointer + POINTER_GAP_PX, last), 0);
-        const { x, y } = MouseState.screen;
-        this.ui?.css({ left: place(x, width - box.width), top: place(y, height - box.height) });
+        this.ui?.css({ left: place(pageX, width - box.width), top: place(pageY, height - box.height) });
     }
 
     /** Opens for a skill, and stays where it is when it is open for that one. */
-    showSkill(skillId: number): void {
+    showSkill(skillId: number, at: Point): void {
         if (this.uid === skillId) return;
         this.append();
-        this.setSkill(skillId);
+        this.setSkill(skillId, at);
     }
 
-    toggleSkill(skillId: number): void {
+    toggleSkill(skillId: number, at: Point): void {
         if (this.uid === skillId) this.remove();
-        else this.showSkill(skillId);
+        else this.showSkill(skillId, at);
     }
 }
 

@@ -42,20 +42,26 @@ export class SkillTreeWindow extends SkillListWindow {
         this.tabs = new SkillTabs(this, this.views);
         super.init();
         const { tabs, frame } = this;
-        const on = (type: string, action: (skillId: number) => void) =>
+        const on = (type: string, action: (skillId: number, event: PointerEvent) => void) =>
             this.query('.ui-window').addEventListener(type, (event) => {
                 const skillId = findSkillId(event, HANDLES);
-                if (skillId !== undefined && !this.picker) action(skillId);
+                if (skillId !== undefined && !this.picker) action(skillId, event as PointerEvent);
             });
-        on('mouseover', (skillId) => {
-            if (frame.record.skillInfo) SkillDescription.showSkill(skillId);
+        // What a mouse describes in passing, a finger has to tap.
+        const isDescribedBy = ({ type, pointerType }: PointerEvent) =>
+            frame.record.skillInfo && (pointerType === 'touch') === (type === 'click');
+        on('pointerover', (skillId, event) => {
+            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event);
             tabs.highlight(skillId);
         });
-        on('mouseout', () => {
-            if (frame.record.skillInfo) SkillDescription.remove();
+        on('pointerout', (_, event) => {
+            if (isDescribedBy(event)) SkillDescription.remove();
             tabs.clearHighlight();
         });
-        on('click', (skillId) => this.planSkill(skillId));
+        on('click', (skillId, event) => {
+            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event);
+            this.planSkill(skillId);
+        });
         this.query('.apply').addEventListener('click', () => this.applyPlan());
         this.query('.reset').addEventListener('click', () => this.resetPlan());
         const box = this.query<HTMLInputElement>('.view_skill_info');

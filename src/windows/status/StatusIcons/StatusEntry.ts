@@ -43,6 +43,11 @@ function createLine(text: string, color: string | null | undefined): HTMLElement
 export function createStatusEntry({ descript }: StatusInfoRecord, lasting: Lasting): StatusEntry {
     const element = document.createElement('div');
     element.className = 'state';
+    // Not by `:hover`, which lasts on after a tap. The last is for an icon that leaves the page under the pointer.
+    element.addEventListener('pointerenter', () => element.classList.add('pointed'));
+    for (const type of ['pointerleave', 'x_remove']) {
+        element.addEventListener(type, () => element.classList.remove('pointed'));
+    }
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = ICON_SIZE;
     element.append(canvas);

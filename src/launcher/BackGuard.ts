@@ -1,0 +1,67 @@
+import { listen } from '../core/listen';
+
+/** Entries of the browser's history that lie before the way out, so that two quick presses don't get through. */
+const GUARDS = 2;
+
+interface GuardState {
+    readonly guard: number;
+}
+
+/** Undefined while "Back" may leave the page. */
+let handleBack: (() => void) | undefined;
+/** The guard that the page is on its way to: the browser moves later than it is told to. */
+let goal: number | undefined;
+let lastGuard = 0;
+let isWatching = false;
+
+const getGuard = (): number => (history.state as GuardState | null)?.guard ?? 0;
+
+function addGuards(): void {
+    if (!handleBack) return;
+    for (let guard = getGuard() + 1; guard <= GUARDS; guard++) history.pushState({ guard } satisfies GuardState, '');
+    lastGuard = GUARDS;
+}
+
+function moveTo(guard: number): void {
+    const steps = guard - getGuard();
+    goal = steps === 0 ? undefined : guard;
+    if (steps === 0) addGuards();
+    else history.go(steps);
+}
+
+function onMoved(): void {
+    const guard = getGuard();
+    // It may come while the page is still returning from the one before.
+    const isBack = guard < lastGuard && goal !== 0;
+    lastGuard = guard;
+    moveTo(goal ?? (handleBack ? GUARDS : guard));
+    if (isBack) handleBack?.();
+}
+
+function watchMoves(): void {
+    if (isWatching) return;
+    isWatching = true;
+    lastGuard = getGuard();
+    listen(window, 'popstate', onMoved);
+}
+
+/**
+ * Keeps "Back" from leaving the page: a gesture at the screen's edge, a phone's button and the browser's own all go one
+ * entry back in its history, and so does the phone app. Those put there by the guard belong to the same page, and it
+ * returns from them at once.
+ */
+export const BackGuard = {
+    /** To be called for a press of the player's: without one the browser passes over the entries. */
+    start(onBack: () => void): void {
+        watchMoves();
+        handleBack = onBack;
+        if (goal === undefined) addGuards();
+    },
+
+    /** "Back" leaves the page again, also one that was loaded anew while it was guarded. */
+    stop(): void {
+        watchMoves();
+        handleBack = undefined;
+        moveTo(0);
+    },
+};

@@ -1,0 +1,35 @@
+import { listen } from '../../core/listen';
+
+interface Hint {
+    /** At the pointer. */
+    show(event: MouseEvent): void;
+    /** The mouse has moved on within the element. */
+    follow(event: MouseEvent): void;
+    hide(): void;
+}
+
+const isFinger = ({ pointerType }: PointerEvent): boolean => pointerType === 'touch';
+
+/**
+ * For an element that is there only to explain something. A mouse has the hint shown while it is over the element; a
+ * finger opens it by a tap, and closes it by its next press, wherever that is.
+ */
+export function attachHint(element: HTMLElement, hint: Hint): void {
+    let closedBy: number | undefined;
+    const onMouse = (type: 'pointerenter' | 'pointermove' | 'pointerleave', act: (event: MouseEvent) => void) =>
+        element.addEventListener(type, (event) => isFinger(event) || act(event));
+    onMouse('pointerenter', (event) => hint.show(event));
+    onMouse('pointermove', (event) => hint.follow(event));
+    onMouse('pointerleave', () => hint.hide());
+    element.addEventListener('click', (event) => {
+        const tap = event as PointerEvent;
+        // A tap on the element of the open hint has closed it already.
+        if (!isFinger(tap) || tap.pointerId === closedBy) return;
+        hint.show(tap);
+        const close = ({ pointerId }: PointerEvent) => {
+            closedBy = pointerId;
+            hint.hide();
+        };
+        listen(window, 'pointerdown', close, { capture: true, once: true });
+    });
+}
