@@ -22,6 +22,7 @@ const PIECES = `.touch-skills, #touch-items, #joystickContainer, #hvl-bottom-con
     .hvl-pet-controls > button, .hvl-combat-shortcuts, .hvl-progression-actions, .hvl-target-card, #touch-inventory-button,
     #hvl-menu-toggle, .wo-status-main, #btn_open, .info_container, .wo-map-title, body > #QuestWindow, .rouletteIcon,
     body > #CashShopIcon, body > #lvlup_base, body > #lvlup_job`;
+const ADDED_SLOTS = 4;
 const [DRAUGHT, DOWN, KNIFE, FIRST_AID] = [501, 909, 1201, 142];
 
 const choose = (visitor: Visitor, name: string) =>
@@ -114,6 +115,10 @@ async function answerWhisper(stage: Stage, visitor: Visitor): Promise<void> {
 
 async function surveyScreens(visitor: Visitor): Promise<void> {
     const { page } = visitor;
+    await visitor.read(({ TouchSlots, addSkillSlot }, count) => {
+        for (let i = 0; i < count; i++) addSkillSlot(TouchSlots.model, 'skills');
+        TouchSlots.save();
+    }, ADDED_SLOTS);
     for (const screen of SCREENS) {
         const size = `${screen.width}x${screen.height}`;
         await page.setViewportSize(screen);
@@ -121,6 +126,10 @@ async function surveyScreens(visitor: Visitor): Promise<void> {
         await expect.poll(() => findUnreachable(page, 'body'), { message: size }).toEqual([]);
         await visitor.shoot(`hud-${size}`);
     }
+    await visitor.read(({ TouchSlots, removeTouchSlot }, count) => {
+        for (let i = 0; i < count; i++) removeTouchSlot(TouchSlots.model, 'skills', 9);
+        TouchSlots.save();
+    }, ADDED_SLOTS);
 }
 
 story('a new character is played with two thumbs, and finds its HUD as it left it', async (stage) => {

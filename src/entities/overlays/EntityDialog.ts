@@ -2,6 +2,7 @@ import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../../core/clock';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { getLabelDevice } from './drawLabelLine';
+import { type Area, clearPlace, findClearPlace } from './findClearPlace';
 import { OverlayCanvas } from './OverlayCanvas';
 import { findScreenPoint, screenPoint } from './screenPoint';
 
@@ -15,6 +16,9 @@ const BASELINE = 16;
 const CORNER_RADIUS = 2;
 const GAP = 2;
 const HEAD_HEIGHT = 90 / 35;
+const BODY_WIDTH = 40;
+/** For what stands under the feet. */
+const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
 
 /**
@@ -119,6 +123,9 @@ function paintSheet(text: string, color: string): Bubble {
 
 /** The bubble with what an entity says. */
 export class EntityDialog {
+    /** Lists what lies over the map where neither it nor a bubble across it could be read. */
+    static listWritings: () => readonly Area[] = () => [];
+
     text = '';
     tick = 0;
     /** The timer that ends it. */
@@ -126,12 +133,17 @@ export class EntityDialog {
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
     readonly canvas = this.overlay.canvas;
+    private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
+    /** As they stood on a screen of that width, which a turn of the phone changes. */
+    private kept: readonly Area[] = [];
+    private screenWidth = 0;
 
     set(text: string, color = 'white'): void {
         this.text = text;
         this.tick = clock.now();
         this.display = true;
         this.draw(color);
+        this.screenWidth = 0;
         this.stopTimer();
         this.timeout = TickTimers.setTimeout(() => this.remove(), SHOWN_MS);
     }
@@ -148,9 +160,18 @@ export class EntityDialog {
     }
 
     render(clipMatrix: ReadonlyMat4): void {
+        const { overlay, body } = this;
+        const { width, height } = overlay;
+        if (innerWidth !== this.screenWidth) this.measureWritings();
+        findScreenPoint(clipMatrix, 0);
+        body.bottom = screenPoint.y + UNDER_FEET;
         findScreenPoint(clipMatrix, HEAD_HEIGHT);
-        const { width, height } = this.overlay;
-        this.overlay.place(screenPoint.x - width / 2, screenPoint.y - height - GAP);
+        const { x, y } = screenPoint;
+        body.left = x - BODY_WIDTH / 2;
+        body.right = x + BODY_WIDTH / 2;
+        body.top = y;
+        findClearPlace(x - width / 2, y - height - GAP, width, height, this.kept);
+        overlay.place(clearPlace.x, clearPlace.y);
     }
 
     /** Moves the bubble of this frame over what would cover it between these heights of the page. */
@@ -158,6 +179,12 @@ export class EntityDialog {
         const { overlay } = this;
         const isCovered = this.display && overlay.top < bottom && overlay.top + overlay.height > top;
         if (isCovered) overlay.place(overlay.left, top - overlay.height - GAP);
+    }
+
+    private measureWritings(): void {
+        this.screenWidth = innerWidth;
+        const writings = EntityDialog.listWritings();
+        this.kept = writings.length > 0 ? [...writings, this.body] : [];
     }
 
     private draw(color: string): void {

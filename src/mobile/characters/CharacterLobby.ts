@@ -104,6 +104,9 @@ export class CharacterLobby {
         this.detail.show(this.findCharacter(selectedSlot));
     }
 
+    /** Every second. */
+    readonly countDown = (): void => this.detail.showWait(this.findCharacter(this.window.selectedSlot));
+
     /** Every frame, after the window has painted its slots. */
     readonly draw = (): void => {
         if (document.hidden) return;

@@ -3,7 +3,9 @@ import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { getMapName } from '../../db/lookups/maps';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { nowInSeconds } from '../../windows/login/CharSelect/CharacterRoster';
 import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
+import { formatRemainingTime } from '../../windows/login/CharSelect/deletionTexts';
 import { createDrawing } from '../kit/HudLineIcons';
 import { setHidden, setText } from '../kit/writeChanges';
 
@@ -48,6 +50,7 @@ export class LobbyDetail {
     private readonly name = createElement('strong');
     private readonly levels = createElement('span');
     private readonly map = createElement('small');
+    private readonly wait = createElement('small', { className: 'wo-deletion-wait' });
     private readonly stats = createElement('div', {
         className: 'wo-character-stats',
         label: 'Selected character stats',
@@ -70,7 +73,7 @@ export class LobbyDetail {
         const emptyMark = createElement('span', { className: 'wo-empty-preview', text: '+' });
         this.element.append(
             createElement('div', { className: 'wo-character-preview' }, this.preview, emptyMark),
-            createElement('div', { className: 'wo-character-summary' }, this.name, this.levels, this.map),
+            createElement('div', { className: 'wo-character-summary' }, this.name, this.levels, this.map, this.wait),
             this.stats,
             createElement('div', { className: 'wo-character-delete' }, ...this.deletions.map(({ button }) => button)),
             this.primary,
@@ -84,6 +87,7 @@ export class LobbyDetail {
         setText(this.name, character?.name.trim() ?? 'Empty slot');
         setText(this.levels, character ? describeLevels(character) : `Slot ${selectedSlot + 1}`);
         setText(this.map, map && getMapName(map, map));
+        this.showWait(character);
         setText(this.primary, character ? '▶  Enter World' : '+  Create Character');
         this.primary.disabled = !isEnabled || Boolean(character?.DeleteDate);
         setHidden(this.stats, !character);
@@ -92,5 +96,11 @@ export class LobbyDetail {
             setHidden(button, !character || own.style.display === 'none');
             button.disabled = !isEnabled;
         }
+    }
+
+    /** How long it is until the character can be deleted. */
+    showWait(character: CharacterInfo | undefined): void {
+        const seconds = (character?.DeleteDate || 0) - nowInSeconds();
+        setText(this.wait, seconds > 0 ? `Can be deleted in ${formatRemainingTime(seconds)}` : '');
     }
 }

@@ -56,6 +56,8 @@ test('the lobby enters, creates and cancels a deletion through the window', asyn
     await tap(primary());
     await tap(rows()[1]);
     await expect.poll(() => primary().disabled).toBe(true);
+    expect(CharSelectV4.query('.wo-deletion-wait').textContent).toMatch(/^Can be deleted in 00:01:\d\d$/);
+    await takeShot('lobby-deletion');
     await tap(CharSelectV4.query('[data-native="canceldelete"]'));
     await expect.poll(() => asked).toEqual(['Rowan', 2, 101]);
     expect(primary().disabled).toBe(false);

@@ -1,5 +1,6 @@
 import { Renderer } from '../../renderer/frame/Renderer';
 import { CharSelectV4 } from '../../windows/login/CharSelect/CharSelect';
+import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installSheet } from '../kit/installSheet';
 import { CharacterLobby } from './CharacterLobby';
 import styles from './characterLobby.css?raw';
@@ -11,6 +12,8 @@ const KEY_STEPS: Readonly<Partial<Record<string, number>>> = {
     ArrowRight: 1,
     ArrowDown: 1,
 };
+
+const COUNTDOWN_MS = 1000;
 
 const LOW_SCREEN_RULE = `@media (height <= 560px) {
     .charinfo .ok { bottom: 4px; height: 48px; align-content: center; background-size: contain; text-align: center; }
@@ -30,6 +33,7 @@ function buildLobby(wallpaper: string | undefined): void {
     CharSelectV4.onShown(() => {
         Renderer.render(lobby.draw);
         CharSelectV4.whileShown.add(() => Renderer.stop(lobby.draw));
+        CharSelectV4.whileShown.add(everyWhileVisible(COUNTDOWN_MS, lobby.countDown));
     });
 }
 

@@ -3,6 +3,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { type ChatLine, chatLog } from '../../player/chat/chatLog';
+import { isAnswer } from '../../player/chat/lineKinds';
 import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
@@ -13,7 +14,7 @@ import styles from './chatPane.css?raw';
 import { createSocialButton } from './installSocialButtons';
 import { MessagesWindow } from './MessagesWindow';
 import { isMobileChatOpen, onMobileChatToggle, openMobileChat } from './mobileChat';
-import { toPaneLine } from './paneLines';
+import { toGlance, toPaneLine } from './paneLines';
 
 const PANE_LINES = 3;
 const EMPTY_TEXT = 'Tap to chat';
@@ -42,6 +43,15 @@ function addPane(): void {
     });
 }
 
+/** What a press has come to stands in the chat, and the player looks elsewhere. */
+function toastAnswers(): void {
+    chatLog.onLine(({ text, colorType }) => {
+        if (!isAnswer(colorType) || !MobileUI.__active || isMobileChatOpen()) return;
+        const answer = toGlance(text);
+        if (answer) Hud.message(answer);
+    });
+}
+
 function addMessages(): void {
     const messages = new MessagesWindow();
     const open = () => Hud.blocked() || messages.open();
@@ -53,9 +63,10 @@ function addMessages(): void {
     MobileUI.onShown(() => messages.drawBadge());
 }
 
-/** Keeps the player in touch while the chat is closed: its last lines over the HUD, and the whispers by partner. */
+/** Keeps the player in touch while the chat is closed: its last lines over the HUD, answers, and the whispers by partner. */
 export function installChatPane(): void {
     if (!installSheet(Hud.root, 'hvl-chat-pane-style', styles)) return;
     addPane();
+    toastAnswers();
     addMessages();
 }

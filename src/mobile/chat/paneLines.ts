@@ -29,11 +29,16 @@ export function cleanChatText(text: string): string {
     return plain.length > MAX_MARKUP_LENGTH ? plain : (createMarkup(plain).textContent ?? '');
 }
 
+/** The words of a chat line, as many as can be taken in at a glance. */
+export function toGlance(line: string): string {
+    const text = cleanChatText(line).trim();
+    return text.length > MAX_LINE_LENGTH ? `${text.slice(0, MAX_LINE_LENGTH - 1)}…` : text;
+}
+
 /** What the chat pane shows of a chat line, if anything. */
 export function toPaneLine(line: string, type = 0): PaneLine | undefined {
     const kind = KINDS.find(([bits]) => type & bits)?.[1];
     if (kind === undefined) return undefined;
-    const text = cleanChatText(line).trim();
-    if (!text) return undefined;
-    return { kind, text: text.length > MAX_LINE_LENGTH ? `${text.slice(0, MAX_LINE_LENGTH - 1)}…` : text };
+    const text = toGlance(line);
+    return text ? { kind, text } : undefined;
 }

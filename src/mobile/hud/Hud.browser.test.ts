@@ -10,6 +10,9 @@ import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
 import { bag } from '../../player/belongings/bag';
 import { itemRequests } from '../../player/belongings/itemRequests';
+import { addChatMessage } from '../../player/chat/addChatMessage';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatType } from '../../player/chat/lineKinds';
 import { cooldowns } from '../../player/skills/cooldowns';
 import { playerSkills } from '../../player/skills/skillBooks';
 import { createButton } from '../../ui/kit/createElement';
@@ -20,6 +23,7 @@ import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
+import { closeMobileChat, openMobileChat } from '../chat/mobileChat';
 import { installReferenceInventory } from '../inventory/installReferenceInventory';
 import { loadIcon } from '../kit/showIcon';
 import { restyleWindowRoot } from '../restyle/restyleWindowRoot';
@@ -138,6 +142,39 @@ test('arrows that are only carried can be put on from a slot', () => {
     find('.touch-item-choice').click();
     slot('items').click();
     expect(used).toEqual([2]);
+});
+
+test('what a press has come to is told above an open window, and talk stays in the chat', () => {
+    const { ANSWER, BLUE, ERROR, PARTY, PUBLIC, SELF } = ChatType;
+    const told = (text: string, type: number) => {
+        Hud.reset();
+        chatLog.add(text, type);
+        const isShown = find('.touch-toast').matches(':popover-open');
+        return isShown ? toast() : undefined;
+    };
+    Inventory.frame.show();
+    expect(told('^ff0000Too <b>few</b> points', ERROR)).toBe('Too few points');
+    expect(told('Posted', BLUE | ANSWER)).toBe('Posted');
+    for (const type of [BLUE, PARTY, PUBLIC | SELF]) expect(told('Hello', type)).toBeUndefined();
+    addChatMessage(55);
+    const { x, y, width, height } = find('.touch-toast').getBoundingClientRect();
+    // It takes no presses, but lies in the browser's top layer.
+    expect([width > 0, height > 0, x >= 0, y >= 0]).toEqual([true, true, true, true]);
+    openMobileChat();
+    onTestFinished(closeMobileChat);
+    expect(told('Read it there', ERROR)).toBeUndefined();
+});
+
+test('the tools for moving a control stand where it does not', () => {
+    const moved = () => find('.touch-moving').getBoundingClientRect();
+    for (const y of [0, 1]) {
+        TouchSlots.model.positions['skills:0'] = { x: 0.5, y };
+        TouchSlots.save();
+        TouchSlots.mover.start('skills:0');
+        const tools = find('.touch-move-tools').getBoundingClientRect();
+        expect(tools.top >= moved().bottom || tools.bottom <= moved().top).toBe(true);
+        TouchSlots.mover.cancel();
+    }
 });
 
 test('targets are taken from near to far, and round again', () => {

@@ -10,6 +10,7 @@ import { NpcMenu } from '../../windows/npcs/NpcMenu';
 import { installSheet } from '../kit/installSheet';
 import { keepFromMap } from '../kit/keepFromMap';
 import { sayCommand } from '../kit/sayCommand';
+import { setStyle } from '../kit/writeChanges';
 import { createDialogGuard, type DialogGuard } from './createDialogGuard';
 import { DialogLayer } from './DialogLayer';
 import styles from './Hud.css?raw';
@@ -32,6 +33,13 @@ let wasBlocked = false;
 let stopToastTimer: (() => void) | undefined;
 let stopGuardTimer: (() => void) | undefined;
 
+function hideToast(): void {
+    stopToastTimer?.();
+    if (!parts) return;
+    parts.toast.hidden = true;
+    parts.toast.hidePopover();
+}
+
 /** The game's own dialogs, during which the HUD holds still. */
 export const listGameDialogs = (): readonly GUIComponent[] => [NpcBox, NpcMenu, InputBox];
 
@@ -45,6 +53,8 @@ function buildParts(): HudParts {
         label: 'Chat and settings shortcuts',
     });
     const toast = createElement('div', { className: 'touch-toast', role: 'status', hidden: true });
+    // Whatever the player has pressed, a window or a box may lie over the controls.
+    toast.popover = 'manual';
     element.append(keepFromMap(rail), toast);
     const dialogs = new DialogLayer(element);
     return { root, element, rail, toast, dialogs };
@@ -101,10 +111,14 @@ export const Hud = {
 
     message(text: string): void {
         const { toast } = getParts();
+        hideToast();
         toast.textContent = text;
         toast.hidden = false;
-        stopToastTimer?.();
-        stopToastTimer = after(TOAST_MS, () => toast.toggleAttribute('hidden', true));
+        // Anew, above what has been lifted over the page since.
+        if (toast.isConnected) toast.showPopover();
+        const { offsetTop = 0, height = innerHeight } = window.visualViewport ?? {};
+        setStyle(toast, '--keyboard', `${Math.max(0, Math.round(innerHeight - offsetTop - height))}px`);
+        stopToastTimer = after(TOAST_MS, hideToast);
     },
 
     /** A dialog of the game is open, expected or only just closed, or the interface is frozen. */
@@ -134,9 +148,8 @@ export const Hud = {
 
     /** Leaves nothing open or waiting, for when the overlay leaves the page. */
     reset(): void {
-        stopToastTimer?.();
+        hideToast();
         stopGuardTimer?.();
-        parts?.toast.toggleAttribute('hidden', true);
         Hud.cancelGestures();
         Hud.closeDialog();
         Hud.guard.reset();

@@ -139,6 +139,7 @@ function createAssistToggle(): HTMLElement {
 
 /** Builds the controls around the slots. */
 export function installCombatControls(): void {
+    SkillTargetSelection.onBegun(Hud.message);
     installSheet(Hud.root, 'touch-controls-style', styles);
     const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;
     Hud.element.style.setProperty('--reference-joystick-ring', ring);

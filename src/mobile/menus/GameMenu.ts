@@ -18,7 +18,18 @@ import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 /** By label. An entry that nobody provides is left out, and one that isn't named here comes last. */
 const ORDER = [
     ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
-    ...['Status', 'Equipment', 'Party', 'World Map', 'Bank', 'Quests', 'Navigation', 'Mail', 'Achievements'],
+    ...[
+        'Status',
+        'Equipment',
+        'Party',
+        'World Map',
+        'Bank',
+        'Quests',
+        'Navigation',
+        'Mail',
+        'Achievements',
+        'Reputation',
+    ],
     ...['Settings', 'Semi-Auto', 'Support+', 'Pet'],
 ];
 

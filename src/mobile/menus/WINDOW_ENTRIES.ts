@@ -1,5 +1,6 @@
 import rewards from 'lucide-static/icons/calendar-check.svg?raw';
 import navigation from 'lucide-static/icons/compass.svg?raw';
+import handshake from 'lucide-static/icons/handshake.svg?raw';
 import bank from 'lucide-static/icons/landmark.svg?raw';
 import mail from 'lucide-static/icons/mail.svg?raw';
 import map from 'lucide-static/icons/map.svg?raw';
@@ -64,4 +65,5 @@ export const WINDOW_ENTRIES: readonly WindowEntry[] = [
     { key: 'mail', label: 'Mail', cell: 12, drawing: mail, color: '#a8506f' },
     { key: 'achievment', label: 'Achievements', cell: 13, drawing: trophy, color: '#b88a1e' },
     { key: 'attendance', label: 'Daily Rewards', cell: 14, drawing: rewards, color: '#c2453a', gameMenu: false },
+    { key: 'repute', label: 'Reputation', cell: 15, drawing: handshake, color: '#7d6a3a' },
 ];

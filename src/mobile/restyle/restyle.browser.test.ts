@@ -10,6 +10,7 @@ import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import type { PhoneLook } from '../../ui/window/windowTypes';
+import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
 import { SkillListV2 } from '../../windows/skills/SkillList/SkillList';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
@@ -172,6 +173,15 @@ test('the status rows show the stats, and raise those that the points pay for', 
     await takeShot('restyled-status');
     stats.update({ statuspoint: 2 });
     await expect.poll(() => [rows()[0], buttons[0].disabled]).toEqual(['Status points: 2', true]);
+});
+
+test('the status opens over the equipment at the first press', () => {
+    for (const window of [Equipment, WinStats]) window.selectSpecificUIVersion(20_200_520);
+    Equipment.frame.show();
+    WinStats.toggle();
+    const [status, equipment] = [WinStats, Equipment].map((window) => window.getUI()?._host);
+    expect(status?.checkVisibility()).toBe(true);
+    expect(Number(status?.style.zIndex)).toBeGreaterThan(Number(equipment?.style.zIndex));
 });
 
 test('the skill list changes its mode only for the one that is not shown', async () => {

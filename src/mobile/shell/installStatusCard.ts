@@ -55,6 +55,8 @@ function createMainBlock() {
     const [base, jobProgress, weight, zeny] = ['base-progress', 'job-progress', 'weight', 'zeny'].map((className) =>
         createElement('span', { className }),
     );
+    const load = document.createTextNode('');
+    weight.append(createElement('span', { className: 'word', text: 'Weight ' }), load);
     const element = createElement(
         'div',
         { className: 'wo-status-main' },
@@ -74,7 +76,8 @@ function createMainBlock() {
         setText(base, `EXP ${toProgressText(figures.bexp)}`);
         setText(jobProgress, `JOB ${toProgressText(figures.jexp)}`);
         const { text, isHeavy } = describeWeight(figures.weight);
-        setText(weight, text);
+        setText(load, text);
+        setAttribute(weight, 'title', `Weight ${text}`);
         weight.classList.toggle('wo-heavy', isHeavy);
         showZeny(zeny, figures.zeny);
     }

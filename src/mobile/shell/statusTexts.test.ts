@@ -24,9 +24,9 @@ test('37.5 % fill seven segments and half of the eighth', () => {
 });
 
 test.each([
-    [10_000, 20_000, { text: 'Weight 1000 / 2000', isHeavy: true }],
-    [9999, 20_000, { text: 'Weight 999 / 2000', isHeavy: false }],
-    [0, 0, { text: 'Weight 0 / 0', isHeavy: false }],
+    [10_000, 20_000, { text: '1000 / 2000', isHeavy: true }],
+    [9999, 20_000, { text: '999 / 2000', isHeavy: false }],
+    [0, 0, { text: '0 / 0', isHeavy: false }],
 ])('%i tenths of weight out of %i', (value, max, shown) => {
     expect(describeWeight({ value, max })).toEqual(shown);
 });

@@ -29,7 +29,7 @@ export function describeExperience(experience: Measure) {
 
 export function describeWeight(weight: Measure) {
     const [value, max] = [weight.value, weight.max].map((tenths) => Math.trunc(tenths / WEIGHT_UNIT));
-    return { text: `Weight ${value} / ${max}`, isHeavy: max > 0 && value * 2 >= max };
+    return { text: `${value} / ${max}`, isHeavy: max > 0 && value * 2 >= max };
 }
 
 /** How full one of the experience bar's segments is, in percent of its own width. */

@@ -147,10 +147,17 @@ const FREE_PLACES: Readonly<Record<'upright' | 'sideways', readonly Position[]>>
         { x: 0.03, y: 0.42 },
         { x: 0.03, y: 0.53 },
         { x: 0.97, y: 0.47 },
+        { x: 0.84, y: 0.47 },
+        { x: 0.17, y: 0.53 },
+        { x: 0.03, y: 0.6 },
     ],
     sideways: [
         { x: 0.44, y: 0.02 },
         { x: 0.44, y: 0.2 },
+        { x: 0.57, y: 0.47 },
+        { x: 0.43, y: 0.46 },
+        { x: 0.6, y: 0.6 },
+        { x: 0.51, y: 0.31 },
     ],
 };
 

@@ -96,6 +96,7 @@ export class MovableControls {
         this.whileMoving.add(MobileUI.lift());
         place(element, move.position);
         mark(move);
+        keepOff(tools, move.position);
         Hud.element.prepend(shield);
         Hud.element.append(keepFromMap(tools));
         this.whileMoving.add(() => {
@@ -107,7 +108,9 @@ export class MovableControls {
         const take = (event: Event) => {
             if (event.composedPath().includes(tools)) return;
             swallow(event);
-            if (POINTER_EVENTS.includes(event.type)) drag(move, event as PointerEvent);
+            if (!POINTER_EVENTS.includes(event.type)) return;
+            drag(move, event as PointerEvent);
+            keepOff(tools, move.position);
         };
         for (const type of [...POINTER_EVENTS, ...OTHER_PRESSES]) {
             this.whileMoving.add(listen(Hud.root, type, take, { capture: true, passive: false }));
@@ -134,6 +137,11 @@ function place(element: HTMLElement, position: Position | undefined, home = Hud.
     setStyle(element, 'left', position ? `${position.x * innerWidth}px` : '');
     setStyle(element, 'top', position ? `${position.y * innerHeight}px` : '');
     setStyle(element, 'translate', position ? `${-100 * position.x}% ${-100 * position.y}%` : '');
+}
+
+/** The tools stand in the half of the screen that the control leaves free. */
+function keepOff(tools: HTMLElement, { y }: Position): void {
+    tools.classList.toggle('at-bottom', y < 0.5);
 }
 
 function drag(move: Move, event: PointerEvent): void {

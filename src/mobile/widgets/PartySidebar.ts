@@ -102,7 +102,8 @@ export class PartySidebar {
     constructor() {
         installSheet(Hud.root, 'hvl-party-style', styles);
         this.search.classList.add('hvl-party-search');
-        this.search.querySelector('svg')?.remove();
+        for (const button of [this.search, this.manage, this.invite]) button.querySelector('svg')?.remove();
+        for (const button of [this.manage, this.invite]) button.classList.add('hvl-party-half');
         this.microphone.classList.add('hvl-party-mic');
         this.roster.append(this.list, this.create, this.search, this.manage, this.invite);
         this.element.append(this.toggle, this.roster);

@@ -98,7 +98,7 @@ test('the card and the one experience bar follow the figures, also into the layo
     await expect.poll(barText).toContain('BASE LV 200');
     expect(document.querySelectorAll('#hvl-bottom-experience')).toHaveLength(1);
     await tap(BasicInfoV5.query('#btn_open'));
-    await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(14);
+    await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(15);
 });
 
 test('the menu sheet opens windows, keeps its view, and does nothing while the interface is frozen', async () => {

@@ -2,8 +2,10 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { getPlayer } from '../../entities/getPlayer';
+import { EntityDialog } from '../../entities/overlays/EntityDialog';
 import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
 import { closeMobileChat } from '../chat/mobileChat';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
@@ -113,6 +115,11 @@ export function installCompactHud(): void {
         showSitting();
     }
 
+    EntityDialog.listWritings = () =>
+        [QuestWindow._host, party.element, pet.element].flatMap((list) => {
+            const area = list?.getBoundingClientRect();
+            return area?.height ? area : [];
+        });
     // The pet strip follows the sidebar's lower edge.
     new ResizeObserver(layoutSoon).observe(party.element);
     MobileUI.onShown(() => {

@@ -1,4 +1,7 @@
-/** What kind of line it is, which gives its colour. The bits combine: the player's own talk is PUBLIC with SELF. */
+/**
+ * What kind of line it is, which gives its colour. The bits combine: the player's own talk is PUBLIC with SELF. ANSWER has
+ * no colour: it says that the line answers what the player has just done. An ERROR does that by itself.
+ */
 export const ChatType = Object.freeze({
     SELF: 1,
     PUBLIC: 2,
@@ -12,6 +15,7 @@ export const ChatType = Object.freeze({
     ADMIN: 512,
     MAIL: 1024,
     CLAN: 2048,
+    ANSWER: 4096,
 } as const);
 
 /** What a line is about, which decides the tabs that show it. */
@@ -53,6 +57,9 @@ const COLORS: readonly (readonly [bits: number, color: string])[] = [
     [ChatType.ADMIN, '#FFFF00'],
     [ChatType.MAIL, '#F4D293'],
 ];
+
+/** The player has just done something, and the line says what came of it. He has to see it with the chat closed, too. */
+export const isAnswer = (type = 0): boolean => (type & (ChatType.ERROR | ChatType.ANSWER)) !== 0;
 
 /** The colour of a line that brings none of its own. */
 export function lineColor(type = 0): string {

@@ -1,5 +1,6 @@
 import type { ItemList } from '../../player/belongings/ItemList';
 import { addChatMessage } from '../../player/chat/addChatMessage';
+import { ChatType } from '../../player/chat/lineKinds';
 import { attachDropTarget } from '../../ui/drag/attachDropTarget';
 import { HoverLabel } from '../../ui/kit/HoverLabel';
 import { ItemListView } from '../../ui/kit/items/ItemListView';
@@ -10,11 +11,10 @@ import { getSceneSize } from '../../ui/window/getSceneSize';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
-const NO_LINE_TYPE = 0;
 const LETTER_WIDTH_PX = 300;
 
-/** A numbered message in the chat's default colour. */
-export const addPlainMessage = (id: number): void => addChatMessage(id, NO_LINE_TYPE);
+/** A numbered answer to the player, in the chat's default colour. */
+export const addPlainMessage = (id: number): void => addChatMessage(id, ChatType.ANSWER);
 
 export function renderWodexButton(className: string, picture: string, label: string): string {
     const stem = `${WODEX_FOLDER}btn_${picture}`;

@@ -18,6 +18,8 @@ import { recoveryPacketLengths } from '../../../src/launcher/recovery/recoveryPa
 import { closeMobileChat, openMobileChat } from '../../../src/mobile/chat/mobileChat';
 import { openWindowEntry } from '../../../src/mobile/menus/openWindowEntry';
 import { WINDOW_ENTRIES } from '../../../src/mobile/menus/WINDOW_ENTRIES';
+import { addSkillSlot, removeTouchSlot } from '../../../src/mobile/slots/TouchSlotModel';
+import { TouchSlots } from '../../../src/mobile/slots/TouchSlots';
 import { PacketLengthTable } from '../../../src/network/PacketLengthTable';
 import { PacketRegistry } from '../../../src/network/PacketRegistry';
 import { PACKET } from '../../../src/network/packets/PACKET';
@@ -136,6 +138,9 @@ const game = {
     friends,
     openMobileChat,
     closeMobileChat,
+    TouchSlots,
+    addSkillSlot,
+    removeTouchSlot,
     GR2ModelRenderer,
     GraphicsDevice,
     LoadedTables,

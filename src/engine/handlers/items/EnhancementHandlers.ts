@@ -35,7 +35,7 @@ function onRefineResult(packet: PacketOf<typeof ZC.ACK_ITEMREFINING>): void {
     const { result, itemIndex, RefiningLevel } = packet;
     changeInventoryItem(itemIndex, { RefiningLevel });
     const line = result <= LAST_CLASSIC_RESULT && REFINE_RESULT_LINES[result];
-    if (line) addChatMessage(line, ChatType.BLUE);
+    if (line) addChatMessage(line, ChatType.BLUE | ChatType.ANSWER);
 }
 
 /** Texts and numbers each keep their own order, wherever a language puts them. */

@@ -50,7 +50,7 @@ function onWorn({ index, wearLocation, viewid, result }: WearAnswer): void {
     if (!entry) return;
     if (viewid !== undefined) entry.wItemSpriteNumber = viewid;
     bag.equip(entry, wearLocation);
-    addItemMessage(getItemName(entry, { plainText: true }), MSG.WORN, ChatType.BLUE);
+    addItemMessage(getItemName(entry, { plainText: true }), MSG.WORN, ChatType.BLUE | ChatType.ANSWER);
 
     const player = getPlayer();
     if (!player || viewid === undefined) return;

@@ -106,7 +106,7 @@ export const listInventoryHooks = (): PacketHook[] => [
     handle(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, onExpansionOffered),
     handle(ZC.ACK_EXTEND_BODYITEM_SIZE, ({ result }) => {
         expansion.settle();
-        if (result === 0) addChatMessage(MSG_EXPANDED, ChatType.BLUE);
+        if (result === 0) addChatMessage(MSG_EXPANDED, ChatType.BLUE | ChatType.ANSWER);
         else tellExpansionRefusal(result);
     }),
 ];

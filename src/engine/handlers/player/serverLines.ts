@@ -58,12 +58,12 @@ export function onBroadcast({ msg, fontColor }: { readonly msg: string; readonly
 }
 
 export function onNumberedMessage({ msg, color }: { readonly msg: number; readonly color?: number }): void {
-    addChatMessage(msg, ChatType.PUBLIC, { color: color ? toChatColor(color) : undefined });
+    addChatMessage(msg, ChatType.PUBLIC | ChatType.ANSWER, { color: color ? toChatColor(color) : undefined });
 }
 
 export function onActionFailure({ errorCode }: { readonly errorCode: number }): void {
     const failure = ACTION_FAILURES[errorCode];
-    if (failure) addChatMessage(failure[0], ChatType[failure[1]], { filter: ChatFilter.ITEM });
+    if (failure) addChatMessage(failure[0], ChatType[failure[1]] | ChatType.ANSWER, { filter: ChatFilter.ITEM });
 }
 
 /** The echo of what the player has said, or a line of the server's own. */

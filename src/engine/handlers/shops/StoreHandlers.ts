@@ -36,7 +36,8 @@ const BUYING_STORE_RESULTS: Results = { 6: 1742, 7: 1740 };
 const BUYING_STORE_NOT_OPENED = 1741;
 
 function tell(messageId = DEAL_FAILED): void {
-    addChatMessage(messageId, [DEAL_DONE, EXCHANGE_DONE].includes(messageId) ? ChatType.BLUE : ChatType.ERROR);
+    const isDone = [DEAL_DONE, EXCHANGE_DONE].includes(messageId);
+    addChatMessage(messageId, isDone ? ChatType.BLUE | ChatType.ANSWER : ChatType.ERROR);
 }
 
 function onPurchaseResult({ result }: { readonly result: number }): void {

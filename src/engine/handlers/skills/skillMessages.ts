@@ -59,7 +59,7 @@ export function onMapRefusal({ type }: PacketOf<Replies['NOTIFY_MAPINFO']>): voi
 }
 
 export function onWarpPointAnswer({ errorCode }: PacketOf<Replies['ACK_REMEMBER_WARPPOINT']>): void {
-    if (errorCode === 0) addChatMessage(MEMO_SAVED_MESSAGE, ChatType.BLUE);
+    if (errorCode === 0) addChatMessage(MEMO_SAVED_MESSAGE, ChatType.BLUE | ChatType.ANSWER);
     else tellFailure(MEMO_REFUSALS[errorCode]);
 }
 
@@ -68,7 +68,7 @@ export function onIdentified({ index, result }: PacketOf<Replies['ACK_ITEMIDENTI
     const options = { filter: ChatFilter.ITEM };
     if (result === 1) addChatMessage(NOT_IDENTIFIED_MESSAGE, ChatType.ERROR, options);
     if (result !== 0) return;
-    addChatMessage(IDENTIFIED_MESSAGE, ChatType.BLUE, options);
+    addChatMessage(IDENTIFIED_MESSAGE, ChatType.BLUE | ChatType.ANSWER, options);
     bag.change(index, { IsIdentified: 1 });
     bag.markNew(index);
 }

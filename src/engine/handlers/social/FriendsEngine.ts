@@ -41,7 +41,8 @@ function onFriendRequest({ ReqAID, ReqGID, Name }: PacketOf<typeof ZC.REQ_ADD_FR
 
 function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRIENDS_LIST>): void {
     const message = RESULT_MESSAGES[Result];
-    if (message) addChatMessage(message, Result === 0 ? ChatType.BLUE : ChatType.ERROR, { values: [Name] });
+    const type = Result === 0 ? ChatType.BLUE | ChatType.ANSWER : ChatType.ERROR;
+    if (message) addChatMessage(message, type, { values: [Name] });
     if (Result === 0) friends.updateFriend({ AID, GID, Name });
 }
 

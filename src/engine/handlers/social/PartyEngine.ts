@@ -57,7 +57,7 @@ const founded = spans.stay.keep(() => ({ name: '' }));
 const founding = new AwaitedAnswer();
 
 function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): void {
-    addChatMessage(id, type, { filter: ChatFilter.PARTY_SETUP, values });
+    addChatMessage(id, type | ChatType.ANSWER, { filter: ChatFilter.PARTY_SETUP, values });
 }
 
 /** Adds what the packet lacks and the member's figure, if it is in view, can tell. */
@@ -146,9 +146,10 @@ function found(groupName: string, send: () => void): void {
 
 function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     founding.settle();
-    window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
+    // After the line, since the phone has words of its own for it.
+    window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
     // The party's list may have come first.
     if (result !== 0 || party.exists) return;
     const characterName = getPlayer()?.display.name ?? '';
@@ -194,7 +195,7 @@ export const PartyEngine = {
     onRequestInvitation(AID: number, characterName: string): void {
         if (!party.isLed) return;
         const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
-        chatLog.add(`${characterName} ${note}`, ChatType.BLUE, ChatFilter.PARTY_SETUP);
+        chatLog.add(`${characterName} ${note}`, ChatType.BLUE | ChatType.ANSWER, ChatFilter.PARTY_SETUP);
         sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
     },
 

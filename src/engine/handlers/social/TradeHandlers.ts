@@ -62,7 +62,7 @@ function onPartnerOffer(item: TradedItem & { readonly grade?: number }): void {
 }
 
 function endTrade(message: number): void {
-    addChatMessage(message, message === DONE_MESSAGE ? ChatType.BLUE : ChatType.ERROR);
+    addChatMessage(message, message === DONE_MESSAGE ? ChatType.BLUE | ChatType.ANSWER : ChatType.ERROR);
     Trade.remove();
 }
 

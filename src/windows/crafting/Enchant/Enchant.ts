@@ -114,7 +114,8 @@ class EnchantWindow extends GUIComponent {
         const { action, item, slots } = this.pending;
         this.pending = undefined;
         const isAwaited = this.request.settle();
-        chatLog.add(getMessage(msgId, '') || `Enchant result: ${msgId}`, ChatType.BLUE, ChatFilter.PUBLIC_LOG);
+        const line = getMessage(msgId, '') || `Enchant result: ${msgId}`;
+        chatLog.add(line, ChatType.BLUE | ChatType.ANSWER, ChatFilter.PUBLIC_LOG);
         if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
         // The bag may have been told anew meanwhile.
         const held = bag.carried.get(item.index);

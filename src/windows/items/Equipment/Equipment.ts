@@ -16,6 +16,7 @@ import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
+import { WindowLinks } from '../../../ui/window/WindowLinks';
 import { drawEntityStanding } from '../../kit/Figure';
 import { LevelUpButton } from '../../kit/LevelUpButton';
 import { attachTitleBrowser } from '../../quests/TitleBrowser/attachTitleBrowser';
@@ -209,7 +210,7 @@ class EquipmentWindow extends GUIComponent {
         Renderer.stop(this.drawPreview);
         Renderer.render(this.drawPreview);
         this.levelUp.hide();
-        if (isRenewed() && this.frame.record.stats) this.holdStatus(true);
+        if (isRenewed() && this.frame.record.stats && !WindowLinks.phoneLayer) this.holdStatus(true);
         this.focus();
     }
 
@@ -252,6 +253,11 @@ class EquipmentWindow extends GUIComponent {
             for (const { index } of bag.worn.entries) itemRequests.unequip(index);
         });
         this.onClick('.view_status, .view_status + span', () => {
+            // There both are panels that fill the screen.
+            if (WindowLinks.phoneLayer) {
+                WinStats.getUI()?.toggle();
+                return;
+            }
             this.frame.record.stats = !this.holdsStatus;
             this.holdStatus(this.frame.record.stats);
         });

@@ -9,6 +9,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { type InventoryStackReceiver, InventoryTransferPriority } from '../../../player/belongings/stackRoute';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
@@ -36,6 +37,10 @@ import { describeCurrencies, getAmountText } from './storeRows';
 import { STORE_KINDS, type StoreKind, StoreType } from './storeTypes';
 
 const { CZ } = PACKET;
+const EMPTY_BASKET = {
+    taps: 'Nothing is chosen yet. Press a row twice, or drag it into the other list.',
+    drags: 'Nothing is chosen yet. Drag a row into the other list.',
+};
 
 type StoreLayout = Record<'inputWindow' | 'outputWindow' | 'AvailableItemsWindow' | 'PurchaseResult', PaneLayout>;
 type StoreRecord = { select_all?: boolean } & Partial<Record<StoreType, StoreLayout>>;
@@ -176,7 +181,10 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 
     /** The zeny total stays, for a market's result. */
     submit(): void {
-        if (this.basket.chosen.entries.length === 0) return;
+        if (this.basket.chosen.entries.length === 0) {
+            chatLog.add(this.movesByDoubleClick() ? EMPTY_BASKET.taps : EMPTY_BASKET.drags, ChatType.ERROR);
+            return;
+        }
         this.deal.ask(() => {
             this.submitted = this.basket.takeAll();
             this.query('.in-points').textContent = '0';

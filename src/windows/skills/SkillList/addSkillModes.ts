@@ -7,7 +7,9 @@ export function addSkillModes(window: GUIComponent): void {
     const buttons = ['Tree', 'List'].map((mode) =>
         createButton(mode, () => {
             const isTreeShown = window.query('.contentbig').getClientRects().length > 0;
-            if (isTreeShown !== (mode === 'Tree')) toggle.click();
+            if (isTreeShown === (mode === 'Tree')) return;
+            toggle.click();
+            toggle.closest('.ui-component-root')?.scrollTo(0, 0);
         }),
     );
     toggle.before(createElement('div', { className: 'hvl-skill-modes', data: { noDrag: '' } }, ...buttons));

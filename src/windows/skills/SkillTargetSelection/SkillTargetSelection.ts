@@ -1,3 +1,4 @@
+import { Emitter } from '../../../core/Emitter';
 import { KeyState } from '../../../core/input/KeyState';
 import { MouseState } from '../../../core/input/MouseState';
 import { Session } from '../../../core/state/Session';
@@ -19,6 +20,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
 import { drawSkillLevelLabel, drawSkillNameLabel } from './aimingLabels';
 import styles from './SkillTargetSelection.css?raw';
+import phoneStyles from './SkillTargetSelection.phone.css?raw';
 
 const HINT_MESSAGE = 234;
 const { ENEMY, PLACE, FRIEND, TRAP, PET, HOMUN } = SkillTargets;
@@ -47,6 +49,10 @@ class SkillTargetSelectionWindow extends GUIComponent {
     onUseSkillToId: (skillId: number, level: number, targetId: number) => void = () => {};
     onUseSkillToPos: (skillId: number, level: number, x: number, y: number) => void = () => {};
     onPetSelected: (targetId: number) => void = () => {};
+
+    private readonly begun = new Emitter<[hint: string]>();
+    /** Tells what is wanted of the player when a skill begins to wait for its target. */
+    readonly onBegun = this.begun.on;
 
     private skill: AimedSkill = { SKID: 0, level: 0 };
     private flags = 0;
@@ -109,6 +115,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
         drawSkillLevelLabel(this.query('.level'), this.level);
         Cursor.setType(Cursor.ACTION.TARGET);
         Cursor.freeze = true;
+        this.begun.emit(getMessage(HINT_MESSAGE));
     }
 
     setSkillLevelDelta(step: number): void {
@@ -165,5 +172,5 @@ class SkillTargetSelectionWindow extends GUIComponent {
 }
 
 export const SkillTargetSelection = UIManager.addComponent(
-    new SkillTargetSelectionWindow('SkillTargetSelection', styles),
+    new SkillTargetSelectionWindow('SkillTargetSelection', styles, { form: 'hud', sheet: phoneStyles }),
 );
