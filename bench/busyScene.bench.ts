@@ -21,20 +21,23 @@ const EFFECTS = 30;
 const SLOWDOWN = 4;
 const ROUNDS = 3;
 const BLOCK_MS = 2000;
-/** By then as many speech bubbles end as begin. */
+/** After this time, as many speech bubbles end as begin. */
 const FIGHT_BEGUN_MS = 5000;
-/** By then the last numbers and effects have gone. */
+/** After this time, the last numbers and effects have ended. */
 const FIGHT_OVER_MS = 2000;
 const WORK = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration'];
 
-/** Each unit strikes or steps once a second. */
+/** Milliseconds between two actions of the crowd. Each unit acts once a second. */
 const DEED_MS = 1000 / UNITS;
 const DEEDS_A_STEP = 7;
 const CHAT_LINE_MS = 250;
 const PLAYER_HURT_MS = 500;
 /** A portal, a sanctuary, a wall of ice and a song. */
 const GROUND_TYPES = [128, 131, 141, 158];
-/** Each takes about a second, so that as many of the effects are attacks, and the others lie on the ground. */
+/**
+ * One attack of each kind starts every second, and its effect lasts about as long. So about as many effects run at any
+ * time; all others lie on the ground.
+ */
 const ATTACK_SKILLS = [
     SKID.MG_SOULSTRIKE,
     SKID.MG_FIREBALL,
@@ -61,11 +64,11 @@ function spawnCrowd(world: World): Unit[] {
     });
 }
 
-/** Gives the functions that end the blows and steps, and all that goes on around them. */
+/** Starts the fight. Returns the functions that end it. */
 function startFight(world: World, crowd: readonly Unit[]) {
     const player = world.player('Rowan');
     const startedAt = world.tick;
-    /** The server's timers run late on a busy machine, so each catches up. */
+    /** Calls `act` at an interval. On a busy machine the server's timers run late, so missed calls are made up for. */
     const every = (intervalMs: number, act: (turn: number) => void) => {
         let turn = 0;
         return world.every(intervalMs, () => {
@@ -78,7 +81,7 @@ function startFight(world: World, crowd: readonly Unit[]) {
         const [unit, foe, damage] = [unitOf(turn), foeOf(turn), 1 + (turn % 300)];
         if (turn % DEEDS_A_STEP === 0) return unit.walkTo(foe.cell);
         unit.sendAround(unit.describeAction(PLAIN_BLOW, foe.id, damage));
-        // Nobody is told the life of other players.
+        // The server doesn't tell players the life of other players.
         if (foe.type === UNIT_TYPE.MONSTER) foe.hurt(damage);
     });
     const ends = [
@@ -100,7 +103,7 @@ function startFight(world: World, crowd: readonly Unit[]) {
     return { endDeeds, endTheRest };
 }
 
-/** Takes speech bubbles and windows off the page, and gives the windows' names. */
+/** Removes speech bubbles and windows from the page. Returns the windows' names. */
 function removeWindows({ EntityManager, UIManager }: Game): string[] {
     EntityManager.forEach((unit) => {
         unit.dialog.remove();
@@ -137,7 +140,7 @@ try {
         Object.assign(gl!, { drawArrays() {}, drawArraysInstanced() {}, drawElements() {} });
     });
     const browser = await rowan.page.context().newCDPSession(rowan.page);
-    // The thread's own time, so that a busy machine counts for little.
+    // Measures processor time of the thread, so that other work on the machine hardly counts.
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
     const readTimes = async () => {
         const { metrics } = await browser.send('Performance.getMetrics');

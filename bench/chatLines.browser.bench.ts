@@ -14,7 +14,7 @@ function addLines(lines: number): void {
     ChatBox.flushLines();
 }
 
-/** The median time of a line, with so many before it. */
+/** Measures the median time for a new line after this many earlier ones. */
 function timeLineAfter(earlierLines: number): number {
     const times = Array.from({ length: ROUNDS }, () => {
         ChatBox.clean();

@@ -14,7 +14,7 @@ const SPARKS = 500;
 const SPIKES = 240;
 const SAMPLES = 40;
 const OWNER = 'bench';
-/** The page's clock is too coarse for one frame. */
+/** Several frames are measured together, because the page's clock is too coarse for one. */
 const FRAMES_PER_SAMPLE = 10;
 
 const SPARK: Part3D = {
@@ -63,7 +63,7 @@ const spam = (effectId: string) =>
     EffectManager.spam({ effectId, ownerAID: OWNER, position: STAGE_MIDDLE, startTick: STAGE_START });
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-/** Waits for the picture afterwards, so that the next frame doesn't pay for it. */
+/** Measures drawing, then waits until the picture is finished, so that the next frame isn't slowed down. */
 function measure(draw: () => void): number {
     const start = performance.now();
     draw();
@@ -72,7 +72,7 @@ function measure(draw: () => void): number {
     return scriptMs;
 }
 
-/** `measureBoth` returns the time of the thing, and that of its yardstick. */
+/** Compares an effect with a yardstick. `measureBoth` returns the time of each. */
 function compare(name: string, yardstick: string, measureBoth: () => [number, number]): void {
     const samples = Array.from({ length: SAMPLES }, () => {
         const frames = Array.from({ length: FRAMES_PER_SAMPLE }, measureBoth);

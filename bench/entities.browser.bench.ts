@@ -33,7 +33,7 @@ const CROWDS = [50, 100, 200];
 const FRAME_MS = 1000 / 60;
 const BLOCKS = 10;
 const FRAMES_PER_BLOCK = 30;
-/** The browser measures its memory no more often. */
+/** The browser updates its memory figure only this often. */
 const MEMORY_INTERVAL_MS = 60;
 const SCREEN = { width: 960, height: 640 };
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
@@ -52,7 +52,7 @@ const gl = WebGL.getContext(Object.assign(document.createElement('canvas'), SCRE
 gl.enable(gl.BLEND);
 gl.enable(gl.DEPTH_TEST);
 gl.depthFunc(gl.LEQUAL);
-// Software drawing would hold the script up.
+// Drawing is left out, because software drawing would slow down the script.
 gl.drawArraysInstanced = gl.drawElements = () => {};
 SpriteRenderer.init(gl);
 Object.assign(Renderer, SCREEN);
@@ -129,7 +129,7 @@ async function readUsedBytes(): Promise<number> {
     return (performance as unknown as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize;
 }
 
-/** Milliseconds of script and bytes of memory that a frame with so many players takes. */
+/** Measures the script time in milliseconds and the memory in bytes for a frame with this many players. */
 async function measureCrowd(size: number, add: (GID: number) => void = addPlayer) {
     EntityManager.free();
     for (let GID = 1; GID <= size; GID++) add(GID);
@@ -147,7 +147,7 @@ async function measureCrowd(size: number, add: (GID: number) => void = addPlayer
 await pause(0);
 Camera.zoom = Camera.zoomFinal = 125;
 Camera.update(now);
-// The first frames run before the browser has compiled their script.
+// A first run that doesn't count, while the browser still compiles the script.
 await measureCrowd(CROWDS[0]);
 let yardstickMs = 0;
 for (const size of CROWDS) {
@@ -160,7 +160,7 @@ for (const size of CROWDS) {
     );
 }
 
-// These frames are too short for the browser's clock to tell one from another, so their mean is taken.
+// These frames are shorter than the steps of the browser's clock, so the mean is compared.
 const sprites = await measureCrowd(MONSTERS, addMonster(MONSTER));
 const boxes = await measureCrowd(MONSTERS, addMonster(TREASURE_BOX));
 if (!EntityManager.get(MONSTERS)?.gr2Model?.screenRect) throw new Error('The boxes were not drawn');

@@ -30,7 +30,7 @@ const [bodies] = questions.places;
 const others = questions.places.filter(({ kind }) => kind !== 'body');
 const makeStep = () => draw(1e9).toString(36);
 
-/** As in a real archive, few of the names lie where one is looked for. */
+/** Creates a file name. As in a real archive, only few are in a folder that the search looks at. */
 function makeName(i: number): string {
     if (i % 500 === 0) return bodies.folder + toByteText(makeWord()) + bodies.ending;
     const { folder, ending } = others[draw(others.length)];
@@ -51,7 +51,9 @@ function openArchive(): DPK {
 
 installFileReaderSync();
 const { index } = openArchive();
-/** The game searches once, so the first round counts: the code has not been compiled yet. */
+/**
+ * Times of all rounds. The first one matters, because the game searches only once, with code that is not compiled yet.
+ */
 const totals: number[] = [];
 const steps: number[] = [];
 for (let round = 0; round < ROUNDS; round++) {

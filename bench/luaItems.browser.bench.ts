@@ -10,7 +10,10 @@ import { ItemTable } from '../src/db/tables/items/ItemTable';
 const ITEM_COUNT = 30_000;
 const FIRST_ID = 1_000_000;
 const ROUNDS = 7;
-/** What starts with the machines is up by the time that the game has read the file, even on a busy machine. */
+/**
+ * Time that the game needs to read the file. Everything that starts with the interpreters is ready by then, even on a
+ * busy machine.
+ */
 const READ_MS = 1500;
 const FILE = 'System/itemInfo.lua';
 
@@ -45,7 +48,7 @@ async function runBare(code: Uint8Array): Promise<number> {
     return performance.now() - startedAt;
 }
 
-/** Counts frames until it is told to stop. */
+/** Counts frames until it is stopped. */
 function watchFrames() {
     let count = 0;
     let longestPause = 0;

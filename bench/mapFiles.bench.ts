@@ -37,7 +37,7 @@ function writeAltitudes(size: number): Uint8Array<ArrayBuffer> {
     return bytes;
 }
 
-/** Every cell has a tile of its own. */
+/** Writes a ground file in which each cell has its own tile. */
 function writeGround(size: number): { ground: Uint8Array<ArrayBuffer>; lightmapEnd: number } {
     const cells = size * size;
     const lightmaps = Math.floor(cells / TILES_PER_LIGHTMAP);
@@ -60,7 +60,7 @@ function writeGround(size: number): { ground: Uint8Array<ArrayBuffer>; lightmapE
     return { ground: bytes, lightmapEnd };
 }
 
-/** The yardstick: every number of the file once. */
+/** The yardstick: reads every number of the file once. */
 function readFields(bytes: Uint8Array, start: number, end: number, bytesPerField: 1 | 4): number {
     const r = new BinaryReader(bytes);
     r.seek(start);

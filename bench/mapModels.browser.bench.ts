@@ -26,7 +26,7 @@ const LIMIT_MS = 4;
 const BUILDERS = [buildHut, buildTree, buildFence, buildWindmill];
 const image = createColorImage('#8a6');
 
-/** Every kind has textures of its own, and a quarter of them moves. */
+/** Models of many kinds. Each kind has its own textures, and a quarter of the kinds is animated. */
 const models = Array.from({ length: KINDS }, (_, kind) => {
     const model = BUILDERS[kind % BUILDERS.length]();
     const textures = model.textures.map((_name, i) => `${kind} ${i}.bmp`);

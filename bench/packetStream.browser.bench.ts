@@ -32,7 +32,7 @@ const structures = [
     reply(0x008d, -1, (r) => ({ GID: r.u32(), msg: r.text() })),
     reply(0x0b20, 271, (r) => ({ rotate: r.u8(), tab: r.u16(), ShortCutKey: r.times(38, HOTKEY) })),
 ];
-/** How often each of them comes, out of a hundred. */
+/** Share of each packet in percent. */
 const SHARES = [10, 30, 10, 20, 20, 5, 4, 1];
 
 const lengths = new Int32Array(0x10000);
@@ -149,7 +149,7 @@ function runByHand(bytes: Uint8Array<ArrayBuffer>): void {
 const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
 NetworkManager.setSocketFactory(() => socket);
 const print = console.log;
-// The log of received packets is worked off after the measurement, line by line.
+// Turned off, because the log of received packets is written after the measurement, line by line.
 console.log = () => {};
 NetworkManager.connect('localhost', 6900, () => {});
 socket.onComplete?.(true);

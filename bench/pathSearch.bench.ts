@@ -6,7 +6,7 @@ import { PathFinding } from '../src/renderer/map/grid/PathFinding';
 const SIZE = 100;
 const SEARCHES = 1000;
 const ROUNDS = 7;
-/** How far characters are sent at once. */
+/** Longest distance of a single walk, in cells. */
 const REACH = 14;
 const BLOCKED = 1;
 const WALKABLE = 2;
@@ -30,7 +30,7 @@ const path = new Int16Array(PathFinding.MAX_WALKPATH * 2);
 
 type Walk = readonly [x0: number, y0: number, x1: number, y1: number];
 
-/** Walks that both can find and that no straight line answers. */
+/** Creates walks that both searches can solve, but not by a straight line. */
 function makeWalks(): Walk[] {
     const walks: Walk[] = [];
     while (walks.length < SEARCHES) {

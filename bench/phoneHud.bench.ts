@@ -7,7 +7,7 @@ import { setup } from '../tools/stories/helper/setUpStories';
 
 const BLOCKS = 5;
 const BLOCK_MS = 2000;
-/** The map's name fades, and the services have their answers. */
+/** After this time, the map's name has faded and all services have answered. */
 const SETTLE_MS = 8000;
 const WORK = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration'];
 
@@ -36,7 +36,7 @@ try {
     const screen = { width: 844, height: 390, hasTouch: true };
     const rowan = await stage.play('Rowan', { screen, graphics: { quality: 10, fpslimit: 30 } });
     const browser = await rowan.page.context().newCDPSession(rowan.page);
-    // The thread's own time, so that a busy machine counts for little.
+    // Measures processor time of the thread, so that other work on the machine hardly counts.
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
     const readWorkMs = async () => {
         const { metrics } = await browser.send('Performance.getMetrics');

@@ -7,7 +7,7 @@ import { writeReplay } from '../tools/sample-game/writers/writeReplay';
 const RECORDS = 200_000;
 const ROUNDS = 7;
 const STREAM_AT = 352;
-/** Of the packets that a fight brings most. */
+/** Lengths of the most frequent packets in a fight. */
 const LENGTHS = [7, 8, 12, 16, 34, 108];
 
 const keystream: ReplayKeystream = {

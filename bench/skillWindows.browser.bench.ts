@@ -25,7 +25,7 @@ canvas.getContext('2d')!.fillRect(4, 4, 16, 16);
 const icon = canvas.toDataURL();
 Client.loadFile = (path, onload) => void (path.includes('item/') && onload?.(icon as never));
 
-// Each skill needs the one before it, so that the last one lights up the whole tree.
+// Each skill requires the one before it, so that the last one highlights the whole tree.
 const ids = Array.from({ length: TREE_CELLS }, (_, cell) => FIRST_ID + cell);
 SkillTree[0] = { list: 1, beforeJob: null, ...Object.fromEntries(ids.map((id, cell) => [id, cell])) };
 for (const id of ids) {
@@ -34,7 +34,7 @@ for (const id of ids) {
     if (id > FIRST_ID) SkillInfo[id]._NeedSkillList = [[id - 1, 2]];
 }
 
-/** Runs first in every frame, since it asks for the next one before anybody else can. */
+/** Called first in every frame, because it requests the next frame before any other code does. */
 let onFrame = () => {};
 function leadFrames(): void {
     requestAnimationFrame(leadFrames);

@@ -16,7 +16,7 @@ const HEIGHT = 320;
 const PIXELS_PER_CELL = 35;
 const FRAMES = 400;
 const LAYERS = 5;
-/** A body and a head have palettes, what they wear does not. */
+/** Number of layers with palettes: body and head. Equipment has none. */
 const INDEXED_LAYERS = 2;
 const STEPS = 8;
 
@@ -107,7 +107,7 @@ function drawPass(drawFigures: () => void): void {
 
 interface FrameTime {
     readonly scriptMs: number;
-    /** Until the picture is there. */
+    /** Time until the picture is finished. */
     readonly wholeMs: number;
 }
 

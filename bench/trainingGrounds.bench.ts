@@ -13,7 +13,7 @@ const WALK_MS = 4000;
 const SETTINGS = 'globalThis.WOConfig = { perfProbe: true };';
 const PHONE = { viewport: { width: 412, height: 915 }, hasTouch: true, isMobile: true };
 
-/** Sorts the same numbers a few times; the fastest counts. */
+/** A yardstick: the fastest of several sorts of the same numbers. */
 const YARDSTICK = `(() => {
     const times = Array.from({ length: 9 }, () => {
         const numbers = Float64Array.from({ length: 100000 }, (_, i) => (i * 7919) % 100003);

@@ -39,7 +39,7 @@ const pause = (delayMs: number) => new Promise((resolve) => setTimeout(resolve, 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 const choose = (count: number) => Math.floor(Math.random() * count);
 const chooseCell = (): Cell => [MARGIN + choose(SIDE - 2 * MARGIN), MARGIN + choose(SIDE - 2 * MARGIN)];
-/** Highest byte first, as cells are packed. */
+/** Packs bits with the highest byte first, as packets hold cells. */
 const pack = (bits: number, count: number) =>
     Uint8Array.from({ length: count }, (_, i) => Math.floor(bits / 256 ** (count - 1 - i)) % 256);
 
@@ -47,7 +47,7 @@ function writeEntry(id: number): Uint8Array {
     const { type, job } = id % 2 ? PLAYER : MONSTER;
     const [x, y] = chooseCell();
     const w = new ByteWriter().u16(0x09ff).u16(108).u8(type).u32(id).u32(id).u16(150).zeros(8);
-    w.u16(job).u16(1).zeros(34).u8(0).u8(1); // hair, and the sex after all that is worn
+    w.u16(job).u16(1).zeros(34).u8(0).u8(1); // hair, then sex after the equipment
     w.bytes(pack(x * 2 ** 14 + y * 2 ** 4, 3)).zeros(18);
     return w.text(`Unit ${id}`, 24).finish();
 }
@@ -67,7 +67,7 @@ function writeAttack(id: number): Uint8Array {
     return w.u32(0).u32(432).u32(288).u32(choose(500)).u8(0).u16(1).u8(0).u32(0).finish();
 }
 
-/** Of twenty deeds one is a teleport, seven are attacks and the others walks. */
+/** Writes what a unit does: one action of twenty is a teleport, seven are attacks, the others are walks. */
 function writeDeed(id: number): Uint8Array[] {
     const lot = choose(20);
     if (lot === 0) return [new ByteWriter().u16(0x0080).u32(id).u8(3).finish(), writeEntry(id)];
@@ -103,7 +103,7 @@ await new Promise<void>((resolve) => {
 await Promise.all([DBManager.lazyInit(), PacketLengthTable.loading]);
 
 const gl = Renderer.getContext() as WebGL2RenderingContext;
-// Software drawing would hold the script up.
+// Drawing is left out, because software drawing would slow down the script.
 gl.drawArraysInstanced = gl.drawArrays = gl.drawElements = () => {};
 for (const renderer of [SpriteRenderer, Damage, EffectManager]) renderer.init(gl);
 const cells = new Float32Array(SIDE * SIDE * 5).map((_, i) => (i % 5 === 4 ? WalkGrid.TYPE.WALKABLE : 0));
@@ -152,7 +152,7 @@ async function runSecond(crowd: 'packets' | 'moving' | 'standing'): Promise<numb
     return sumMs / FRAMES_A_SECOND;
 }
 
-/** What went before has ended, and a first second has filled the scene. */
+/** Measures one second. Before it, earlier actions end, and an unmeasured second fills the scene. */
 async function measure(crowd: Parameters<typeof runSecond>[0]): Promise<number> {
     now += 10_000;
     await runSecond(crowd);
@@ -160,7 +160,7 @@ async function measure(crowd: Parameters<typeof runSecond>[0]): Promise<number> 
 }
 
 runFrame(ids.map(writeEntry));
-// Until the files have come, and the browser has compiled the script.
+// Waits until the files have loaded and the browser has compiled the script.
 while (Damage.mobileStats().numbers === 0) await runSecond('packets');
 await runSecond('packets');
 

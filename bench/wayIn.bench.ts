@@ -13,7 +13,7 @@ import type { Visitor } from '../tools/stories/helper/Visitor';
 // and the page decodes the pictures. It runs no Lua, fills no table, and makes no window, shader or texture.
 
 const SLOWDOWN = 4;
-/** Nobody chooses a character at once, and the game readies itself meanwhile. */
+/** Time that a player takes to choose a character. The game prepares itself meanwhile. */
 const CHOICE_MS = 1000;
 const ROUNDS = 3;
 const SCREEN = { width: 844, height: 390, hasTouch: true };
@@ -27,18 +27,18 @@ interface Needs {
 }
 
 declare global {
-    /** What the game has asked of its file worker. */
+    /** Requests of the game to its file worker. */
     var fileRequests: ThreadRequest[];
-    /** The yardstick's own. */
+    /** The worker that the yardstick uses. */
     var fileWorker: Worker | undefined;
 }
 
-/** On the page, as the next two are. */
+/** Records the game's requests to its worker. Runs on the page, like the next two functions. */
 function watchFileRequests(): void {
     const { postMessage } = Worker.prototype;
     globalThis.fileRequests = [];
     Worker.prototype.postMessage = function (message: ThreadRequest, ...transfer: []) {
-        // Nobody waits for the names that are looked for once the files have come.
+        // The search for names runs after the files have loaded, and nothing waits for it.
         if (message.uid !== undefined && message.type !== 'FIND_NAMES') fileRequests.push(message);
         postMessage.call(this, message, ...transfer);
     };
@@ -56,10 +56,10 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     else for (const type of ['mousedown', 'dblclick']) find('canvas#slot0')!.dispatchEvent(new MouseEvent(type));
     while (step === 'map' && !readMap().name) await nextFrame();
     while (!isDone()) await nextFrame();
-    // When the next frame begins, this one has been drawn.
+    // The next frame begins only after this one was drawn.
     await nextFrame();
     const ms = performance.now() - startedAt;
-    // The login window asks for its pictures once it has been drawn.
+    // The login window requests its pictures after it was drawn.
     if (step === 'login') await nextFrame();
     const requests = [...fileRequests];
     const code = performance
@@ -80,7 +80,7 @@ async function fetchAndDecode({ code, requests }: Needs): Promise<number> {
         await hear(worker, ({ type }) => type === 'THREAD_READY');
         return worker;
     };
-    // The start page has started the game's own by now.
+    // The worker's address is known, because the start page has started the game's own worker by now.
     globalThis.fileWorker ??= await startWorker();
     const worker = globalThis.fileWorker;
     async function readFiles(): Promise<void> {
@@ -104,7 +104,7 @@ async function fetchAndDecode({ code, requests }: Needs): Promise<number> {
     return performance.now() - startedAt;
 }
 
-/** A start page that has been looked at for a moment, so that it has brought what it brings beforehand. */
+/** Opens a start page and waits a moment, so that it has loaded everything that it loads in advance. */
 async function visit(stage: Stage): Promise<Visitor> {
     const visitor = await stage.visit({ screen: SCREEN, isTimed: true });
     await visitor.page.waitForLoadState('networkidle');

@@ -4,7 +4,7 @@ import { readModules, resolveImport } from './moduleGraph';
 // a room as a floor; this check resolves the path. It also names who reads from a window what the player has or is:
 // that stands in `player`. Tests are free: they set the stage from any floor.
 
-/** From the ground up. */
+/** The floors from the lowest to the highest. */
 const FLOORS = [
     ['core', 'platform', 'preferences'],
     ['Loaders', 'Packets'],
@@ -27,7 +27,9 @@ const FLOORS = [
 const APART = 'touch-test';
 const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
 
-/** What the floors above may ask of a window: how it is shown, what its open dialog is about, who stands in for it. */
+/**
+ * Members of a window that higher floors may use: how it is shown, what its open dialog is about, and what replaces it.
+ */
 const ASKABLE = [
     /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|_host|__active|__loaded)$/,
     /^(isOpen|isAsked|ownerID|MailID|selectedSlot|presenter)$/,

@@ -15,10 +15,16 @@ const PLAYWRIGHTS_LIST = [
     'PreconnectToSearch',
     'ThirdPartyStoragePartitioning',
 ];
-/** Two pages behind the address bar that nobody sees: to each new page they cost as much as its way to the login. */
+/**
+ * Two hidden pages behind the address bar. Loading them with each new page takes as long as the way to the login
+ * window.
+ */
 const ADDRESS_BAR_PAGES = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup'];
 
-/** How tests and benchmarks start Chromium: WebGL 2 in software, so that pictures are the same on every machine. */
+/**
+ * Options with which tests and benchmarks start Chromium. WebGL 2 is drawn in software, so that pictures are the same
+ * on every machine.
+ */
 export const chromiumOptions = {
     executablePath: findChromium(),
     args: [
@@ -26,11 +32,12 @@ export const chromiumOptions = {
         '--use-angle=swiftshader',
         '--enable-unsafe-swiftshader',
         '--ignore-gpu-blocklist',
-        // Only WebGL needs the emulated GPU: putting the page together on it costs three times the scene.
+        // Only WebGL needs the emulated GPU. Composing the page on it would take three times as long as drawing the
+        // scene.
         '--disable-gpu-compositing',
         '--autoplay-policy=no-user-gesture-required',
         '--enable-precise-memory-info',
-        // These would look for the network.
+        // Stops features that would use the network.
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-quic',

@@ -36,7 +36,7 @@ async function enter({ name, slot, user, password }: DevPlayer): Promise<void> {
     for (const type of ['mousedown', 'dblclick']) card.dispatchEvent(new MouseEvent(type, { bubbles: true }));
 }
 
-/** Somebody may go on with another character. */
+/** Saves the last played character, because a player may switch to another one. */
 async function rememberPlayer(): Promise<void> {
     const { getPlayer } = await import('../src/entities/getPlayer');
     const name = getPlayer()?.display.name;

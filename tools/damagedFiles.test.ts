@@ -29,7 +29,7 @@ import { writeDpk } from './sample-game/writers/writeDpk';
 import { createMemoryFile, installFileReaderSync } from './syncFile';
 import { gifFixture } from './testing/gifFixture';
 
-/** For each reader. */
+/** Number of damaged copies for each reader. */
 const COPIES = Number(process.env.DAMAGED_COPIES ?? 50);
 const SEED = Number(process.env.DAMAGE_SEED ?? 1);
 /** A sound file takes a few milliseconds. */
@@ -71,7 +71,7 @@ function readArchive(bytes: Bytes): Promise<unknown> {
     return Promise.all(entries.map((entry) => archive.readEntry(entry)));
 }
 
-/** Each layer of that reader has words of its own. */
+/** Errors of the GR2 reader. Each of its layers has its own wording. */
 const GR2_ERROR =
     /gr2|^section \d|^unsupported compression|^cross-endian|tables are together|inline|budget|^extractTextures|^decode(IGC|High)|^igc/i;
 
@@ -106,7 +106,8 @@ beforeAll(async () => {
     files.set('tables.dpk', writeDpk(new Map(tables.slice(0, 3))));
     files.set('emblem.gif', gifFixture(24, 24, Array(3).fill({ size: [24, 24], codes: [4, 1, 6, 7] })));
     files.set('meadow.wrf', sampleRecording());
-    // In a packed section, damage seldom gets past the decompressor to the types and objects.
+    // Unpacked copies: in a packed section, the decompressor already fails at most damage, so types and objects would
+    // not be tested.
     const { model } = buildTreasureBox(paintMaterials());
     for (const pointerBytes of [4, 8] as const)
         files.set(`box${pointerBytes}.unpacked-gr2`, writeGr2Model(model, { pointerBytes, isPacked: false }));
@@ -116,7 +117,7 @@ beforeAll(async () => {
 });
 afterAll(() => vi.restoreAllMocks());
 
-/** Gives whole numbers below a limit, the same ones for the same seed. */
+/** Creates a source of random whole numbers below a limit. The same seed gives the same numbers. */
 function createDice(seed: number): (limit: number) => number {
     let state = Math.imul(seed, 0x9e3779b1);
     return (limit) => {
@@ -137,11 +138,11 @@ function damage(file: Uint8Array, roll: (limit: number) => number): Bytes {
     return copy;
 }
 
-/** What is wrong with how a reader ended, if anything. */
+/** Returns an unexpected error of a reader, or undefined. */
 async function findFault(read: () => unknown, name: RegExp): Promise<string | undefined> {
     const before = process.memoryUsage().arrayBuffers;
     try {
-        // Only a context of its own can end a loop that never returns.
+        // Only code in a context of its own can be stopped if it never returns.
         await runInNewContext('read()', { read }, { timeout: HANG_MS });
     } catch (error) {
         if (!name.test(errorText(error))) return errorText(error);

@@ -12,7 +12,7 @@ const WATCHED = /\/tools\/(sample-game|practice-server)\/(?!.*\.test\.ts$).*\.(t
 
 let running: { readonly server: PracticeServer; readonly socketProxy: string } | undefined;
 
-/** Who comes back: whoever the page played last, or else somebody of an account that nobody plays. */
+/** Chooses the character for a reloaded page: the one it played last, or else one of an account that nobody plays. */
 const tellPlayer = answerBefore('practice-player', (request, response, next) => {
     const address = new URL(request.url ?? '', 'http://page');
     if (address.pathname !== '/dev-player' || !running) return next();

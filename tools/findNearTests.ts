@@ -1,4 +1,7 @@
-/** How many test files are enough. A browser test fetches much of the game, so it costs several fast ones. */
+/**
+ * Number of test files that are enough. Browser tests load much of the game, so one counts as much as several fast
+ * ones.
+ */
 const MOST = { fast: 16, browser: 3 };
 
 /** The files that name each file, by its path; a folder is named by whoever reads all of it. */
@@ -8,19 +11,22 @@ const isStory = (path: string) => path.endsWith('.story.test.ts');
 const isInBrowser = (path: string) => path.endsWith('.browser.test.ts');
 const withoutEnding = (path: string) => path.replace(/(\.(browser|story|test|d))*\.\w+$/, '');
 
-/** How many folders two files share. */
+/** Counts the folders that two files share. */
 function countShared(path: string, other: string): number {
     const [folders, others] = [path.split('/'), other.split('/')];
     const parted = folders.findIndex((folder, depth) => folder !== others[depth]);
     return parted < 0 ? folders.length : parted;
 }
 
-/** All tests that reach a file: its own, then by the fewest imports, and among equals by the closest folder. */
+/**
+ * Lists all tests that reach a file: its own test first, then by the number of imports between them. Among equals, the
+ * closest folder comes first.
+ */
 function listByDistance(change: string, users: Users): string[] {
     const reached = new Set([change]);
     for (let ring = [change]; ring.length > 0; ) {
-        // What reads the whole folder is one step away too, and what reads the folder above it, two. What reads all
-        // sources is near nothing.
+        // A test that reads the file's whole folder is one step away, and one that reads the folder above it is two. A
+        // test that reads all sources is near nothing.
         const next = ring.flatMap((path) => [...(users.get(path) ?? []), path.split('/').slice(0, -1).join('/')]);
         ring = [...new Set(next)]
             .filter((path) => path.includes('/') && !reached.has(path))

@@ -12,7 +12,7 @@ export function readModules(): Map<string, string> {
     return new Map(paths.map((path) => [path.replaceAll('\\', '/'), readFileSync(`${SOURCE}/${path}`, 'utf8')]));
 }
 
-/** The path in `src/` of what a module names by a relative address. */
+/** Resolves a relative import to its path in `src/`. */
 export const resolveImport = (from: string, id: string) => posix.join(posix.dirname(from), id);
 
 /** The groups of modules that import each other in a circle; a module that is in none is a group of its own. */

@@ -1,6 +1,6 @@
 const ROW = /^(0x[0-9a-f]{1,4}|\d+)[\s,]+(-1|\d+)(?:[\s,]+(\d{8}))?$/i;
 const IDS_PER_LINE = 16;
-/** Its lengths serve all later client dates too. */
+/** The lengths of this year are used for all later client dates as well. */
 const LAST_YEAR = 2025;
 
 /** Packet lengths by id. */

@@ -9,7 +9,7 @@ import { resolveImport } from './moduleGraph';
 
 /** Styles, workers and texts of pages are named by relative addresses too. */
 const ADDRESS = /['"`](\.{1,2}\/[^'"`?\n]+)/g;
-/** What only names types is the type check's. */
+/** Imports of types don't count, because the type check covers them. */
 const TYPE_IMPORT = /^import type [^;]*;$/gm;
 
 const root = fileURLToPath(new URL('..', import.meta.url));

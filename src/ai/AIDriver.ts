@@ -9,25 +9,25 @@ import { listScriptedFighters, SCRIPTED_HOMUNCULUS, SCRIPTED_MERCENARY } from '.
 
 /** Runs the Lua scripts that steer homunculus and mercenary, in interpreters that belong to the database. */
 export class CompanionDriver {
-    /** While set, the fighter is sent at the nearest monster whenever its script looks around. */
+    /** While these are set, the companion attacks the nearest monster whenever its script looks around. */
     HOM_AGGRESSIVE = false;
     MER_AGGRESSIVE = false;
-    /** The player's own scripts; where those could not be loaded, the default ones. */
+    /** The player's own scripts, or the default ones if the player's could not be loaded. */
     HO_AI: LuaMachine | null = null;
     MER_AI: LuaMachine | null = null;
     default_HO_AI: LuaMachine | null = null;
     default_MER_AI: LuaMachine | null = null;
     ready = false;
-    /** From when the scripts count their time. */
+    /** The moment from which the scripts count time. */
     clockOrigin = 0;
     readonly messages = new MessageSlots();
 
     init(): void {
-        // All that the driver needs comes with `initAI`.
+        // Nothing to do: `initAI` prepares the driver.
     }
 
     reset(): void {
-        // A new loop goes on with what the scripts remember.
+        // Nothing to do: the scripts keep their memory.
     }
 
     setmsg(companionId: number, text: string): void {
@@ -43,7 +43,7 @@ export class CompanionDriver {
         }
     }
 
-    /** Without the default scripts no script runs. `done` is called in any case. */
+    /** Loads the scripts. If the default ones fail, no script runs. `done` is called in any case. */
     async initAI(done?: () => void): Promise<void> {
         this.ready = false;
         this.ready = await loadScripts(this);

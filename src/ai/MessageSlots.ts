@@ -4,14 +4,14 @@ type SlotName = 'first' | 'reserved';
 export class MessageSlots {
     private readonly slots = { first: new Map<string, string>(), reserved: new Map<string, string>() };
 
-    /** Two commands wait for a companion at most; a third replaces the second. */
+    /** Saves a command for a companion. At most two wait; a third replaces the second. */
     post(companionId: number, text: string): void {
         const { first, reserved } = this.slots;
         const key = String(companionId);
         (first.has(key) ? reserved : first).set(key, text);
     }
 
-    /** An empty slot gives the command 0. */
+    /** Takes the command from a slot. An empty slot gives the command 0. */
     take(slot: SlotName, companionId: number): number[] {
         const key = String(companionId);
         const text = this.slots[slot].get(key) ?? '0';

@@ -1,4 +1,4 @@
-// What a script's fighter sees around itself, and the skills that it uses.
+// The actors that a companion's script sees, and the skills that it uses.
 
 import { Session } from '../core/state/Session';
 import { SkillInfo } from '../db/tables/skills/SkillInfo';
@@ -9,7 +9,7 @@ import { PACKET } from '../network/packets/PACKET';
 import { sendRequest } from '../network/sendRequest';
 import { homunculus, mercenary } from '../player/company/companions';
 
-/** In cells; a monster has to be nearer than this. */
+/** A monster must be nearer than this many cells. */
 const ASSIST_REACH = 32;
 const MONSTER_TYPES: readonly number[] = [ObjectTypes.TYPE_MOB, ObjectTypes.TYPE_NPC_ABR, ObjectTypes.TYPE_NPC_BIONIC];
 const READY_ACTIONS = ['IDLE', 'WALK', 'ATTACK', 'ATTACK2', 'ATTACK3'] as const;
@@ -23,7 +23,10 @@ function findMonster(id: number): Entity | undefined {
 
 export const isMonster = (id: unknown): boolean => typeof id === 'number' && findMonster(id) !== undefined;
 
-/** After a 0, so that a script's list begins at 1. A hunter's animals have texts for ids, and are left out. */
+/**
+ * Lists the ids of all actors. It starts with a 0, because lists count from 1 in scripts. A hunter's animals are left
+ * out, because their ids are texts.
+ */
 export function listActors(): number[] {
     const ids = [0];
     EntityManager.forEach(({ GID }) => {
@@ -32,7 +35,7 @@ export function listActors(): number[] {
     return ids;
 }
 
-/** Of two that are equally near, the earlier. */
+/** Finds the nearest monster. Of two at the same distance, the first counts. */
 export function findNearestMonster(companion: Entity, ids: readonly number[]): number | undefined {
     const own = [Session.AID, homunculus.id, mercenary.id];
     let nearest: number | undefined;
@@ -54,7 +57,7 @@ function isReady({ action, ACTION }: Entity): boolean {
 
 const isPlaced = ({ position }: Entity) => position[0] > 0 && position[1] > 0;
 
-/** Nobody walks into range here: that is the script's job. */
+/** Uses a skill on a target in range. Walking into range is the script's job. */
 export function useSkillOnTarget(caster: Entity, selectedLevel: number, SKID: number, targetID: number): void {
     const target = EntityManager.get(targetID);
     if (!target || !isPlaced(caster) || !isPlaced(target) || !isReady(caster)) return;

@@ -9,10 +9,10 @@ import { readValue } from './readValue';
 import { SCRIPTED_HOMUNCULUS, type ScriptedFighter } from './scriptedFighters';
 
 const ATTACK_COMMAND = 3;
-/** Besides the leading 0: the player, the fighter and somebody to attack. */
+/** Up to this length, a list of actors has nobody to attack: it holds the leading 0, the player and the companion. */
 const FEWEST_ACTORS_TO_ASSIST = 3;
 
-/** A host function gives one value, and its lists count from 0. */
+/** Lua functions around the host's, which return only one value and lists that count from 0. */
 const LUA_SIDE = `
 function GetV(kind, id)
     local value = GetVJS(kind, id)
@@ -33,7 +33,7 @@ function GetMsg(id) return from_one(GetMsgJS(id)) end
 function GetResMsg(id) return from_one(GetResMsgJS(id)) end
 `;
 
-/** Scripts also pass numbers as texts, or leave them out. */
+/** Converts arguments to numbers, because scripts also pass texts or leave arguments out. */
 const withNumbers =
     (run: (...values: number[]) => unknown) =>
     (...values: unknown[]) =>
@@ -58,7 +58,7 @@ function lookAround(scripted: ScriptedFighter, driver: CompanionDriver): number[
     return ids;
 }
 
-/** Gives an interpreter the functions through which a fighter's scripts see the map and act on it. */
+/** Adds the functions with which a companion's scripts see the map and act on it. */
 export function installScriptApi(machine: LuaMachine, scripted: ScriptedFighter, driver: CompanionDriver): void {
     const { fighter } = scripted;
     const findCaster = (id: number) => (id === fighter().id ? fighter().entity : null);

@@ -9,13 +9,13 @@ const isFileMissing = (error: unknown) =>
 
 async function runFiles(machine: LuaMachine | null, folder: string, { mainFile }: ScriptedFighter): Promise<void> {
     if (!machine) throw new Error('The database has no interpreter for the companions');
-    // Like the interpreters, it is no part of the app's first load.
+    // Loaded later than the app's first files, as the interpreters are.
     const { LuaModuleLoader } = await loadCode(() => import('../db/lua/modules/LuaModuleLoader'));
     const files = ['Util.lua', 'Const.lua', mainFile].map((name) => `${folder}/${name}`);
     await LuaModuleLoader.loadAndExecuteFiles(machine, files);
 }
 
-/** The database has given the interpreters their search paths. */
+/** Loads the default scripts into the interpreters, whose search paths the database has set. */
 async function loadDefaultSets(driver: CompanionDriver): Promise<void> {
     for (const { machines, defaultSet, customSet } of listScriptedFighters()) {
         const [shipped = null, own = null] = machines();
@@ -42,7 +42,7 @@ async function loadCustomSet(driver: CompanionDriver, scripted: ScriptedFighter)
     }
 }
 
-/** Gives the driver its interpreters with the scripts in them, and tells whether there are any to run. */
+/** Loads the interpreters and their scripts into the driver. Returns whether there are any to run. */
 export async function loadScripts(driver: CompanionDriver): Promise<boolean> {
     try {
         await loadDefaultSets(driver);

@@ -22,17 +22,17 @@ const READERS: Readonly<Record<number, Reader | undefined>> = {
     4: readRange,
     5: (entity) => ifPositive(entity?.targetGID),
     6: readRange,
-    7: (entity) => (entity ? Number(entity.job) % FIRST_HOMUNCULUS_CLASS : UNKNOWN), // which homunculus
+    7: (entity) => (entity ? Number(entity.job) % FIRST_HOMUNCULUS_CLASS : UNKNOWN), // the kind of homunculus
     8: (entity) => ifPositive(entity?.life.hp),
     9: (entity) => ifPositive(entity?.life.sp),
     10: (entity) => ifPositive(entity?.life.hp_max),
     11: (entity) => ifPositive(entity?.life.sp_max),
-    12: (entity) => (entity ? Number(String(entity.job).slice(1)) : 0), // which mercenary
+    12: (entity) => (entity ? Number(String(entity.job).slice(1)) : 0), // the kind of mercenary
     13: readCell,
     14: (entity) => entity?.attack_range || 1,
 };
 
-/** What a script learns of an entity by `GetV`. A cell comes as the kind, x and y. */
+/** Returns what `GetV` tells a script about an entity. A cell is returned as the kind, x and y. */
 export function readValue(kind: number, id: number): number | number[] {
     const entity = EntityManager.get(id);
     const read = READERS[kind];

@@ -2,9 +2,9 @@ import { DBManager } from '../db/DBManager';
 import type { LuaMachine } from '../db/state/LuaMachines';
 import { type Fighter, fighters } from '../windows/companions/Fighter';
 
-/** All that homunculus and mercenary differ in for the driver. */
+/** The differences between homunculus and mercenary for the driver. */
 export interface ScriptedFighter {
-    /** Its name in the log. */
+    /** The companion's name in the log. */
     readonly tag: string;
     /** The script that defines `AI`. */
     readonly mainFile: string;

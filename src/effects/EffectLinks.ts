@@ -1,4 +1,4 @@
-/** What effects ask of the floors above; the launcher fills it. */
+/** Functions of higher floors that effects call. The launcher fills them in. */
 export interface EffectLinks {
     /** Lets the player say a line in the public chat. */
     sayAloud?(line: string): void;

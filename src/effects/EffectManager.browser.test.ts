@@ -44,7 +44,10 @@ import { UnitGroundEffectTable } from './table/UnitGroundEffectTable';
 const OWNER = 77;
 const SIDE = 160;
 const COLUMNS = 6;
-/** Of a picture's colour values, so many may be off by more than a little: graphics drivers differ at edges. */
+/**
+ * Number of colour values in a picture that may clearly differ from the reference, because graphics drivers draw edges
+ * differently.
+ */
 const ALLOWED_DIFFERENCES = 40;
 
 let stage: ReturnType<typeof createEffectStage>;
@@ -70,7 +73,7 @@ async function settleAt(ms: number): Promise<void> {
     const loads = vi.spyOn(HTMLImageElement.prototype, 'decode');
     for (let known = -1; known < MemoryManager.search(/./).length + loads.mock.calls.length; ) {
         known = MemoryManager.search(/./).length + loads.mock.calls.length;
-        // What a trail leaves in one frame asks for its files in the next.
+        // Drawn twice: a trail adds parts in one frame, and they ask for their files in the next.
         stage.frameAt(ms);
         stage.frameAt(ms);
         const files = MemoryManager.search(/./).map((name) => new Promise((end) => MemoryManager.get(name, end, end)));
@@ -265,7 +268,8 @@ const SCENES: [string, EffectPart[], number][] = [
     ['a trap of our own', [...SHAPES.trap(ELEMENTS.ice)], 900],
 ];
 
-// To renew the reference, run this file with VITE_SHOTS naming a folder, look at the picture there, and copy it here.
+// To renew the reference picture, run this file with VITE_SHOTS set to a folder, check the picture there, and copy it
+// here.
 describe('the reference picture', () => {
     const reference = Object.assign(new Image(), { src: referenceAddress });
     const sheet = document.createElement('canvas');
@@ -282,7 +286,7 @@ describe('the reference picture', () => {
     test.for(SCENES.map((scene, i) => [...scene, i] as const))('%s', async ([, parts, ms, place]) => {
         const [x, y] = [(place % COLUMNS) * SIDE, Math.floor(place / COLUMNS) * SIDE];
         owner.cast.display = true;
-        // Once to load the pictures, which takes any number of frames; then frame by frame.
+        // The first run loads the pictures, which takes any number of frames. The second run is drawn frame by frame.
         spam(parts);
         await settleAt(0);
         EffectManager.remove(null, OWNER);
@@ -445,7 +449,7 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
         stage.frameAt(round * 1000 + 50);
         EffectManager.remove(null, OWNER);
     };
-    // The sprite renderer and the cached files keep theirs.
+    // Objects of the sprite renderer and of cached files stay.
     await fight(0);
     EffectManager.free(stage.gl);
     const before = stage.countObjects();
@@ -460,7 +464,7 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
 });
 
 describe('every key of the table', () => {
-    /** Of those that share their parts, one will do. */
+    /** Keys that share their parts are tested once. */
     const keys = [...new Map(Object.entries(EffectTable).map(([key, parts]) => [parts, key])).values()];
 
     function spawnEveryKey(startTick: number): void {
@@ -517,7 +521,7 @@ describe('every key of the table', () => {
     });
 });
 
-test('what is running comes back in a new graphics context', async () => {
+test('running effects come back in a new graphics context', async () => {
     const { gl } = stage;
     const happens = (event: string) => new Promise<Event>((resolve) => gl.canvas.addEventListener(event, resolve));
     const model = { type: 'RSM', file: 'hearthvale\\fence', size: 3 } as const;
@@ -541,7 +545,7 @@ test('what is running comes back in a new graphics context', async () => {
     gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
     SpriteBatch.contextRestored();
     EffectManager.contextRestored(gl);
-    // The spray is sown anew.
+    // A new context places the drops of the spray at random again.
     vi.spyOn(Math, 'random').mockImplementation(createDice(5));
     await settleAt(500);
     stage.frameAt(500);

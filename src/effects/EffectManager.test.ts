@@ -17,7 +17,7 @@ import { ItemEffectTable } from './table/ItemEffectTable';
 import { SkillEffectTable } from './table/SkillEffectTable';
 
 const START = 1_700_000_000_000;
-/** Nothing here draws. */
+/** A stand-in, since nothing in this file draws. */
 const gl = {} as WebGL2RenderingContext;
 const builtIn = { effects: { ...EffectTable }, skills: { ...SkillEffectTable }, items: { ...ItemEffectTable } };
 
@@ -25,7 +25,7 @@ let spawned: EffectSpawn[] = [];
 let drawn: { id: number | string; isBefore: boolean }[] = [];
 let isBefore = false;
 
-/** Ends with its end tick, as the renderers do. */
+/** An effect that ends at its end tick, as the real ones do. */
 class Probe {
     static readonly ready: boolean = true;
     ready = true;
@@ -109,7 +109,7 @@ test.each<[CommonPartFields, number, number[]]>([
     expect([active(), starts().slice(0, 3)]).toEqual([count, firstStarts]);
 });
 
-test('nothing comes of an unknown id, a request without a place, or with effects switched off', () => {
+test('nothing shows for an unknown id, for a request without a place, or with effects switched off', () => {
     const play = vi.spyOn(Sound, 'playPosition').mockImplementation(() => {});
     EffectManager.spam({ effectId: 'constructor', position: [0, 0, 0] });
     spam(probe({ wav: 'hit' }), { position: null, ownerAID: 77 });
@@ -165,7 +165,7 @@ test.each<[string, CommonPartFields, EffectRequest, number[]]>([
     expect(starts()).toEqual(expected);
 });
 
-test('what ends at once repeats once a frame, and is seen in each', () => {
+test('an effect that ends at once repeats once a frame, and is seen in each', () => {
     spam(probe(), { persistent: true });
     frameAt(1);
     expect([frameAt(2), frameAt(3), frameAt(4), active()]).toEqual([1, 1, 1, 1]);
@@ -185,7 +185,7 @@ test('effects are removed by class, owner and ids, or left to end', () => {
     for (const ownerAID of [1, 'torch']) {
         for (const effectId of [0, 7, 'nine']) spam(probe({ duration: 100 }), { effectId, ownerAID, persistent: true });
     }
-    // Nobody's name and no number stand for all.
+    // An empty name and unknown numbers must not match every effect.
     expect([left(null, ''), left(null, 0), left(null, 2), left(LoadingProbe, 1)]).toEqual([6, 6, 6, 6]);
     expect([left(null, 1, 0), left(null, 1, [7, 'nine']), left(Probe, 'torch', 0)]).toEqual([5, 3, 2]);
     EffectManager.endRepeat(null, 'torch', 7);
@@ -227,7 +227,7 @@ test('skills and items show their effects on the right party', () => {
     ]);
 });
 
-test('what flies arrives with the hit, or sets out at once where no moment is given', () => {
+test('a projectile arrives with the hit, or starts at once if no moment is given', () => {
     const arrow = probe({ delayStart: -280, duration: 280 });
     spam([arrow, probe()], { startTick: START + 500 });
     spam([arrow, probe()]);

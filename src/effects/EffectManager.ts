@@ -36,7 +36,7 @@ import { UnitGroundEffectTable } from './table/UnitGroundEffectTable';
 
 const MAX_COPIES = 999;
 const COPY_GAP_MS = 200;
-/** From so many objects on, new effects have fewer copies. */
+/** Number of effects on the map from which new ones get fewer copies. */
 const CROWDED = 200;
 
 type Party = EntityId | null | undefined;
@@ -44,7 +44,7 @@ type Tick = number | null | undefined;
 type Place = EffectPosition | null | undefined;
 
 let registry: EffectRegistry | undefined;
-/** For what is removed between two frames. */
+/** The context of the last frame, needed to free effects that are removed between two frames. */
 let context: WebGL2RenderingContext | undefined;
 
 function getRegistry(): EffectRegistry {
@@ -61,13 +61,13 @@ function isOverBudget({ effectId, ownerAID, persistent, repeatEnd }: EffectReque
     return isHit && !persistent && !repeatEnd && !EffectBudget.allow('hit', Number(ownerAID), Renderer.tick);
 }
 
-/** What belongs to this owner and nobody else; without ids, all of it. */
+/** Matches the effects of one owner: those with the given ids, or all without ids. */
 function createFilter(ownerAID: EntityId, effectIds: EffectIdList | null | undefined): EffectFilter {
     const ids = effectIds === null || effectIds === undefined ? undefined : toList(effectIds);
     return ({ Init, Inst }) => Init.ownerAID === ownerAID && (!ids || ids.includes(Inst.effectID));
 }
 
-/** How long before its moment an effect sets out. */
+/** Finds how many milliseconds before the effect's moment its first part starts. */
 function findLead(parts: readonly EffectPart[]): number {
     let leadMs = 0;
     for (const { delayStart = 0 } of parts) leadMs = Math.max(leadMs, -delayStart);
@@ -85,7 +85,10 @@ type Condition = (unit: Entity) => boolean;
 const isCasting: Condition = ({ cast }) => cast.display;
 const never: Condition = () => false;
 
-/** A skill is over in a moment; what it shows longer than that lasts as long as its status. */
+/**
+ * Lets a skill's repeating parts go on only while the unit has the skill's status. All other effects of a skill are
+ * short.
+ */
 function hasStatusOf(skillId: number): Condition {
     return ({ state: { statuses } }) => statuses.size > 0 && statuses.has(findSkillStatus(skillId) ?? -1);
 }
@@ -104,7 +107,7 @@ function spamAll(
         return owner !== null && lasts(owner);
     };
     const list = toList(ids);
-    // One look of our own is enough, and none where the game's files have something to show.
+    // Several effects need only one stand-in look, and none if the game's files have a look for any of them.
     let hasLook = list.some(isFound);
     for (const effectId of list) {
         if (isStandIn(effectId)) {
@@ -136,13 +139,13 @@ export class EffectManager {
         EffectStore.free(gl);
     }
 
-    /** Lets go of the GL objects while that still costs no GL error. */
+    /** Forgets the GL objects of a lost context. */
     static contextLost(gl: WebGL2RenderingContext): void {
         getRegistry().release(gl);
         EffectStore.free(gl);
     }
 
-    /** What runs goes on, and makes its GL objects anew when it is next drawn. */
+    /** Running effects go on and create their GL objects again when they are next drawn. */
     static contextRestored(gl: WebGL2RenderingContext): void {
         EffectManager.contextLost(gl);
         context = gl;
@@ -166,7 +169,7 @@ export class EffectManager {
         getRegistry().add(object, spawn);
     }
 
-    /** One of the frame's two passes, before or after the entities. */
+    /** Draws the effects before or after the entities. Each frame calls this once for both. */
     static render(
         gl: WebGL2RenderingContext,
         modelView: ReadonlyMat4,
@@ -198,7 +201,7 @@ export class EffectManager {
             if (lasts) heldRequests.add(Init, () => EffectManager.spam({ ...request, startTick: null }));
             return;
         }
-        // A skill that is used again renews what it has left on a unit.
+        // Using a skill again replaces its lasting effects on a unit.
         if (request.ownerAID && parts.some(({ repeat }) => repeat)) {
             EffectManager.endRepeat(null, request.ownerAID, effectId);
         }

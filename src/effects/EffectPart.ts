@@ -6,7 +6,7 @@ import type { EffectSpawn } from './effectTypes';
 
 export type NumberRange = readonly [low: number, high: number];
 
-/** What the manager reads of every kind of part. */
+/** The fields that all kinds of parts have in common. */
 export interface CommonPartFields {
     /** Copies for each request; -1 is as many as may be. */
     readonly duplicate?: number;
@@ -17,19 +17,19 @@ export interface CommonPartFields {
     readonly renderBeforeEntities?: boolean;
     /** Follows its owner. */
     readonly attachedEntity?: boolean;
-    /** In place of the request's `persistent`. */
+    /** Overrides the request's `persistent`. */
     readonly repeat?: boolean;
     readonly repeatEnd?: number;
     /** Stays until it is removed, without having to be repeated. */
     readonly lasts?: boolean;
-    /** From the end of a copy to the start of the next; may be negative. */
+    /** Milliseconds from the end of a copy to the start of the next; may be negative. */
     readonly repeatDelay?: number;
-    /** Under "data/wav/", without ".wav". */
+    /** Sound file under "data/wav/", without ".wav". */
     readonly wav?: string | null;
-    /** Of the number that stands in for "%d" in the names of sound and animation. */
+    /** Range of the random number that replaces "%d" in the names of sound and animation. */
     readonly rand?: NumberRange;
     readonly delayWav?: number;
-    /** In place of the request's. */
+    /** Overrides the request's duration. */
     readonly duration?: number;
     /** Delays a first copy. Below 0 it sets out before the effect's moment, to arrive in time. */
     readonly delayStart?: number;
@@ -41,14 +41,14 @@ export interface CommonPartFields {
     readonly delayLateDelta?: number;
 }
 
-/** Draws nothing. */
+/** A part that only plays its sound. */
 export interface SoundPart extends CommonPartFields {
     readonly type?: undefined;
 }
 
 export interface StrPart extends CommonPartFields {
     readonly type: 'STR';
-    /** Under "data/texture/effect/", without ".str". */
+    /** File under "data/texture/effect/", without ".str". */
     readonly file: string;
     /** Plays instead while effects are reduced. */
     readonly min?: string;
@@ -64,7 +64,7 @@ export interface StrPart extends CommonPartFields {
 /** A sprite that an entity carries. */
 export interface SprPart extends CommonPartFields {
     readonly type: 'SPR';
-    /** In the folder of the effect sprites, without an extension. */
+    /** File in the folder of the effect sprites, without an extension. */
     readonly file: string;
     readonly head?: boolean;
     /** Sprite pixels, y down. */
@@ -80,7 +80,7 @@ export interface SprPart extends CommonPartFields {
 
 export interface RsmPart extends CommonPartFields {
     readonly type: 'RSM' | 'RSM2';
-    /** Under "data/model/", without ".rsm". */
+    /** File under "data/model/", without ".rsm". */
     readonly file: string;
     readonly size?: number;
 }
@@ -98,7 +98,7 @@ interface TintFields {
 /** A band between a ring on the ground and a ring above it. A colour of 0 counts. */
 export interface CylinderPart extends CommonPartFields, TintFields {
     readonly type: 'CYLINDER';
-    /** Under "data/texture/effect/", without ".tga". */
+    /** File under "data/texture/effect/", without ".tga". */
     readonly textureName: string;
     readonly bottomSize: number;
     readonly topSize: number;
@@ -134,7 +134,7 @@ export type TrackFields<Name extends string> = { readonly [Field in `${Name}${Tr
 
 type SizeField = `size${'' | 'Start' | 'End' | 'Rand'}${'' | 'X' | 'Y'}` | `sizeRand${'X' | 'Y'}Middle`;
 
-/** What both kinds of picture that face the camera have. Sizes are sprite pixels, 35 to a cell. */
+/** The fields of pictures that face the camera. Sizes are sprite pixels, 35 to a cell. */
 export interface BillboardFields
     extends CommonPartFields,
         TintFields,
@@ -143,7 +143,7 @@ export interface BillboardFields
     readonly sizeSmooth?: boolean;
     readonly fadeIn?: boolean;
     readonly fadeOut?: boolean;
-    /** Shows through what stands before it. */
+    /** Draws the picture on top of everything in front of it. */
     readonly overlay?: boolean;
     readonly shadowTexture?: boolean;
     readonly angle?: number;
@@ -156,7 +156,7 @@ export interface BillboardFields
 /** Moves as the camera sees it; its random values are whole numbers. */
 export interface Part2D extends BillboardFields, TrackFields<'offsetx' | 'offsety'> {
     readonly type: '2D';
-    /** Under "data/texture/". */
+    /** File under "data/texture/". */
     readonly file: string;
     readonly angleDelta?: number;
     readonly angleRand?: NumberRange;
@@ -174,16 +174,16 @@ export interface Part2D extends BillboardFields, TrackFields<'offsetx' | 'offset
 /** Moves in the world. Shows a sprite, whose size is in per cent, or else `fileList`, or else `file`. */
 export interface Part3D extends BillboardFields {
     readonly type: '3D';
-    /** Under "data/texture/". */
+    /** File under "data/texture/". */
     readonly file?: string;
     readonly fileList?: readonly string[];
     readonly frameDelay?: number;
-    /** In the folder of the effect sprites. */
+    /** File in the folder of the effect sprites. */
     readonly spriteName?: string;
     readonly absoluteSpriteName?: string;
     readonly playSprite?: boolean;
     readonly sprDelay?: number;
-    /** Each delta is added once for every copy before this one. */
+    /** Each `...Delta` is added once for every earlier copy. */
     readonly alphaMaxDelta?: number;
     readonly sizeDelta?: number;
     readonly sparkling?: boolean;
@@ -219,15 +219,15 @@ export interface WaterfallPart extends CommonPartFields {
     readonly vertical?: boolean;
 }
 
-/** A spike. From a range, every spike draws a value of its own. */
+/** A spike. Where a field is a range, each spike gets a random value of it. */
 export interface QuadHornPart extends CommonPartFields {
     readonly type: 'QuadHorn';
-    /** Under "data/texture/". */
+    /** File under "data/texture/". */
     readonly textureFile: string;
-    /** Half its length. */
+    /** Half the spike's length. */
     readonly height?: number | NumberRange;
     readonly bottomSize?: number | NumberRange;
-    /** From the cell's corner; 0 counts. */
+    /** Distance from the cell's corner; 0 counts as a value. */
     readonly offsetX?: number | NumberRange;
     readonly offsetY?: number | NumberRange;
     readonly offsetZ?: number | NumberRange;
@@ -261,7 +261,7 @@ export interface TrailPart extends CommonPartFields {
     readonly sourceIsOwner?: boolean;
 }
 
-/** Does something of its own: shakes the camera, tints the owner, adds an object to the manager. */
+/** Runs a function, for example to shake the camera, tint the owner or add an object to the manager. */
 export interface FuncPart extends CommonPartFields {
     readonly type: 'FUNC';
     readonly func?: (this: typeof EffectManager, spawn: EffectSpawn<FuncPart>) => void;

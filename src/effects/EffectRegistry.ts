@@ -8,7 +8,7 @@ import type { EffectClass, EffectFilter, EffectId, EffectObject, EffectSpawn, Pa
 import { findRepetition, mayRepeat } from './spawning/findRepetition';
 import { hasLeft } from './spawning/hasLeft';
 
-/** In cells from the player. */
+/** Distance from the player in cells, beyond which effects are not drawn. */
 const CULLING_RADIUS = 20;
 const ORIGIN = [0, 0, 0];
 
@@ -23,7 +23,7 @@ const ALWAYS_BEFORE_ENTITIES = new Set<EffectId>([
     EffectIds.EF_LEVEL99_150,
 ]);
 
-/** An effect object with what the registry knows of it. */
+/** An effect object and the registry's notes about it. */
 interface LiveEffect {
     readonly object: EffectObject;
     readonly _Params: EffectSpawn;
@@ -31,7 +31,7 @@ interface LiveEffect {
     /** The number of the last pass that had begun when it was added. */
     readonly addedIn: number;
     needInit: boolean;
-    /** Freed, and to be taken out of its list as soon as nobody walks that. */
+    /** Whether the effect was freed. It leaves its list once no loop runs over that. */
     isGone: boolean;
 }
 
@@ -43,7 +43,7 @@ interface ClassList {
     hasGaps: boolean;
 }
 
-/** The circle around the player within which effects are drawn, in the pass under way. */
+/** The circle around the player in which effects are drawn, for the current pass. */
 const view = { x: 0, y: 0, radius: CULLING_RADIUS };
 
 function placeView(): void {
@@ -59,11 +59,14 @@ function isFar({ Inst: { position } }: EffectSpawn): boolean {
     return dx * dx + dy * dy > view.radius * view.radius;
 }
 
-/** What a unit carries is seen with it or not at all. What it leaves on the ground is. */
+/**
+ * Whether an effect is hidden because the unit that carries it is. Effects that a unit leaves on the ground stay
+ * visible.
+ */
 const isHidden = ({ Inst: { position }, Init: { ownerEntity } }: EffectSpawn): boolean =>
     Boolean(ownerEntity && ownerEntity.position === position && !isDrawn(ownerEntity));
 
-/** Whether the unit that it lasted with has gone. What ends by itself may play to its end. */
+/** Whether the effect's owner has left. An effect with an end of its own still plays to it. */
 function isForsaken({ object, _Params: { Inst, Init } }: LiveEffect): boolean {
     if (!Init.ownerEntity || !hasLeft(Init.ownerEntity)) return false;
     return Inst.persistent || Inst.repeatEnd !== 0 || (Inst.endTick <= 0 && !object.isOver);
@@ -82,7 +85,7 @@ export class EffectRegistry {
     private readonly startedClasses = new Set<EffectClass>();
     private readonly spawn: (order: PartOrder) => void;
     private pass = 0;
-    /** How many live. */
+    /** Number of live effects. */
     size = 0;
     private isWalking = false;
 
@@ -105,7 +108,7 @@ export class EffectRegistry {
         list.effects.push({ object, _Params, renderBeforeEntities, addedIn, needInit: true, isGone: false });
     }
 
-    /** Of one class, or of all. */
+    /** Lists the live effects of one class, or of all. */
     list(effectClass?: EffectClass | null): LiveEffect[] {
         const lists = effectClass ? [this.lists.get(effectClass)] : [...this.lists.values()];
         return lists.flatMap((list) => list?.effects.filter(({ isGone }) => !isGone) ?? []);
@@ -213,7 +216,7 @@ export class EffectRegistry {
         if (!mayRepeat(Inst)) return true;
         // A picture that is missing leaves the sound of each period, but without a period there is nothing to repeat.
         if (object.hasFailed && (Inst.endTick <= 0 || effect.type === 'STR')) return true;
-        // What ends at once would otherwise repeat for ever inside one pass.
+        // An effect that ends in the pass in which it started must not repeat in it, or the loop would never end.
         if (addedIn === this.pass) return false;
         const startTick = findRepetition(Inst, tick, Boolean(object.needCleanUp));
         if (startTick !== undefined && (Init.isOn?.() ?? true)) {

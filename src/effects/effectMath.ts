@@ -5,14 +5,17 @@ export const DEGREE = Math.PI / 180;
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
-/** The angle, in radians, of what has been turning since the clock began. A float can't hold the tick itself. */
+/**
+ * The current angle, in radians, of something that has always been turning. The tick itself is too large for a 32-bit
+ * float.
+ */
 export const turnAt = (tick: number, msPerDegree: number) => ((tick / msPerDegree) % 360) * DEGREE;
 
-/** Milliseconds; what has no end never gets further than its start. */
+/** Lifetime in milliseconds, infinite for an effect without an end. */
 export const lifeOf = ({ startTick, endTick }: PartInstance) =>
     endTick === NO_END ? Number.POSITIVE_INFINITY : endTick - startTick;
 
-/** How much is seen in the first or last quarter of a life; undefined where no fade applies. */
+/** Opacity during a fade in the first or last quarter of a life; undefined outside of fades. */
 export function fadeAt(elapsed: number, life: number, fadesIn?: boolean, fadesOut?: boolean): number | undefined {
     const quarter = life / 4;
     if (fadesIn && elapsed < quarter) return elapsed / quarter;
@@ -25,16 +28,16 @@ export type Draw = (low: number, high: number) => number;
 
 export const drawBetween: Draw = (low, high) => low + Math.random() * (high - low);
 
-/** Each whole number of the range is as likely as any other. */
+/** Draws a whole number. All numbers of the range are equally likely. */
 export const drawWhole: Draw = (low, high) => Math.floor(drawBetween(Math.ceil(low), Math.floor(high) + 1));
 
-/** To three decimals, and never above `high`. */
+/** Draws a number with three decimals that never exceeds `high`. */
 export const drawReal: Draw = (low, high) => Math.round(Math.min(drawBetween(low, high), high) * 1000) / 1000;
 
-/** The nearest whole number, so that the two ends are half as likely as the others. */
+/** Draws a number and rounds it, so that the two ends are half as likely as the others. */
 export const drawRounded: Draw = (low, high) => Math.round(drawBetween(low, high));
 
-/** Draws one number, and returns what puts it in the place of a name's first "%d". */
+/** Draws a number and returns a function that puts it in the place of "%d" in names. */
 export function drawVariant(range: NumberRange | undefined): (name: string) => string {
     if (!range) return (name) => name;
     const variant = String(drawRounded(...range));

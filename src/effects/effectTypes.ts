@@ -8,20 +8,20 @@ import type { EffectPart } from './EffectPart';
 export type EffectId = number | string;
 export type EffectIdList = EffectId | readonly EffectId[];
 
-/** Cell x, cell y and height. Whoever is given an entity's own position follows that entity. */
+/** Cell x, cell y and height. An effect that gets an entity's own position follows that entity. */
 export type EffectPosition = ArrayLike<number>;
 
-/** The end tick of what has no duration. */
+/** The end tick of an effect without a duration. */
 export const NO_END = -1;
 
-/** What `EffectManager.spam` is asked for. It needs a position, or an owner that is on the map. */
+/** A request for `EffectManager.spam`. It needs a position, or an owner that is on the map. */
 export interface EffectRequest {
     readonly effectId?: EffectId;
     readonly skillId?: number | null;
-    /** What it belongs to: a unit, which it does not outlive if it lasts, or a thing with a name of its own. */
+    /** The owner: a unit, or a thing with a name of its own. Lasting effects end when the unit leaves. */
     readonly ownerAID?: EntityId | null;
     readonly position?: EffectPosition | null;
-    /** Now when absent. */
+    /** The start tick; the current one if absent. */
     readonly startTick?: number | null;
     /** Milliseconds, for the parts that have none of their own. */
     readonly duration?: number | null;
@@ -32,10 +32,10 @@ export interface EffectRequest {
     readonly repeatDelay?: number;
     /** A part that starts again by its own wish does so only while this holds: the cast, or the status of a skill. */
     readonly isOn?: () => boolean;
-    /** The second party: the caster of what hits the owner, or the target of what the owner casts. */
+    /** The second party: the caster of a skill that hits the owner, or the target of a skill that the owner casts. */
     readonly otherAID?: EntityId | null;
     readonly otherPosition?: EffectPosition | null;
-    /** How many spirit spheres to show. */
+    /** Number of spirit spheres to show. */
     readonly spiritNum?: number;
 }
 
@@ -47,29 +47,29 @@ export interface SpawnRequest extends EffectRequest {
     readonly otherEntity?: Entity | null;
 }
 
-/** Which copy of a part is to be spawned, and from when its delays count. */
+/** One copy of a part, and the tick from which its delays count. */
 export interface PartCopy {
     readonly effectID: EffectId;
     readonly duplicateID: number;
     readonly startTick: number;
-    /** It is a repetition. */
+    /** Whether the copy is a repetition. */
     readonly noDelay?: boolean;
     /** The kind of light columns, where the part names none. */
     readonly flag1?: number;
 }
 
-/** Where and when one copy of a part lives. */
+/** Place and time of one copy of a part. */
 export interface PartInstance extends PartCopy {
     position: EffectPosition;
     readonly otherPosition: EffectPosition;
     readonly renderBeforeEntities?: boolean;
     persistent: boolean;
-    /** 0 for none. */
+    /** The tick until which the part repeats; 0 for no repetition. */
     repeatEnd: number;
     readonly repeatDelay: number;
-    /** The owner's, for a part that is attached to it. */
+    /** The owner's direction, for a part that is attached to it. */
     readonly direction: number;
-    /** Not above 0 for none. */
+    /** Milliseconds; no duration if 0 or less. */
     duration: number;
     readonly delayOffset: number;
     readonly delayLate: number;
@@ -78,21 +78,21 @@ export interface PartInstance extends PartCopy {
     _AlreadyRepeated?: boolean;
 }
 
-/** What `EffectManager.spamEffect` is asked for. */
+/** An order for `EffectManager.spamEffect`. */
 export interface PartOrder {
     readonly effect: EffectPart;
     readonly Inst: PartCopy;
     readonly Init: SpawnRequest;
 }
 
-/** All that is known of one copy of a part. */
+/** A copy of a part, with the part and the request it belongs to. */
 export interface EffectSpawn<Part extends EffectPart = EffectPart> {
     readonly effect: Part;
     readonly Inst: PartInstance;
     readonly Init: SpawnRequest;
 }
 
-/** Chooses effects by what they belong to. */
+/** Chooses effects by their owner and ids. */
 export type EffectFilter = (spawn: {
     readonly Init: SpawnRequest;
     readonly Inst: Pick<PartInstance, 'effectID'>;
@@ -101,7 +101,7 @@ export type EffectFilter = (spawn: {
 /** Something that the manager draws. After the loss of the graphics context it gets `free`, and `init` once more. */
 export interface EffectObject {
     readonly ready: boolean;
-    /** It has finished. */
+    /** Whether the effect has finished. */
     needCleanUp?: boolean;
     /** A file that it needs can't be loaded. */
     readonly hasFailed?: boolean;
@@ -109,9 +109,12 @@ export interface EffectObject {
     /** Called from its start tick on, while it is ready and near the player. */
     render(gl: WebGL2RenderingContext, tick: number): void;
     free?(gl: WebGL2RenderingContext): void;
-    /** It has left the manager, whether it was over or not. */
+    /** Called when the effect leaves the manager, finished or not. */
     end?(): void;
-    /** For those that end by a clock of their own: asked while they are too far away to be drawn. */
+    /**
+     * Whether the effect has finished. Asked of effects with a clock of their own while they are too far away to be
+     * drawn.
+     */
     isOver?(tick: number): boolean;
 }
 

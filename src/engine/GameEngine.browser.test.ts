@@ -39,7 +39,7 @@ const { AC, HC, SC, ZC } = PACKET;
 
 const WORLD = { ip: 0x0200_007f, port: 6121, name: 'Vale', usercount: 7, state: 0, property: 0 };
 const ROWAN = { GID: 150_001, CharNum: 0, name: 'Rowan', job: 0, head: 1, sex: 1, lastMap: '' } as CharacterInfo;
-/** With these two every seed sends a 1 as 2, a 2 as 3, and so on. */
+/** Keys with which any seed encodes the digit 1 as 2, 2 as 3, and so on. */
 const PIN_KEYS = { pinMultiplier: 0, pinAddend: 0 };
 
 let sockets: (GameSocket & { address: string })[] = [];
@@ -338,7 +338,7 @@ describe('the PIN', () => {
         PincodeWindow.query(button).click();
     }
 
-    test('three wrong ones lead to the login, and the next visit finds living buttons', () => {
+    test('three wrong PINs lead to the login, and the buttons work at the next visit', () => {
         enterWorld(PIN_KEYS);
         ask(1);
         for (let failures = 0; failures < 3; failures++) {
@@ -357,7 +357,7 @@ describe('the PIN', () => {
         expect(CharSelect.isEnabled).toBe(true);
     });
 
-    test('a first one that is refused is offered again as a first one', () => {
+    test('a refused first PIN can be chosen again as a first one', () => {
         enterWorld(PIN_KEYS);
         ask(2);
         enter('1111', '.ok');
@@ -373,7 +373,7 @@ describe('the PIN', () => {
         expect(readBoxes()).toEqual([]);
     });
 
-    test.each([1, 3])('a change after state %d takes the old one, then another one twice', (state) => {
+    test.each([1, 3])('a change after state %d asks for the old PIN, then twice for the new one', (state) => {
         enterWorld(PIN_KEYS);
         ask(state);
         if (state === 1) enter('77', '.change');
@@ -390,7 +390,7 @@ describe('the PIN', () => {
         expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHANGE', OLD_PINCODE: '2345', NEW_PINCODE: '6789' });
     });
 
-    test('an impatient OK sends nothing, and after a mistyped old one the right one counts', () => {
+    test('an early OK sends nothing, and after a wrong old PIN the right one counts', () => {
         enterWorld(PIN_KEYS);
         const change = (old: string) => {
             enter(old, '.next');

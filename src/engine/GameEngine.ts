@@ -56,7 +56,7 @@ function openGameFiles(done: () => void): void {
         Intro.remove();
         Intro.append();
     };
-    // Also with `skipIntro`: a start without game files ends at the intro screen.
+    // Needed with `skipIntro` as well, because a start without game files ends at the intro screen.
     Intro.onFilesSubmit = Client.init;
     if (ConfigStore.get('skipIntro')) {
         void Client.init([]);
@@ -80,13 +80,13 @@ function startCursor(): void {
     if (navigator.getGamepads?.().some(Boolean)) build();
 }
 
-/** All that belongs to one server's game files; it is loaded anew for a server at another address. */
+/** Loads everything that depends on a server's game files. This runs again for a server at another address. */
 function loadGame(lastStep: () => void): void {
     const queue = new TaskQueue();
     queue.add(() => openGameFiles(queue.next));
     queue.add(() => {
         IntroPreloader.remove();
-        // Nothing is on the screen yet that could fade.
+        // The screen is still empty, so there is nothing to fade.
         if (!Intro.__active) LoadingScreen.startBlack();
         loadFirstTables(showTitlePicture, queue.next);
     });
@@ -99,7 +99,7 @@ function loadGame(lastStep: () => void): void {
     });
     queue.add(() => {
         lastStep();
-        // Before they are there the page's own are in use, so nobody waits for them.
+        // Nothing waits for these scrollbars, because the page's own are used until they load.
         void Scrollbar.init();
         startCursor();
     });
@@ -144,7 +144,7 @@ function leaveServerList(): void {
     GameEngine.reload();
 }
 
-/** The way into the game, and the title screen that every visit to the servers ends at. */
+/** Starts the game and shows the title screen, to which every visit to the servers returns. */
 export const GameEngine = {
     /** Throws a message for the player, as markup, where the platform lacks something. */
     init(): void {
@@ -152,7 +152,7 @@ export const GameEngine = {
         ConsoleManager.toggle();
         BrowserContext.checkSupport();
         startWorker(() => loadGame(GameEngine.reload));
-        // While the worker starts.
+        // Runs while the worker starts.
         Renderer.init();
     },
 
@@ -163,7 +163,8 @@ export const GameEngine = {
         CharEngine.leave();
         NetworkManager.close();
         clearScreen();
-        // Before the picture: one that is at hand shows the title screen at once, and the list may be the login's then.
+        // Must be set before the picture. If that is in the cache, the title screen appears at once, while the list
+        // could still use the login's callbacks.
         WinList.onIndexSelected = selectServer;
         WinList.onExitRequest = leaveServerList;
         showTitlePicture(showTitleScreen);

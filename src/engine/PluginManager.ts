@@ -2,7 +2,7 @@ import { ConfigStore } from '../core/state/ConfigStore';
 
 type PluginEntry = string | { readonly path?: string; readonly pars?: unknown } | null;
 
-/** Where the built app keeps its scripts. */
+/** The folder with the scripts of the built app. */
 const SCRIPT_FOLDER = 'assets/';
 const SCRIPT_ENDING = /\.m?js$/;
 

@@ -27,7 +27,7 @@ const getNoConnection = () => getMessage(NO_CONNECTION_MESSAGE);
 const STAGES = {
     account: { span: spans.account, isZone: false, describeLoss: getNoConnection, leadOut: leadToLogin },
     characters: { span: spans.account, isZone: false, describeLoss: (text: string) => text, leadOut: leadToTitle },
-    /** Also a recording's, whose connection ends only with its player. */
+    /** Recordings use this stage, too; their connection ends only with the player of the recording. */
     map: { span: spans.stay, isZone: true, describeLoss: (text: string) => text, leadOut: leadToTitle },
 };
 
@@ -58,7 +58,7 @@ export const ServerConnection = {
         try {
             forget = span.own(NetworkManager.connect(host, port, onComplete, isZone));
         } catch (error) {
-            // There is no kind of socket that this page may use.
+            // This page has no usable kind of socket.
             ServerConnection.fail(errorText(error));
         }
     },

@@ -4,11 +4,11 @@ import { getMessage } from '../db/lookups/messages';
 export interface RefusalTable {
     readonly messages: Readonly<Record<number, number>>;
     readonly otherwise: number;
-    /** What stands for the end of a block in these messages. */
+    /** The text in these messages that is replaced by the end of a block. */
     readonly placeholder?: string;
 }
 
-/** Codes that follow each other, with messages that do. */
+/** Creates a table for consecutive codes with consecutive messages. */
 const run = (firstCode: number, lastCode: number, firstMessage: number) =>
     Object.fromEntries(Array.from({ length: lastCode - firstCode + 1 }, (_, i) => [firstCode + i, firstMessage + i]));
 

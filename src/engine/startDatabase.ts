@@ -9,6 +9,6 @@ export function startDatabase(): void {
         console.error('[DBManager] The tables cannot be loaded:', error);
         DBManager.startedLazyInit = false;
     });
-    // Waits until these tables have been read.
+    // The search waits until these tables have been read.
     findGameNames();
 }

@@ -1,4 +1,4 @@
-// What the screens before the map share: their sounds and the picture behind them.
+// Shared by all screens before the map: sounds and the background picture.
 import { DBManager } from '../db/DBManager';
 import { BGM } from '../renderer/audio/BGM';
 import { Sound } from '../renderer/audio/Sound';
@@ -42,7 +42,7 @@ export function loadFirstTables(showPicture: (done: () => void) => void, onReady
     const whenShown = new Promise<void>(showPicture);
     DBManager.init();
     void Promise.all([whenLoaded, whenShown]).then(() => {
-        // The second stage begins while the player types, who sees no bar then.
+        // The second stage loads while the player types, when no bar is visible.
         DBManager.onProgress = undefined;
         onReady();
     });

@@ -72,16 +72,16 @@ export class Entity extends EntityFields {
     readonly view: EntityView;
     /** The states and statuses that it is in, and the colours that they give it. */
     readonly state: EntityState;
-    /** What it does. */
+    /** The action that the entity plays. */
     readonly pose: EntityPose;
-    /** Its way from cell to cell. */
+    /** The entity's walk from cell to cell. */
     readonly walk: EntityWalk;
-    /** Its pictures in the scene. */
+    /** Draws the entity's sprites or 3D model. */
     readonly drawing: EntityRender;
-    /** What the pointer does to it. */
+    /** Handles the pointer over the entity. */
     private readonly control: EntityControl;
 
-    // What hovers over it.
+    // Shown above or below the entity on the screen.
     readonly cast: EntityCast;
     readonly life: EntityLife;
     readonly display: EntityDisplay;
@@ -89,7 +89,7 @@ export class Entity extends EntityFields {
     readonly room: EntityRoomSign;
     readonly emblem: EntityEmblem;
 
-    // What effects and sounds belong to it.
+    // Effects and sounds that belong to the entity.
     readonly attachments: EntityAttachments;
     readonly animations: EntityAnimations;
     readonly aura: EntityAura;
@@ -97,7 +97,7 @@ export class Entity extends EntityFields {
     readonly hatEffects: EntityHatEffects;
     readonly sound: EntitySound;
 
-    // Read for every sprite of every frame, so the entity has them at hand.
+    // Effects, kept here because every sprite reads them in every frame.
     readonly files: EntityViewFiles;
     readonly effectColor: Float32Array;
 
@@ -130,12 +130,12 @@ export class Entity extends EntityFields {
         }
     }
 
-    /** Applies what a packet or a caller tells of the entity; keys that it does not know are ignored. */
+    /** Updates the entity from a packet or another record. Unknown keys are ignored. */
     set(record: EntityRecord): void {
         applyEntityRecord(this, record);
     }
 
-    /** Clears the parts and the identity; whoever removes a registered entity first drops its GID from the manager. */
+    /** Clears the entity's parts and identity. A registered entity must be removed from the manager before. */
     clean(): void {
         this.life.clean();
         this.emblem.clean();

@@ -12,8 +12,8 @@ import {
 import type { ModelInstance } from './gr2/ModelInstance';
 
 /**
- * What the server, the map and the player's actions tell of an entity. Whoever learns a value writes it here; all that
- * follows rules of its own belongs to one of the entity's parts.
+ * What is known of an entity: fields that the packets, the map and the player's actions set directly. State with rules
+ * of its own belongs to one of the entity's parts.
  */
 export class EntityFields {
     objecttype: number = ObjectTypes.TYPE_UNKNOWN;
@@ -22,22 +22,22 @@ export class EntityFields {
     /** The second id of the unit packets: a player's character. */
     AID = 0;
     position: EntityPosition = new Float32Array(3);
-    /** 0 south, then clockwise to 7. */
+    /** The direction that the body faces: 0 is south, then clockwise to 7. */
     direction = 0;
     /** The head against the body: 0 straight, 1 one direction higher, 2 one lower. */
     headDir = 0;
     /** Distance along the camera's view axis and the body's place on the screen, as last drawn. */
     depth = 0;
     readonly boundingRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
-    /** Kept off the screen by the manager. */
+    /** Whether the manager keeps the entity off the screen. */
     culled = false;
-    /** Kept off the screen by the camera, which looks out of its eyes. */
+    /** Whether the first-person camera hides the entity, because it looks out of its eyes. */
     hideEntity = false;
     hideShadow = false;
     /** Path of a 3D model that stands in for the body, and its instance. */
     gr2: string | null = null;
     gr2Model: ModelInstance | null = null;
-    /** 5 is the normal size. */
+    /** Size of the sprites in width and height; 5 is normal. */
     xSize = 5;
     ySize = 5;
 
@@ -57,9 +57,9 @@ export class EntityFields {
     honor = 0;
     isPKModeON = 0;
     isAdmin = false;
-    /** 1 boss, 2 MVP. */
+    /** Rank of a monster: 1 is a boss, 2 an MVP. */
     mobtype = 0;
-    /** Who laid a skill unit. */
+    /** For a skill unit: the id of the unit that cast it. */
     creatorGID: EntityId = 0;
 
     hasCart = false;
@@ -68,7 +68,7 @@ export class EntityFields {
     falcon: Entity | null = null;
     wug: Entity | null = null;
 
-    // Kept for the player's own character.
+    // Set for the player's own character only.
     lastSKID = 0;
     lastSkLvl = 0;
     targetGID: EntityId = 0;
@@ -77,7 +77,7 @@ export class EntityFields {
     intravision = false;
     call_flag = 0;
 
-    // Kept for the character of a replay.
+    // Set for the character of a replay only.
     str = 0;
     agi = 0;
     vit = 0;
@@ -103,7 +103,7 @@ export class EntityFields {
 
     /** The body drawn in place of the job's: a mount or an outfit. */
     costume = 0;
-    /** Not 0 while the status is on. */
+    /** These statuses are 0 while they are off. */
     Camouflage = 0;
     Stealthfield = 0;
     Shadowform = 0;

@@ -17,7 +17,7 @@ export interface StrAnimation {
     render(gl: WebGL2RenderingContext, tick: number): void;
 }
 
-/** What all STR animations are drawn with. */
+/** The class that plays STR files. */
 export interface StrAnimationClass {
     new (filename: string, position: EntityPosition, startTick: number, texturePath: string): StrAnimation;
     readonly ready: boolean;
@@ -32,7 +32,7 @@ export interface StrAnimationClass {
     afterRender(gl: WebGL2RenderingContext): void;
 }
 
-/** What entities ask of the floors above; the launcher fills it. */
+/** Functions of higher floors that entities call. The launcher fills them in. */
 export interface EntityLinks {
     /** An NPC's text box is on the screen. */
     isDialogOpen?(): boolean;

@@ -26,7 +26,7 @@ interface Placed {
     depth?: number;
 }
 
-/** Stands on the map and notes when it is drawn. */
+/** Puts an entity on the map that notes when it is drawn. */
 function addEntity(objecttype: number, GID: number | string, { x = 5, y = 5, depth = 0 }: Placed = {}): Entity {
     const entity = new Entity();
     Object.assign(entity, { objecttype, GID, depth });
@@ -230,7 +230,7 @@ test('players whom the player does not want to see are hidden with their labels'
     expect(friend.display.overlay.isShown).toBe(true);
 });
 
-test('whoever is hidden walks on, monsters too', () => {
+test('hidden players and monsters walk on', () => {
     Object.assign(graphicsSettings, { performanceMode: true, viewArea: 5 });
     Object.assign(Session, { Entity: addEntity(TYPE_PC, 1) });
     const monster = addEntity(TYPE_MOB, 2, { x: 20 });

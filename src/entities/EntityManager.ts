@@ -18,7 +18,7 @@ import { GR2ModelRenderer } from './gr2/GR2ModelRenderer';
 import type { Transformations } from './look/EntityView';
 import { toEntityRecord } from './toEntityRecord';
 
-/** Passes after which the drawing order is made anew; a frame has two. */
+/** Number of passes between two sorts of the drawing order. A frame has two passes. */
 const PASSES_PER_SORT = 3;
 const PASSES_PER_SORT_SAVING = 6;
 
@@ -55,7 +55,7 @@ function findRegistered(GID: EntityId): Entity | undefined {
     return isNegative(GID) || entity?.GID === -1 ? undefined : entity;
 }
 
-/** Frees what the renderers hold for an entity, and cleans it. */
+/** Frees an entity's objects in the renderers, and cleans it. */
 function release(entity: Entity): void {
     if (entity.gr2Model) GR2ModelRenderer.detach(entity.gr2Model);
     EntityComposite.remove(entity);
@@ -70,7 +70,7 @@ function endFocus(entity: Entity): void {
 
 function drop(entity: Entity): void {
     endFocus(entity);
-    // It may be known under an id that it no longer has.
+    // An entity whose id has changed may still be listed under the old one.
     for (const [GID, known] of entitySet.byGID) {
         if (known === entity) entitySet.byGID.delete(GID);
     }
@@ -79,7 +79,10 @@ function drop(entity: Entity): void {
     entitySet.isPickingOrderStale = true;
 }
 
-/** While the player was off the map, another entity may have taken its id, or it may have been told to vanish. */
+/**
+ * Lists the player again after a time off the map. Another entity may have taken the id meanwhile, and a packet may
+ * have begun the player's removal.
+ */
 function admitPlayer(player: Entity): void {
     const other = findRegistered(player.GID);
     if (other && other !== player) drop(other);
@@ -138,7 +141,7 @@ export const EntityManager = {
         return player?.GID === GID ? player : (findRegistered(GID) ?? null);
     },
 
-    /** By the second id, which for players is the character's. */
+    /** Finds an entity by its second id. For players, this is the character's id. */
     getByCID(id: number): Entity | null {
         if (id < 0) return null;
         const player = getPlayer();
@@ -244,7 +247,7 @@ export const EntityManager = {
         EntityManager.pendingTransformations.set(GID, pending);
     },
 
-    /** Decides once a frame, before anything is drawn, who is hidden. */
+    /** Decides which entities are hidden. Runs once a frame, before drawing. */
     cull(): void {
         cullEntities();
     },

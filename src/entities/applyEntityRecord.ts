@@ -15,7 +15,7 @@ const MAX_OFFSET = 16;
 const DEAD = 1;
 const SITTING = 2;
 
-/** What `Entity.set` understands; keys beside these are ignored. */
+/** The values that `Entity.set` takes from a packet; it ignores all other keys. */
 export interface EntityRecord {
     objecttype?: number;
     GID?: EntityId;
@@ -144,7 +144,7 @@ function rename(entity: Entity, name: string): void {
     display.updateWhenShown(findTypeStyle(entity.objecttype));
 }
 
-/** What the keys do that are more than a field to copy; `sex` and `job` come before all others. */
+/** Keys that need more than copying a field; `sex` and `job` are applied before all others. */
 const APPLY_KEY: {
     readonly [Key in keyof EntityRecord]?: (entity: Entity, value: never, record: EntityRecord) => void;
 } = {
@@ -212,7 +212,8 @@ function applyJob(entity: Entity, job = entity._job): void {
 export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
     const { bodyState = entity.bodyState } = record;
     entity.direction = 4;
-    // Whom the ice or the stone lets go moves as the record says; whom it holds has to take its place before.
+    // An entity that thaws plays the action of this record, so its state changes first. One that freezes has to take
+    // its place before, so its state is set at the end.
     if (entity.pose.isStill()) entity.bodyState = bodyState;
     entity.pose.rise();
     entity.setAction({ action: entity.ACTION.IDLE, repeat: true });

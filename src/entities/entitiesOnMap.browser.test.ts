@@ -18,7 +18,7 @@ import { EntityManager } from './EntityManager';
 import type { SpriteFileRecord } from './entityTypes';
 
 const SCREEN = { width: 400, height: 300 };
-/** For what loads before the tests; a slow machine may need it. */
+/** Time for loading before the tests, enough for a slow machine. */
 const PATIENCE = { timeout: 30_000 };
 const FRAME_MS = 50;
 const ZOOM = 90;
@@ -32,13 +32,13 @@ let now = 0;
 let novice: Entity;
 let monster: Entity;
 
-/** What an entity adds to the picture. */
+/** The pixels that an entity adds to the picture. */
 interface Figure {
-    /** Pixels of it, and the mean of them. */
+    /** Number of pixels, and their mean position. */
     readonly size: number;
     readonly x: number;
     readonly y: number;
-    /** How much the pixels differ from what is behind it. */
+    /** Mean difference in colour between the pixels and the background. */
     readonly strength: number;
 }
 
@@ -123,7 +123,7 @@ afterAll(() => {
     vi.restoreAllMocks();
 });
 
-test('each is picked where it is seen, and nobody between them', () => {
+test('each entity is picked where it is seen, and none between them', () => {
     const [person, animal] = [novice, monster].map(findFigure);
     expect(animal.x).toBeGreaterThan(person.x + 60);
     expect([pickAt(person), pickAt(animal)]).toEqual([novice, monster]);
@@ -179,7 +179,7 @@ test('a monster that dies falls, fades and is gone', () => {
         now = start + elapsedMs;
         return findFigure(monster).strength;
     });
-    // Of five seconds, four, two and a half and one are left.
+    // At these moments 4, 2.5 and 1 of the five seconds are left.
     expect(strengths[1] / strengths[0]).toBeCloseTo(2.5 / 4, 1);
     expect(strengths[2] / strengths[0]).toBeCloseTo(1 / 4, 1);
     now = start + 5001;

@@ -3,7 +3,7 @@ import type { EntityId } from './entityTypes';
 
 /** The entities of the current map, shared by the modules that manage, cull, pick and search them. */
 export const entitySet = {
-    /** In drawing order, far to near. */
+    /** All entities in drawing order, the farthest first. */
     list: [] as Entity[],
     byGID: new Map<EntityId, Entity>(),
     isRenderOrderStale: false,

@@ -1,12 +1,12 @@
 import type { vec3 } from 'gl-matrix';
 
-/** What an entity is. From 0 upward as the map server numbers them; the others exist only in the client. */
+/** The kinds of entities. The map server uses the numbers from 0 up; the negative ones exist only in the client. */
 export const ObjectTypes = {
     TYPE_WUG: -7,
     TYPE_FALCON: -6,
-    /** Only carries attachments, and is drawn in a pass of its own. */
+    /** An invisible entity that only carries attachments. It is drawn in a pass of its own. */
     TYPE_EFFECT: -5,
-    /** The first job that the entity is given decides. */
+    /** The type before the first job is set, which decides it. */
     TYPE_UNKNOWN: -4,
     TYPE_UNIT: -3,
     TYPE_TRAP: -2,
@@ -77,10 +77,10 @@ export interface ActionTable {
     PERF3: number;
 }
 
-/** What a pose ends with: a cast, a leap, or the status with this id. */
+/** The event that ends a pose: the end of a cast, of a leap, or of the status with this id. */
 export type PoseCause = 'cast' | 'leap' | number;
 
-/** What `setAction` takes. */
+/** An action for `setAction` to play. */
 export interface ActionRecord {
     /** A value of the entity's `ACTION`; IDLE without one. */
     action?: number;
@@ -141,7 +141,7 @@ export interface EntityViewFiles {
     accessory3: SpriteFileRecord;
     robe: SpriteFileRecord;
     shadow: SpriteFileRecord;
-    /** One for each kind of cart. */
+    /** One file for each kind of cart. */
     cart: SpriteFileRecord[];
     cart_shadow: SpriteFileRecord;
 }

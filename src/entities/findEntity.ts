@@ -26,7 +26,7 @@ export function findClosestEntity(from: Entity, objecttype: number): Entity | fa
     let closest: Entity | false = false;
     let shortest = Number.POSITIVE_INFINITY;
     for (const entity of entitySet.list) {
-        // No path is shorter than the straight line, so most candidates need no search.
+        // No path is shorter than the straight line, so entities farther away than the best path need no search.
         if (!isCandidate(entity, from, objecttype) || squaredDistance(entity, from) >= shortest ** 2) continue;
         const length = findPathTo(entity, from, RANGE, path);
         if (length > 0 && length < shortest) {

@@ -11,7 +11,7 @@ import {
 } from '../db/lookups/looks/classIds';
 import { type JobId, ObjectTypes } from './entityTypes';
 
-/** What a class is. The ranges of the ids overlap, and the first that fits counts. */
+/** Finds the kind of entity that a class belongs to. The ranges of ids overlap, so the order of the checks matters. */
 export function findObjectType(job: JobId): number {
     if (typeof job === 'string') return ObjectTypes.TYPE_UNKNOWN;
     if (isPlayer(job)) return ObjectTypes.TYPE_PC;

@@ -1,12 +1,12 @@
 import type { EntityRecord } from './applyEntityRecord';
 import type { Entity } from './Entity';
 
-/** Looks that an entity was never given keep those of the other. */
+/** Returns undefined for a look that was never set, so that the other entity keeps its own. */
 const given = <Id>(id: Id) => (id === -1 ? undefined : id);
 
 /**
- * What an entity passes on to the one that is already registered under its id: what it is, where it stands and how it
- * looks. The other keeps its parts, and with them its name, life, attachments and walk speed.
+ * Lists what an entity passes on to the one already registered under its id: its kind, place and look. The other one
+ * keeps its name, life, attachments and walk speed.
  */
 export function toEntityRecord(entity: Entity): EntityRecord {
     const { worn } = entity.view;

@@ -1,4 +1,4 @@
-/** Where the app stands, for the launcher, the game and observers outside of both. */
+/** The state of the app, read by the launcher, the game, and tests and tools outside of both. */
 interface BuildRecord {
     /** "menu" while the launcher offers its choices. */
     stage: string;

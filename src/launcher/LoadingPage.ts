@@ -10,13 +10,13 @@ function show(title: string, detail: string, isBusy: boolean): void {
     page.hidden = false;
 }
 
-/** The page that covers everything while a game starts; it also tells why one could not. */
+/** The page that covers everything while a game starts. It also shows why a start has failed. */
 export const LoadingPage = {
     show: () => show(TITLE, '', true),
 
     fail: (title: string, detail: string) => show(title, detail, false),
 
-    /** Says something else while the spinner goes on. */
+    /** Changes the text while the spinner goes on. */
     tell: (title: string, detail: string) => show(title, detail, true),
 
     setDetail(text: string): void {

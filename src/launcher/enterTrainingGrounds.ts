@@ -22,7 +22,7 @@ export function describeStartFailure(error: unknown): string {
 
 export const hasStartedField = (): boolean => showWorld !== undefined;
 
-/** The file worker keeps the files that it was started with. */
+/** Locks the choice of archives, because the file worker keeps the files with which it was started. */
 function fixChosenFiles(): void {
     getPageElement('archives').closest('label')!.hidden = true;
     getPageElement('file-status').textContent = 'Game files loaded. Restart the app to choose others.';
@@ -48,7 +48,7 @@ export function preloadGame(): void {
     importGame().catch(() => {});
 }
 
-/** Starts the offline field, or goes back to the one that was left. */
+/** Starts the offline field, or returns to it if it was left before. */
 export async function enterTrainingGrounds(): Promise<void> {
     getPageElement('launcher').hidden = true;
     if (!showWorld) return start();
@@ -56,7 +56,7 @@ export async function enterTrainingGrounds(): Promise<void> {
     setStage('world');
 }
 
-/** Lets the field rest behind the start page; false when there is none yet. */
+/** Pauses the field and shows the start page. Returns false if the field was never started. */
 export function leaveTrainingGrounds(): boolean {
     if (globalThis.mobileBuild?.stage !== 'world') return false;
     showWorld?.(false);

@@ -26,7 +26,7 @@ function reloadAndPlay(): void {
 
 /** Brings the online game's code, starts its file worker and wakes the GPU, while the player still looks at the start page. */
 export function preloadOnline(): void {
-    // A failure shows on "Play".
+    // An error is ignored here and shown when the player chooses "Play".
     importOnline()
         .then(async () => {
             const { Client } = await import('../core/files/Client');
@@ -38,7 +38,7 @@ export function preloadOnline(): void {
 
 /** Starts the online game, with the archives that the player picked, else with those that the phone has saved. */
 export async function playOnline(): Promise<void> {
-    // The file worker starts once in a page's life, and the offline field has had it.
+    // The file worker can start only once on a page. If the offline field has used it, the page has to reload.
     if (hasStartedField()) return reloadAndPlay();
     if (hasStarted) return;
     hasStarted = true;
@@ -49,7 +49,7 @@ export async function playOnline(): Promise<void> {
         const hasArchives = Boolean(globalThis.mobileDpkFiles?.length);
         const { startOnline } = await loadCode(importOnline);
         await startOnline({ streamed: !(findPhonePlugins() && hasArchives) });
-        // Chosen archives keep the page up until they have opened.
+        // With chosen archives, the loading page stays until they have opened.
         if (!hasArchives) LoadingPage.hide();
     } catch (error) {
         console.error(error);

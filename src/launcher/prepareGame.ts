@@ -2,7 +2,7 @@ import { Mobile } from '../controls/touch/Mobile';
 import { trackInput } from '../core/input/trackInput';
 import { startWindows } from './startWindows';
 
-/** Starts what every way into the game relies on, in this order, before any of them runs. */
+/** Starts everything that both the online and the offline game need, in this order. */
 export function prepareGame(): void {
     trackInput();
     startWindows();

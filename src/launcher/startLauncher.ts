@@ -7,7 +7,7 @@ import { getPageElement } from './getPageElement';
 import { installPatcherPanel } from './patcher/installPatcherPanel';
 import { playOnline, preloadOnline, takePendingPlay } from './playOnline';
 
-/** What lies over the scene. */
+/** Layers that lie above the scene. */
 const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
 
 function say(text: string): void {
@@ -49,7 +49,7 @@ function openMenu(): void {
     setStage('menu');
 }
 
-/** The map hears presses on the whole page: those on a layer above it are not meant for it. */
+/** Stops presses on a layer from reaching the map, which listens to the whole page. */
 function keepPresses(layer: HTMLElement): void {
     for (const type of ['mousedown', 'touchstart']) {
         listen(layer, type, (event) => event.stopPropagation(), { passive: true });
@@ -68,7 +68,7 @@ function startPatcher(): void {
     keepPresses(getPageElement('patch-panel'));
 }
 
-/** Makes the start page work. */
+/** Connects the controls of the start page. */
 export function startLauncher(): void {
     takeChosenFiles();
     listen(getPageElement('archives'), 'change', takeChosenFiles);

@@ -1,6 +1,6 @@
 import { findPhonePlugins } from '../platform/PhonePlugins';
 
-/** Has the game open the archives that the phone has saved, unless the player has picked others. */
+/** Chooses the archives that the phone has saved, unless the player has picked others. */
 export async function takeSavedArchives(): Promise<void> {
     const phone = findPhonePlugins();
     if (!phone || globalThis.mobileDpkFiles?.length) return;

@@ -3,7 +3,7 @@ import { getPageElement } from '../launcher/getPageElement';
 
 /** The reach of the knob, as a part of the pad's width. */
 const REACH = 0.32;
-/** Pushes below this part of the reach are none. */
+/** A push shorter than this share of the reach is ignored. */
 const DEAD_ZONE = 0.15;
 
 /** The pointer that holds the stick. */
@@ -25,7 +25,7 @@ function track({ pointerId, clientX, clientY }: PointerEvent): void {
 
 /** The on-screen stick that one finger at a time can hold. */
 export const Joystick = {
-    /** How far it is pushed to the right and down the screen: together at most 1, both 0 in the dead zone. */
+    /** The push to the right and down the screen. Its length is at most 1, and both values are 0 in the dead zone. */
     x: 0,
     y: 0,
 

@@ -17,7 +17,7 @@ const TURN_DEGREES = 45;
 
 let player: Entity | undefined;
 let isSeated = false;
-/** The cells ahead that the stick asked for last. */
+/** The step that the stick requested last, in cells. */
 let askedStep: readonly [dx: number, dy: number] = [0, 0];
 
 const rest = ({ ACTION }: Entity): ActionRecord => ({
@@ -31,7 +31,8 @@ function requestWalk(x: number, y: number): void {
     if (!player || isSeated || document.hidden || !WalkGrid.isWalkable(x, y)) return;
     const [fromX, fromY] = player.position;
     if (Math.round(fromX) === x && Math.round(fromY) === y) return;
-    // There is no server to be in step with: from the exact place, every part of the way takes the same time.
+    // The walk begins at the exact position, which makes all its parts equally fast. Without a server, nothing has to
+    // match this.
     player.walkTo(fromX, fromY, x, y);
 }
 
@@ -42,7 +43,7 @@ function walkByStick(): void {
     if (cell) requestWalk(...cell);
 }
 
-/** The player on the training field, and what the controls have it do. They do nothing before it is there. */
+/** The player on the training field, with functions for the controls. They do nothing before the player is there. */
 export const TrainingField = {
     get player(): Entity | undefined {
         return player;
@@ -51,7 +52,7 @@ export const TrainingField = {
     /** Puts the player on the map that has just loaded, and the camera behind it. */
     enter(): void {
         player = new Entity({ GID: 1, objecttype: ObjectTypes.TYPE_PC, job: 0, sex: 1, head: 1, name: 'Novice' });
-        player.display.load = player.display.TYPE.COMPLETE; // no server will be asked for the name
+        player.display.load = player.display.TYPE.COMPLETE; // no server tells the name
         Session.Entity = player;
         placeOnGround(player, ...findStartCell());
         player.walk.speed = MS_PER_CELL;
@@ -66,10 +67,10 @@ export const TrainingField = {
         if (x >= 0) requestWalk(Math.round(x), Math.round(y));
     },
 
-    /** Goes on in the stick's direction; to be called at an interval. */
+    /** Walks on in the stick's direction; to be called at an interval. */
     walkByStick,
 
-    /** Answers a stick that has moved at once when it now asks for another way. */
+    /** Reacts at once when the stick asks for another direction. */
     followStick(): void {
         const [dx, dy] = stickStep(Joystick.x, Joystick.y, Camera.angle[1]);
         if (dx !== askedStep[0] || dy !== askedStep[1]) walkByStick();

@@ -2,7 +2,10 @@ import { nextWalkStep } from '../controls/touch/nextWalkStep';
 
 type IsWalkable = (x: number, y: number) => boolean;
 
-/** Where a push of the stick leads: the cells ahead, else up to the obstacle or along it, as with the other sticks. */
+/**
+ * Finds the cell to which a push of the stick leads. Before an obstacle the player stops, or walks along it, as with
+ * the other sticks.
+ */
 export function findStickCell(
     position: ArrayLike<number>,
     step: readonly [dx: number, dy: number],
@@ -15,7 +18,8 @@ export function findStickCell(
     const next = isBlocked ? nextWalkStep(position, step, isWalkable) : [x + step[0], y + step[1]];
     if (!next) return undefined;
 
-    // A single cell may end before the next push is asked for, and the walk would falter.
+    // The walk goes on beyond a single cell. Otherwise it could end before the next push is read, and the player would
+    // stop for a moment.
     const [dx, dy] = [next[0] - x, next[1] - y];
     const isShort = Math.max(Math.abs(dx), Math.abs(dy)) === 1;
     return isShort && isWalkable(x + dx * 2, y + dy * 2) ? [x + dx * 2, y + dy * 2] : [next[0], next[1]];

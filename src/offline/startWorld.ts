@@ -20,11 +20,11 @@ import { TrainingField } from './TrainingField';
 import { wireFieldControls } from './wireFieldControls';
 
 const MAP = 'new_1-1.rsw';
-/** What the game's own loading screen takes to make way for the first picture of the map. */
+/** Number of frames in which the game's loading screen gives way to the first picture of the map. */
 const FRAMES_TO_CLEAR = 5;
 
 declare global {
-    /** For observers outside the game. */
+    /** Read by tests and tools outside the game. */
     var mobileWorld: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
 }
 
@@ -33,12 +33,12 @@ function startFileWorker(): Promise<void> {
     return Thread.init();
 }
 
-/** For the player who finds another world than expected, and goes back to look why. */
+/** Shows on the start page which files are missing, for a player who wonders why the world looks different. */
 function tellMissingFiles(text: string): void {
     getPageElement('file-status').textContent = text;
 }
 
-/** However many archives open: the map may come from the files that ship with the app. */
+/** Opens the game's files. No archive is needed, because the map may come from the files that ship with the app. */
 function openGameFiles(): Promise<void> {
     const chosen = globalThis.mobileDpkFiles ?? [];
     return new Promise((resolve, reject) => {
@@ -75,14 +75,16 @@ function takeSnapshot() {
     };
 }
 
-/** The page's loading screen covers the game's own one, whose fades nobody would see; returns the way back. */
+/**
+ * Turns off the fades of the game's loading screen, which the page's own one covers. Returns a function that turns them
+ * on again.
+ */
 function skipFades(): () => void {
     const fadeMs = ConfigStore.get('transitionDuration', 0);
     ConfigStore.set('transitionDuration', 1);
     return () => ConfigStore.set('transitionDuration', fadeMs);
 }
 
-/** Runs a task so many frames later. */
 function afterFrames(count: number, task: () => void): void {
     if (count === 0) task();
     else requestAnimationFrame(() => afterFrames(count - 1, task));
@@ -105,7 +107,7 @@ function onMapError(reason: string): boolean {
     return true;
 }
 
-/** Draws the field, or lets it rest while the start page covers it. */
+/** Starts or stops drawing the field. It stops while the start page covers it. */
 export function showWorld(isShown: boolean): void {
     if (isShown) Renderer.render(MapScene.onRender);
     else Renderer.stop();
@@ -115,7 +117,7 @@ export function showWorld(isShown: boolean): void {
 export async function startWorld(): Promise<void> {
     // Modules that read the player's entity find one from the start.
     Session.Entity = new Entity();
-    // For this run only: the preferences are not saved.
+    // These settings are not saved, so they hold for this run only.
     AudioPreferences.BGM.play = AudioPreferences.Sound.play = false;
     Object.assign(GraphicsPreferences, { occluderFade: 'alpha', occluderFadeOpacity: 0.12 });
     const isWorkerReady = startFileWorker();

@@ -17,7 +17,7 @@ const parse = (file: Bytes) => new ReplayParser(file.buffer).parse();
 const read = (...containers: ContainerPlan[]) => parse(writeReplay({ containers }));
 const warnings = () => vi.mocked(console.warn).mock.calls.flat();
 
-/** Changes what the first descriptor says. */
+/** Changes the length and the offset in the file's first descriptor. */
 function point(file: Bytes, declaredLength: number, offset: number): Bytes {
     file.set(w().i32(declaredLength, offset).finish(), 114);
     return file;

@@ -37,7 +37,10 @@ interface ReplayInitialGroup {
 
 export type ReplayBuffers = Readonly<ReturnType<ReplayParser['buildBuffers']>>;
 
-/** Reads one replay file, once. Only a file that ends within its head is an error; of the rest it takes what it can. */
+/**
+ * Reads a replay file. An instance reads only one. Only a file that ends within its header is an error; a damaged file
+ * is read as far as possible.
+ */
 export class ReplayParser {
     readonly fp: BinaryReader;
     readonly size: number;
@@ -109,7 +112,7 @@ export class ReplayParser {
         }
     }
 
-    /** Each payload is scrambled on its own, and the heads are not. */
+    /** Reads the packet stream. Each payload is scrambled on its own, while the headers are plain. */
     parsePacketStream(container: ReplayContainer, span: Uint8Array): void {
         const view = viewOf(span);
         for (let at = 0; at + STREAM_HEAD_BYTES <= span.length; ) {
@@ -129,7 +132,7 @@ export class ReplayParser {
         }
     }
 
-    /** The whole container is scrambled as one, heads included. */
+    /** Reads any other container. It is scrambled as a whole, headers included. */
     parseGenericContainer(container: ReplayContainer, span: Uint8Array, declaredLength: number): void {
         const bytes = this.decryptChunk(span.subarray(0, declaredLength), declaredLength);
         const view = viewOf(bytes);
@@ -287,7 +290,10 @@ export class ReplayParser {
         else this.parseGenericContainer(container, span, declaredLength);
     }
 
-    /** In place, and byte by byte: a view of words costs a short array more than all of its reading. */
+    /**
+     * Descrambles the bytes in place, one by one. For short arrays, creating a view of words takes longer than the work
+     * itself.
+     */
     private descramble(bytes: Uint8Array, length: number): Uint8Array {
         const { keystream, keys } = this;
         for (let at = 0; at + 4 <= length; at += 4) {

@@ -96,7 +96,10 @@ async function playUntil(state: ReplayPlayer['_state']): Promise<void> {
     while (player._state !== state) await pass(player._state === 'LOADING_MAP' ? 100 : 0);
 }
 
-/** For tests that don't look at the map: it is there a frame after it was asked for, and is not drawn. */
+/**
+ * Replaces the loading of maps in tests that don't look at them: a map is ready one frame after the request and is
+ * never drawn.
+ */
 function skipMapLoads(): void {
     vi.spyOn(MapScene, 'setMap').mockImplementation(() => {
         UIManager.removeComponents();
@@ -432,7 +435,7 @@ test('a recording ends the one before it, whose player then leaves it alone', as
     expect([lines, player._state]).toEqual([['new 100', 'new 200'], 'REPLAY_FINISHED']);
 });
 
-test('what cannot be played is refused', async () => {
+test('a recording that cannot be played is refused', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const keystream = { deriveKeys: () => [1, 2] as const, wordAt: () => 0x5a5a5a5a };
     await expect(load({ containers: ON_MEADOW, stream: [[0, 0]], keystream })).rejects.toThrow('scrambled');

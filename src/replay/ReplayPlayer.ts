@@ -47,24 +47,24 @@ type ReplayPlayerState =
  */
 export class ReplayPlayer {
     parser: ReplayParser | undefined;
-    /** The newest one: a recorded change of map server makes another. */
+    /** The newest socket. A recorded change of map server creates another one. */
     socket: ReplaySocket | undefined;
     playing = false;
-    /** Recorded milliseconds a real one. */
+    /** Playback speed; 1 is normal. */
     speed = 1;
-    /** When, by the game's time, the stream would have begun without any waits. */
+    /** Game time at which the stream would have begun without any pauses. */
     startTime = 0;
     durationMs = 0;
     _state: ReplayPlayerState = 'IDLE';
-    /** It begins to play; returns what is to be done as soon as it doesn't any more. */
+    /** Runs when playback begins. The function that it returns runs when playback ends. */
     onBegun: () => () => void = () => () => {};
-    /** The last packet has been played. */
+    /** Runs after the last packet was played. */
     onFinished: () => void = () => {};
-    /** The recording can't begin or can't go on, for the reason that is given in words for the player. */
+    /** Runs when the recording can't begin or continue. The reason is a text for the player. */
     onFailed: (reason: string) => void = () => {};
 
     private buffers: ReplayBuffers | undefined;
-    /** From the first packet to the last. */
+    /** Milliseconds from the first packet to the last. */
     private wholeMs = 0;
     private _streamChunkIndex = 0;
     private _firstStreamTime = 0;
@@ -78,11 +78,11 @@ export class ReplayPlayer {
     private _startY = 0;
     private _startDir = 0;
     private frameRequest = 0;
-    /** Of the run under way. */
+    /** Released at the end of the current playback. */
     private readonly owned = new Disposables();
     private readonly _onTick = () => this.tick();
 
-    /** How much of the stream has been played, and how long it takes. */
+    /** Position in the stream and its whole length, in milliseconds. */
     get progress(): { readonly playedMs: number; readonly wholeMs: number } {
         const { wholeMs } = this;
         return { playedMs: Math.min(this.playedMs, wholeMs), wholeMs };
@@ -111,7 +111,7 @@ export class ReplayPlayer {
         }
     }
 
-    /** Plays from the beginning, as soon as the game's tables are there. */
+    /** Plays from the beginning, as soon as the game's tables have loaded. */
     start(): void {
         if (!this.buffers) {
             console.error('[ReplayPlayer] No replay loaded');
@@ -189,7 +189,7 @@ export class ReplayPlayer {
         this._state = state;
     }
 
-    /** Lets all that moves keep step with the packets. A map loads, and fades in, as ever. */
+    /** Sets the speed of all motion to that of the packets. Loading a map and its fade keep their normal speed. */
     private setPace(): void {
         if (!this._animate) return;
         const isStreaming = this._state === 'PLAYING_PACKET_STREAM' && !MapScene.isAwaited;
@@ -207,13 +207,16 @@ export class ReplayPlayer {
         return true;
     }
 
-    /** Without packet lengths a push would be handled later, out of its order with all that is not a packet. */
+    /**
+     * Whether packets can be handled at once. While the table of packet lengths loads, they would be handled late and
+     * out of order.
+     */
     private canPush(): boolean {
         return this.playing && Boolean(this.socket?.connected) && !PacketLengthTable.loading;
     }
 
     private begin(): void {
-        // Ends the stay of whoever played before, be it a recording.
+        // Ends the game or the recording that was played before.
         CharEngine.leave();
         NetworkManager.close();
         const createSocket = (host: string, port: number) => {
@@ -262,7 +265,7 @@ export class ReplayPlayer {
 
     private watchMapLoad(): void {
         if (!this._acceptEnterSent) {
-            // So that a map of the same name is loaded anew.
+            // Without this, a map with the same name would not be loaded again.
             MapScene.currentMap = '';
             this._sendAcceptEnter();
             this._acceptEnterSent = true;
@@ -313,7 +316,7 @@ export class ReplayPlayer {
         handleReplayEvent(bytes);
     }
 
-    /** Makes the stream go on from where it is, whatever time has passed. */
+    /** Resets the clock, so that the stream continues from its current position after a pause. */
     private _syncTimeOrigin(): void {
         this.startTime = clock.now() - this.playedMs;
     }

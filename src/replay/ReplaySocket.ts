@@ -3,7 +3,7 @@ import type { GameSocket } from '../network/GameSocket';
 
 const CONNECTION_DELAY_MS = 10;
 
-/** Stands in the place of a map server's connection: the replay player pushes bytes in, and nothing gets out. */
+/** Replaces the connection to a map server: the replay player pushes recorded bytes in, and nothing is sent. */
 export class ReplaySocket implements GameSocket {
     readonly host: string;
     readonly port: number;
@@ -22,7 +22,7 @@ export class ReplaySocket implements GameSocket {
         });
     }
 
-    /** There is nobody to hear what the game says. */
+    /** Drops what the game sends, because there is no server. */
     send(): void {}
 
     close(): void {
@@ -31,7 +31,7 @@ export class ReplaySocket implements GameSocket {
         this.onClose?.();
     }
 
-    /** The game has handled the packets when this returns; what a handler throws comes out here. */
+    /** Hands bytes to the game, which handles them before this returns. Errors of its handlers are thrown here. */
     push(bytes: Uint8Array | ArrayBuffer): void {
         if (!this.connected) return;
         if (bytes instanceof Uint8Array) this.onMessage?.(bytes.slice().buffer);

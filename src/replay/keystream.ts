@@ -2,7 +2,7 @@ import type { RecordedAt } from './format/containers';
 
 export type ReplayKeys = readonly [number, number];
 
-/** How the words of a replay's containers are scrambled. */
+/** The cipher that scrambles the containers of a replay. */
 export interface ReplayKeystream {
     /** The two 32-bit keys of a file. */
     deriveKeys(recordedAt: RecordedAt): ReplayKeys;

@@ -25,7 +25,7 @@ export async function watchRecording(file: File): Promise<void> {
         tellFailure(errorText(error));
         return;
     }
-    // The player may have gone on meanwhile.
+    // The player may have left the login window meanwhile.
     if (!WinLogin.__active) return;
     WinLogin.remove();
     WinLoading.append();

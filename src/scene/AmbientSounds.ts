@@ -5,7 +5,7 @@ interface AmbientSound {
     readonly file: string;
     /** Cell x, cell y and height. */
     readonly pos: ArrayLike<number>;
-    /** In cells. */
+    /** Distance in cells up to which the sound is heard. */
     readonly range: number;
     /** Seconds from one start to the next. */
     readonly cycle: number;
@@ -25,7 +25,7 @@ export const AmbientSounds = {
         sounds.length = 0;
     },
 
-    /** Starts what is due around the player. */
+    /** Starts all sounds near the player that are due. */
     render(player: ArrayLike<number>, tick: number): void {
         for (const sound of sounds) {
             if (sound.tick >= tick) continue;

@@ -1,11 +1,11 @@
 import { EffectManager } from '../effects/EffectManager';
 
-/** In cells, counting the height. */
+/** Distance from the player, in cells, up to which map effects run. The height counts as well. */
 const RANGE = 25;
 
 /** A place on the map that has an effect. */
 interface EffectSpot {
-    /** May be empty, or that of other spots too. */
+    /** The spot's name in the map file. It may be empty or used by several spots. */
     readonly name: string;
     /** Cell x, cell y and height. */
     readonly pos: ArrayLike<number>;
@@ -14,7 +14,7 @@ interface EffectSpot {
 }
 
 interface ListedSpot extends EffectSpot {
-    /** The owner of its effects, which no other spot has. */
+    /** The spot's own id as the owner of its effects. */
     readonly ownerAID: string;
 }
 
@@ -53,7 +53,7 @@ export const MapEffectEmitters = {
         spots = [];
     },
 
-    /** To be called when all effects were freed and the map stays. */
+    /** Lets all effects start again. Call it when they were freed but the map stays. */
     restart(): void {
         for (const spot of spots) spot.isVisible = false;
     },

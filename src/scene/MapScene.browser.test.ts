@@ -37,7 +37,7 @@ const WINDMILL = [65, 33] as const;
 /** A raw cell type of the map's files. */
 const BLOCKED = 1;
 
-/** For whatever needs frames: software drawing is slow on a busy machine. */
+/** Time for tests that wait for frames, because software drawing is slow on a busy machine. */
 const PATIENCE = { timeout: 30_000 };
 
 type Color = number[];
@@ -188,7 +188,7 @@ test('signs stand over their cells, and only a caption takes the pointer', async
     document.body.removeEventListener('mousedown', onPress);
     expect(onPress).not.toHaveBeenCalled();
 
-    // Moving within the map brings its signs anew.
+    // A move within the map creates its signs again.
     await enter(MEADOW_MAP.replace('.gat', '.rsw'));
     expect(document.querySelectorAll('#EntitySignboard')).toHaveLength(0);
 });
@@ -219,7 +219,7 @@ test('a map that cannot be loaded blocks the way until its load is cancelled', a
     await enter(MEADOW_MAP);
 });
 
-/** What a phone does while the player looks at another app. */
+/** Loses and restores the graphics context, as a phone does while the player looks at another app. */
 async function loseContext(): Promise<void> {
     const loss = Renderer.gl!.getExtension('WEBGL_lose_context')!;
     loss.loseContext();

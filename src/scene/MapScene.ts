@@ -51,10 +51,10 @@ import { renderMapFrame } from './renderMapFrame';
 import { SignboardManager } from './SignboardManager';
 
 const SOUND_RANGE_SCALE = 0.2;
-/** Of sounds from files too old to say how often they repeat. */
+/** Seconds between two starts of a sound, for old map files that don't tell them. */
 const DEFAULT_SOUND_CYCLE = 7;
 
-/** What a copy of a map for one party or event has before the map's own name. */
+/** Removes the prefix that marks a copy of a map made for one party or event. */
 const withoutInstancePrefix = (name: string) => name.replace(/^\w{3}(?=\d@)/, '').replace(/^\w{3}#/, '');
 const withoutExtension = (name: string) => name.replace(/\.[^.]*$/, '');
 const toWorldFile = (name: string) => name.replace(/\.gat$/i, '.rsw');
@@ -66,7 +66,9 @@ function getContext(): WebGL2RenderingContext {
     return gl;
 }
 
-/** While the worker reads: later, every question about a shader would wait for the GPU to take in the map. */
+/**
+ * Compiles the shaders while the worker reads the map. Later, they would have to wait until the GPU has loaded the map.
+ */
 function prepareShaders(gl: WebGL2RenderingContext): void {
     if (gl.isContextLost()) return;
     GroundRenderer.prepare(gl);
@@ -79,27 +81,27 @@ class MapSceneController {
     water: WaterData | null = null;
     sounds: MapSound[] | null = null;
     effects: MapEffect[] | null = null;
-    /** Since a load has begun, until it has ended well or was cancelled. */
+    /** Whether a map is loading. Stays true after a failure, until the next load or a cancel. */
     loading = false;
-    /** Called when the map can be shown; whoever changes the map sets it. */
+    /** Called when the map can be shown. Set by the code that changes the map. */
     onLoad: () => void = () => {};
     /** Called when a map can't be loaded; true keeps the error box away. */
     onError: (message: string) => boolean = () => false;
-    /** Names the load or entry under way; what belongs to an older one does nothing. */
+    /** Number of the current load or entry. Callbacks of an older one do nothing. */
     _loadId = 0;
     /** The file worker's number of the running load; null while that is still to be asked for, 0 when there is none. */
     _loadRequest: number | null = 0;
-    /** The map is there, but the loading screen still covers it. */
+    /** Whether the map has loaded while the loading screen still covers it. */
     private isFading = false;
-    /** The player moves within the map, and is not placed anew yet. */
+    /** Whether the player moves within the map and has not been placed at the new position yet. */
     private isReturning = false;
-    /** Asked for while another map was on its way. */
+    /** A map that was requested while another one was loading. */
     private pendingMap: string | undefined;
-    /** Of the map that was loaded last. */
+    /** World file of the map that was loaded last. */
     private worldFile = '';
     private followsContext = false;
     private readonly entering = new Emitter();
-    /** Tells that a map is about to be shown, or shown anew; before `onLoad`. */
+    /** Fires when a map is about to be shown, even if it is the same one again; runs before `onLoad`. */
     readonly onEntering = this.entering.on;
     private readonly uncovered = new Emitter();
     /** Tells that the loading screen makes way, while all is still black. From now on the map takes presses. */
@@ -115,7 +117,7 @@ class MapSceneController {
         mapState.currentMap = name;
     }
 
-    /** A map was asked for, and the player doesn't stand on it yet. */
+    /** Whether a map was requested on which the player doesn't stand yet. */
     get isAwaited(): boolean {
         return this.loading || this.isReturning || this.pendingMap !== undefined;
     }
@@ -132,7 +134,7 @@ class MapSceneController {
         return mapState.fog;
     }
 
-    /** Shows a map. While another one is on its way, the last map asked for follows it. */
+    /** Shows a map. If another one is loading, the last requested map follows it. */
     setMap(name: string): void {
         const map = withoutInstancePrefix(name);
         if (this.loading || this.isFading) {
@@ -164,7 +166,7 @@ class MapSceneController {
     free(): void {
         const gl = Renderer.getContext();
         if (!gl) return;
-        // Nothing more may come of a scene that was being restored.
+        // Ignore the answers to a restoration of the old scene.
         if (!this.loading) this._loadRequest = 0;
         EntityManager.free();
         EntityManager.clearLifeCache();
@@ -185,15 +187,15 @@ class MapSceneController {
         this.sounds = this.effects = null;
     }
 
-    /** All that the map is drawn from is gone. */
+    /** Frees the scenery, whose GL objects were lost with the context. */
     onContextLost(): void {
-        // The load that was under way has to begin anew.
+        // An interrupted load has to start again.
         if (this._loadRequest) this._loadRequest = null;
         this.freeScenery(getContext());
         EffectManager.contextLost(getContext());
     }
 
-    /** Goes on with the load that was under way, or brings back what was seen of the map. */
+    /** Continues an interrupted load, or loads the scenery of the current map again. */
     onContextRestored(): void {
         if (this.loading) {
             if (this._loadRequest === null) this.requestMap();
@@ -276,7 +278,7 @@ class MapSceneController {
         this._loadRequest = null;
         this.hookMapEvents();
         const ask = () => {
-            // Without a graphics context there is no place for the map: the next context asks for it.
+            // A map can't be loaded without a graphics context. The next context requests it again.
             if (loadId !== this._loadId || Renderer.contextLost) return;
             this.free();
             Renderer.remove();
@@ -287,7 +289,7 @@ class MapSceneController {
         if (!hasScene) ask();
     }
 
-    /** Loads once more what is drawn of the map, while the game on it goes on. */
+    /** Loads the scenery of the map again while the game goes on. */
     private restoreScenery(): void {
         const gl = getContext();
         SkyRenderer.init(gl, this.worldFile);
@@ -321,13 +323,13 @@ class MapSceneController {
         UIManager.showErrorBox(message);
     }
 
-    /** Frees what the file worker sent to be drawn. */
+    /** Frees the scenery that came from the file worker. */
     private freeScenery(gl: WebGL2RenderingContext): void {
         for (const part of [CellHighlight, GroundRenderer, WaterRenderer, MapModelRenderer, AnimatedModelRenderer]) {
             part.free(gl);
         }
         OccluderFade.free(gl);
-        // A load that was left between two of its pieces has handed them to nobody.
+        // Water images that an interrupted load has not passed on to the renderer.
         for (const image of this.water?.images ?? []) releaseImage(image);
         this.water = null;
     }
@@ -348,12 +350,12 @@ class MapSceneController {
         });
     }
 
-    /** A lost context takes nothing more, even before the page has been told of its loss. */
+    /** Whether a loaded piece is still wanted. A lost context takes none, even before the page is told of the loss. */
     private isExpected(request: number | undefined): boolean {
         return request === this._loadRequest && !getContext().isContextLost();
     }
 
-    /** The player moves within the map: all that lives on it comes anew. */
+    /** Prepares a move within the map: the server sends all units again. */
     private enterAgain(): void {
         const gl = getContext();
         const loadId = this._loadId;

@@ -8,12 +8,15 @@ import { Renderer } from '../renderer/frame/Renderer';
 import { VerticalFlip } from '../renderer/postprocess/VerticalFlip';
 import { EntitySignboard } from '../ui/boxes/EntitySignboard/EntitySignboard';
 
-/** What the icons' paths may begin with, though they lie below the interface folder in any case. */
+/** The interface folder, with which some icon paths begin. All icons are in it, so it is removed. */
 const FOLDER_PREFIX = '\u00c0\u00af\u00c0\u00fa\u00c0\u00ce\u00c5\u00cd\u00c6\u00e4\u00c0\u00cc\u00bd\u00ba\\';
 const ICON_ONLY = 1;
 const PIXELS_PER_CELL = 35;
 
-/** Where a sign hangs: above its cell in sprite pixels, and to the left of that point in page pixels. */
+/**
+ * Place of a sign: `lift` is its height above the cell in sprite pixels, `left` its distance to the left in page
+ * pixels.
+ */
 interface SignOffset {
     readonly lift: number;
     readonly left: number;
@@ -46,7 +49,7 @@ function placeSign({ x, y, offset, ui, place }: Sign, modelView: ReadonlyMat4, p
 
 /** The signs that float over cells of the current map. */
 export const SignboardManager = {
-    /** Answers true for a sign that is not to be shown. */
+    /** Returns true for signs that must not be shown. */
     isLeftOut: undefined as ((x: number, y: number, data: SignboardRecord) => boolean) | undefined,
 
     add(x: number, y: number, data: SignboardRecord): void {

@@ -3,10 +3,10 @@ import { BGM } from '../renderer/audio/BGM';
 import { mapState } from '../renderer/map/mapState';
 
 const DEFAULT_MUSIC = '01.mp3';
-/** The map table gives fog distances as parts of this many world units. */
+/** The map table stores fog distances as shares of this many world units. */
 const FOG_RANGE = 240;
 
-/** Plays the music and sets the fog that the map table gives a map. */
+/** Plays the map's music and sets its fog, both from the map table. */
 export function applyMapRecord(worldFile: string): void {
     const record = getMap(worldFile);
     BGM.play(record?.mp3 || DEFAULT_MUSIC);

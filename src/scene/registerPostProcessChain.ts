@@ -11,7 +11,7 @@ import { UpsamplingPass } from '../renderer/postprocess/UpsamplingPass';
 import { VerticalFlip } from '../renderer/postprocess/VerticalFlip';
 import { VibrancePass } from '../renderer/postprocess/VibrancePass';
 
-/** Registers what the drawn map runs through, in this order. */
+/** Registers the post-processing passes of the map, in the order in which they run. */
 export function registerPostProcessChain(gl: WebGL2RenderingContext): void {
     if (WebGL.detectBadWebGL(gl)) GraphicsPreferences.bloom = false;
     else PostProcess.register(BloomPass, gl);

@@ -39,7 +39,7 @@ function showWalkability(isWalkable: boolean): void {
 function findPointedCell(modelView: ReadonlyMat4, projection: ReadonlyMat4): boolean {
     const { world, screen } = MouseState;
     world.x = world.y = world.z = -1;
-    // Before a pointer has moved on the page there is none, as on phones.
+    // Before its first move, a pointer has no place. On phones it never gets one.
     if (screen.x < 0 || !MouseState.intersect || !WalkGrid.intersect(modelView, projection, pointedCell)) return false;
     world.x = pointedCell[0];
     world.y = pointedCell[1];
@@ -71,7 +71,7 @@ function pointAtCell(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projec
     showWalkability(isWalkable);
 }
 
-/** Draws what stands firmly on the map, from the ground to the models. */
+/** Draws the fixed parts of the map, from the ground to the models. */
 function drawScenery(gl: WebGL2RenderingContext, tick: number, player: ArrayLike<number> | undefined): void {
     const { modelView, projection, normalMat } = Camera;
     const { fog, light } = mapState;
@@ -105,7 +105,7 @@ function drawLife(gl: WebGL2RenderingContext, tick: number): void {
     WeatherEffects.render(gl, modelView, projection, fog, tick);
 }
 
-/** Draws the whole map, and what the frame finds under the pointer. */
+/** Draws the whole map, and finds the cell and the entity under the pointer. */
 export function renderMapFrame(tick: number, gl: WebGL2RenderingContext): void {
     const player = Session.Entity?.position;
     PostProcess.prepare(gl);

@@ -2,7 +2,7 @@ export type ActionType = 'attack' | 'fire' | 'recover';
 
 export interface FieldEffect {
     readonly type: 'heal' | 'fire' | 'attack';
-    /** Its start on the field's clock. */
+    /** Start time on the field's clock. */
     readonly t: number;
     readonly x: number;
     readonly y: number;
@@ -18,17 +18,17 @@ const ATTACK_RANGE = 4;
 const FIRE_COST = 15;
 const RETURN_SECONDS = 1.5;
 const FULL = 100;
-/** A smaller push neither turns the hero nor makes it bob. */
+/** A push shorter than this is ignored: the hero neither turns nor moves. */
 const NOTABLE_PUSH = 0.1;
 
 const keepInBounds = (value: number) => Math.min(Math.max(value, BOUNDS.low), BOUNDS.high);
 
 /** The rules of the test page's field, without the page. */
 export class PracticeField {
-    /** What a snapshot reports, in its order. */
+    /** The values of a snapshot, in its order. */
     readonly state = {
         ready: false,
-        /** In play: the clock runs and input is taken. */
+        /** Whether the game runs: the clock advances and input counts. */
         active: false,
         background: false,
         frames: 0,
@@ -45,14 +45,14 @@ export class PracticeField {
         resumeCount: 0,
         graphicsErrors: 0,
     };
-    /** Oldest first. */
+    /** The effects, oldest first. */
     readonly effects: FieldEffect[] = [];
-    /** From -1 to 1; right and down are positive. */
+    /** Push of the stick from -1 to 1; right and down are positive. */
     stickX = 0;
     stickY = 0;
     /** Seconds of play. */
     now = 0;
-    /** The hero is drawn mirrored. */
+    /** Whether the hero is drawn mirrored. */
     flip = false;
     private readonly cooldowns = { attack: 0, fire: 0, recover: 0 };
     private respawnAt = 0;
@@ -65,7 +65,7 @@ export class PracticeField {
         return this.now < this.cooldowns[type];
     }
 
-    /** Gives what the player is told, if anything. */
+    /** Runs an action. Returns a message for the player, if there is one. */
     action(type: ActionType): string | undefined {
         const { state } = this;
         if (!state.active || state.background || this.isCooling(type)) return undefined;
@@ -81,7 +81,7 @@ export class PracticeField {
     update(elapsedSeconds: number): void {
         const { state, stickX, stickY } = this;
         if (!state.active) return;
-        // A frame's time can lie before the moment at which play began.
+        // The frame's time can be earlier than the start of the game.
         const step = Math.min(Math.max(elapsedSeconds, 0), LONGEST_STEP_SECONDS);
         this.now += step;
         const { player } = state;

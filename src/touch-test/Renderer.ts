@@ -1,7 +1,7 @@
 import type { SpriteImage } from './loadSprite';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './Renderer.glsl';
 
-/** Each from 0 to 1. */
+/** Each value is from 0 to 1. */
 export type Color = readonly [red: number, green: number, blue: number, opacity: number];
 export type Point = readonly [x: number, y: number];
 
@@ -19,7 +19,7 @@ const ATTRIBUTES = [
 const VERTEX_FLOATS = 8;
 const MAX_PIXEL_RATIO = 2;
 const WHITE: Color = [1, 1, 1, 1];
-/** Two triangles of a sprite, in parts of its size from the top left. */
+/** The two triangles of a sprite. Coordinates are shares of its size, from the top left. */
 const CORNERS: readonly Point[] = [
     [0, 0],
     [1, 0],
@@ -54,10 +54,10 @@ export class Renderer {
     readonly program: WebGLProgram;
     readonly sizeUniform: WebGLUniformLocation | null;
     readonly buffer: WebGLBuffer;
-    /** What shapes are drawn with. */
+    /** A white texture for drawing plain shapes. */
     readonly white: TextureRecord;
     readonly description: string;
-    /** Since `begin`. */
+    /** Number of draw calls since `begin`. */
     drawCalls = 0;
     width = 0;
     height = 0;
@@ -117,7 +117,7 @@ export class Renderer {
         this.vertices.push(x, y, u, v, ...color);
     }
 
-    /** A convex one. */
+    /** Draws a convex polygon. */
     polygon(points: readonly Point[], color: Color): void {
         for (let i = 1; i < points.length - 1; i++) {
             this.point(...points[0], color);
@@ -157,7 +157,7 @@ export class Renderer {
         this.drawCalls++;
     }
 
-    /** With the middle of its bottom edge at (x, y). */
+    /** Draws a sprite with the middle of its bottom edge at (x, y). */
     sprite(texture: TextureRecord, x: number, y: number, scale = 1, flip = false): void {
         this.flush();
         const width = texture.width * scale;

@@ -14,7 +14,7 @@ interface Projection {
 }
 
 const LAST_TILE = 17;
-/** Half of a tile's width and height at scale 1. */
+/** Half the width and height of a tile at scale 1. */
 const TILE = { width: 28, height: 14 };
 const BUSHES = [
     { x: 3, y: 4, size: 1 },

@@ -1,10 +1,10 @@
 import type { PracticeField } from './PracticeField';
 
-/** Of the joystick's width. */
+/** Reach of the knob, as a share of the joystick's width. */
 const STICK_REACH = 0.32;
 const DEAD_ZONE = 0.12;
 
-/** Works the joystick and counts the held pointers. Gives the function that lets go of them all. */
+/** Handles the joystick and counts the pointers that are held. Returns a function that releases them all. */
 export function followPointers(field: PracticeField, joystick: HTMLElement, knob: HTMLElement): () => void {
     const { state } = field;
     const held = new Set<number>();

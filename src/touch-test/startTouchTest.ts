@@ -47,7 +47,7 @@ function showBars(): void {
 }
 
 function openGuide(): void {
-    // A dialog would cover the fatal screen, and lead back into a field that is not drawn.
+    // Keeps the fatal error in view: a dialog would cover it and lead back to a field that is not drawn.
     if (!byId('fatal').hidden) return;
     resetInput();
     state.active = false;

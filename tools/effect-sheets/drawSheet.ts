@@ -23,7 +23,7 @@ interface Subject extends Scene {
 const namesByEffect = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
 const nameOf = (key: string) => (namesByEffect.has(key) ? `${key} ${namesByEffect.get(key)}` : key);
 
-/** As the packets of a blow and of a spell without damage would have it. */
+/** Shows a skill as the packets of a blow and of a spell without damage would. */
 function useSkill(skillId: number): void {
     const hitTick = Renderer.tick + HIT_MS;
     EffectManager.spamSkillCast(skillId, CASTER, null, TARGET);
@@ -97,10 +97,10 @@ const KINDS: Readonly<Record<string, () => Subject[]>> = {
 
 interface SheetOrder {
     readonly kind: string;
-    /** Of names, in capitals. */
+    /** Matches names in capitals. */
     readonly pattern: string;
     readonly grounds: readonly GroundName[];
-    /** Of each subject, one beside the other. */
+    /** Number of pictures of each subject, at different times. */
     readonly moments: number;
     readonly side: number;
     readonly sharpness: number;

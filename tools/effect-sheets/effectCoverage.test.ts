@@ -11,7 +11,7 @@ import { type SkillEffectRecord, SkillEffectTable } from '../../src/effects/tabl
 import { UnitGroundEffectTable } from '../../src/effects/table/UnitGroundEffectTable';
 import { MonsterEffectTable } from '../../src/engine/handlers/units/MonsterEffectTable';
 
-/** How many skills of a family show effects by number, by name, and by both or by a rule of their own. */
+/** For each family of skills: how many show effects by number, by name, and by both or by a rule of their own. */
 const FAMILIES = `
     AB:8/3/0 ABC:0/14/0 AC:1/1/2 AG:0/22/0 AL:11/0/0 ALL:3/0/0 AM:11/0/0 AS:8/0/0 ASC:3/0/0 BA:2/2/4 BD:0/0/8
     BO:0/13/0 BS:4/2/2 CASH:3/0/0 CD:0/16/0 CG:3/0/3 CH:2/0/2 CR:12/0/1 DC:2/2/4 DK:0/14/0 EM:0/27/0 GC:3/6/0
@@ -21,7 +21,7 @@ const FAMILIES = `
     PR:14/0/0 RA:7/5/1 RG:9/0/0 RK:8/2/0 RL:0/11/0 SA:15/1/0 SC:13/4/0 SG:8/0/1 SH:0/14/0 SHC:0/10/0 SJ:0/7/0
     SKE:0/13/0 SL:22/2/2 SM:3/0/1 SN:3/0/1 SO:6/3/2 SOA:0/15/0 SP:0/3/0 SR:2/15/0 SS:0/20/0 ST:3/0/1 SU:0/15/0
     TF:5/0/1 TK:6/1/0 TR:0/15/0 WA:0/3/0 WE:1/0/0 WH:0/11/0 WL:11/8/2 WM:15/7/2 WS:4/0/0 WZ:13/0/0`;
-/** How many skills show something at each moment. */
+/** Number of skills that show an effect at each moment. */
 const MOMENTS: Partial<Record<keyof SkillEffectRecord, number>> = {
     beginCastEffectId: 24,
     effectId: 742,
@@ -44,7 +44,10 @@ for (const [name, id] of Object.entries(SKID)) if (!/_(START|END)_?MARK$|_LAST$/
 const isSeen = ({ type }: EffectPart) => type !== undefined;
 const draws = (key: EffectId | undefined) => key !== undefined && (EffectTable[key]?.some(isSeen) ?? false);
 
-/** Without a duration it stays until it is removed, which nobody does with what a skill has shown. */
+/**
+ * Whether an effect would stay for ever. Without a duration it has to be removed, which never happens to effects of
+ * skills.
+ */
 const staysForEver = (key: EffectId) =>
     EffectTable[key]?.some((part) => part.type === 'FUNC' && !part.duration && !part.attachedEntity) ?? false;
 
@@ -81,13 +84,13 @@ test('as many skills of each family show something as in the game, 926 in all', 
     expect(count).toBe(926);
 });
 
-test('what is used is seen, and what is not seen has its reason', () => {
+test('the effects of skills, items, units and monsters are seen, with a few known exceptions', () => {
     const unseenSkills = Object.entries(SkillEffectTable)
         .filter(([, record]) => record && Object.keys(record).length > 0 && !record.groundEffectId)
         .filter(([, record]) => !listShown(record).some(draws))
         .map(([id]) => skillNames.get(Number(id)));
     expect(unseenSkills).toEqual([
-        // They only hide the aura of their cast.
+        // These skills only hide the aura of their cast.
         'KN_AUTOCOUNTER',
         'TF_PICKSTONE',
     ]);
@@ -110,6 +113,6 @@ test('our looks of ground units stay, and nothing that a skill or an item shows 
     const grounds = Object.values(UnitGroundEffectTable).filter((key) => key !== undefined);
     expect(grounds.filter((key) => keysWithoutParts.includes(key) && !staysForEver(key))).toEqual([]);
     const ids = [...Object.values(SkillEffectTable), ...Object.values(ItemEffectTable)].flatMap(listShown);
-    // Its stones sink by themselves.
+    // The stones of this effect sink without being removed.
     expect([...new Set(ids)].filter(staysForEver)).toEqual([EffectIds.EF_HEAVENSDRIVE]);
 });

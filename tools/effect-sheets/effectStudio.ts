@@ -126,7 +126,7 @@ export async function openStudio(side: number, sharpness: number): Promise<void>
     await settle();
 }
 
-/** Draws until nothing more is on its way. */
+/** Draws until all files have loaded. */
 async function settle(): Promise<void> {
     for (let known = -1; known < MemoryManager.search(/./).length; ) {
         known = MemoryManager.search(/./).length;
@@ -163,7 +163,7 @@ export interface Shot {
     readonly parts: number;
 }
 
-/** What can be filmed. It belongs to the two figures, or to the owners in `units`. */
+/** A scene to film. Its effects belong to the two figures, or to the owners in `units`. */
 export interface Scene {
     readonly act: () => void;
     readonly units?: readonly number[];
@@ -186,7 +186,7 @@ export async function rehearse(scenes: readonly Scene[]): Promise<void> {
     await settle();
 }
 
-/** Gives the fullest moment of each of `count` stretches. */
+/** Films a scene in `count` parts, and returns the picture with the most effect from each. */
 export async function film(scene: Scene, on: GroundName, count: number): Promise<Shot[]> {
     ground = on;
     now += 5000;

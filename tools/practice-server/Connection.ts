@@ -12,7 +12,7 @@ export interface Line {
     /** The port under which a client on this kind of line finds a server. */
     portOf(role: Role): number;
     write(bytes: Uint8Array): void;
-    /** Ends after what has been written. */
+    /** Closes the line after everything was written. */
     end(): void;
     destroy(): void;
 }
@@ -21,9 +21,9 @@ export interface Line {
 export class Connection {
     readonly role: Role;
     readonly closed = new Emitter<[]>();
-    /** Who plays on it. */
+    /** The character that is played over this connection. */
     player?: Player;
-    /** Set at once; `closed` tells of it a little later. */
+    /** Whether the line was cut. This is set at once, while `closed` fires a little later. */
     isCut = false;
     private readonly line: Line;
 

@@ -24,7 +24,7 @@ interface Mishap {
     times: number;
 }
 
-/** What a test has ordered to go wrong with the next answers of a kind, whoever they are for. */
+/** Faults that a test has ordered for the next answers of a kind, whichever player they go to. */
 export class Mishaps {
     private readonly world: World;
     private readonly ordered: Mishap[] = [];
@@ -61,14 +61,17 @@ export class Mishaps {
         };
     }
 
-    /** The line breaks when so many more bytes have gone one way, also inside a packet. A second cut counts from the first. */
+    /**
+     * Breaks the line after this many more bytes in one direction, even inside a packet. A second cut starts to count
+     * after the first.
+     */
     cutAfter(direction: Direction, bytes: number): Readonly<Cut> {
         const cut = { direction, bytesLeft: bytes, hasHappened: false };
         this.cuts.push(cut);
         return cut;
     }
 
-    /** All bytes on a line come through here. When it breaks within them, this tells how many get across. */
+    /** Called with all bytes on a line. If the line breaks among them, this returns how many still arrive. */
     findBreak(direction: Direction, length: number): number | undefined {
         const [cut] = this.cuts;
         if (cut?.direction !== direction) return undefined;
@@ -81,7 +84,7 @@ export class Mishaps {
         return cut.bytesLeft;
     }
 
-    /** Every answer comes through here. */
+    /** Called with every answer. Delivers it, or lets its mishap happen. */
     pass(answer: Uint8Array, deliver: () => void): void {
         const bytes = Buffer.from(answer.buffer, answer.byteOffset, answer.length);
         const fits = (match: AnswerMatch) =>

@@ -63,7 +63,7 @@ export class PacketWriter extends ByteWriter {
         return this.bytes(toBytes(x * 2 ** 14 + y * 2 ** 4 + direction, 3));
     }
 
-    /** Two cells in 20 bits each, then the place inside the cell in 4 bits for x and 4 for y. */
+    /** Writes two cells in 20 bits each, then the position inside the cell, 4 bits each for x and y. */
     move([fromX, fromY]: Cell, [toX, toY]: Cell): this {
         const cells = fromX * 2 ** 30 + fromY * 2 ** 20 + toX * 2 ** 10 + toY;
         return this.bytes(toBytes(cells * 2 ** 8 + MIDDLE_OF_CELL * 2 ** 4 + MIDDLE_OF_CELL, 6));

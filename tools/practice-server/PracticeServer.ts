@@ -32,7 +32,6 @@ interface Received {
 export class PracticeServer {
     readonly world: World;
     readonly mishaps: Mishaps;
-    /** Where the servers listen for TCP. */
     readonly tcpPorts: Record<Role, number> = { ...PORTS };
     private readonly web = createWebServer((request, response) =>
         this.serveWeb(request, response, () => response.writeHead(404).end()),
@@ -56,8 +55,8 @@ export class PracticeServer {
     }
 
     /**
-     * Gives the address for the client's `socketProxy`. With a port for that, TCP is heard on the servers' usual ports;
-     * without one, all ports are any free ones.
+     * Starts all servers and returns the address for the client's `socketProxy`. With a port for that, the TCP servers
+     * use their usual ports. Without one, all use any free ports.
      */
     async listen(port = 0): Promise<string> {
         const open = async (listener: Server, wanted: number) => {
@@ -96,7 +95,7 @@ export class PracticeServer {
         });
     }
 
-    /** From now on a request gets this answer, in place of any that a subject has. */
+    /** Sets the answer to a request. It replaces the answers of all subjects. */
     answer(...row: RequestRow<Player>): void {
         this.standIns.unshift(row);
     }
@@ -181,7 +180,7 @@ export class PracticeServer {
         const requests = standIn ? [standIn] : collect(({ requests }) => requests);
         return [
             ...(player ? [] : collect(({ entries }) => entries)),
-            // What was on its way when the character left is passed over.
+            // Requests that arrive after the character has left are ignored.
             ...requests.map(
                 ([, size, answer]): RequestRow<Connection> => [id, size, (_, r) => player && answer(player, r)],
             ),
@@ -192,7 +191,8 @@ export class PracticeServer {
     private take(bytes: Buffer, rows: readonly RequestRow<Connection>[], connection: Connection): number {
         const id = bytes.readUInt16LE();
         const { role, player } = connection;
-        // Nobody knows where an unknown request ends, so all that came with it is lost. The client can play on.
+        // The length of an unknown request is unknown, so all bytes that came with it are skipped. The client can play
+        // on.
         const size = rows[0]?.[1] ?? bytes.length;
         if (size === -1 && bytes.length < 4) return 0;
         const length = size === -1 ? Math.max(4, bytes.readUInt16LE(2)) : size;

@@ -9,13 +9,16 @@ export type RequestRow<Asker> = readonly [id: number, size: number, answer: (ask
 export type WebAnswer = (request: Request) => Response | Promise<Response>;
 
 export interface Answers {
-    /** What a character asks of the map server. */
+    /** Requests of a character to the map server. */
     readonly requests?: readonly RequestRow<Player>[];
-    /** What opens a connection to the map server, before anybody plays on it. */
+    /** Requests that open a connection to the map server, before a character is on it. */
     readonly entries?: readonly RequestRow<Connection>[];
-    /** Chat lines by their first word, such as "@refine". They are given the rest of the line, and nobody hears them. */
+    /**
+     * Chat commands by their first word, such as "@refine". They get the rest of the line, which other players don't
+     * see.
+     */
     readonly commands?: Readonly<Record<string, (player: Player, words: string) => void>>;
-    /** Web addresses. One that ends with "/" stands for all below it. */
+    /** Web addresses. One that ends with "/" includes all addresses below it. */
     readonly paths?: Readonly<Record<string, WebAnswer>>;
 }
 
@@ -27,5 +30,4 @@ export const subject = <Offer extends Answers & Record<string, unknown>>(
     start: (world: World) => Offer,
 ): Subject<Offer> => start;
 
-/** For requests that want no answer. */
 export const noAnswer = (): void => {};

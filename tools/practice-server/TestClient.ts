@@ -11,7 +11,10 @@ import { CLIENT_DATES } from './settings';
 const RECOVERY_CREDENTIAL = 0x0cf2;
 const PATIENCE = { timeout: 30_000, interval: 10 };
 
-/** A client of raw bytes over TCP. It cuts what comes by the real client's lengths, and fails where they don't fit. */
+/**
+ * A client of raw bytes over TCP. It splits the answers by the real client's packet lengths, and fails if they don't
+ * fit.
+ */
 export class TestClient {
     isClosed = false;
     private readonly socket: Socket;

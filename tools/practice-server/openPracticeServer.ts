@@ -3,7 +3,10 @@ import { PORTS, type PracticeSettings } from './settings';
 
 const PROXY_PORT = 6950;
 
-/** Starts a server for playing by hand, and prints where it is and who can play. Beside another copy, which has the usual ports, it takes any free ones. */
+/**
+ * Starts a server for playing by hand, and prints its address and accounts. If another copy has the usual ports, it
+ * uses free ones.
+ */
 export async function openPracticeServer(settings: Partial<PracticeSettings> = {}) {
     const listen = async (port?: number) => {
         const server = new PracticeServer({ greetsWithReward: true, ...settings });

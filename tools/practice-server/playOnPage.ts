@@ -130,7 +130,7 @@ async function play({ clientDate, walkTo }: PlayOptions) {
     };
 }
 
-/** Plays a short session with the client's network manager and tells what the servers said. Runs on a page. */
+/** Plays a short session with the client's network manager and returns the servers' answers. Runs on a page. */
 export function playOnPage(options: PlayOptions): ReturnType<typeof play> {
     ConfigStore.set('socketProxy', options.socketProxy);
     PACKETVER.value = options.clientDate;

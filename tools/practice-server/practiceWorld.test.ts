@@ -52,7 +52,7 @@ test('characters are made and deleted', async () => {
 });
 
 test('a PIN shuts the character select, and is sent through the keypad of its seed', async () => {
-    // These keys always draw 0, which turns the keypad by one place: a digit is sent as the next one.
+    // With these keys, the keypad is turned by one place: each digit is sent as the next one.
     await start({
         accounts: [{ ...DEFAULT_SETTINGS.accounts[0], pin: '0189' }],
         pinKeys: { multiplier: 0, addend: 0 },

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import type { WebAnswer } from './Subject';
 
-/** Lets an answer that takes a `Request` and gives a `Response` serve a request of Node's web server. */
+/** Connects an answer that takes a `Request` and returns a `Response` to a request of Node's web server. */
 export async function serveWebPath(answer: WebAnswer, incoming: IncomingMessage, out: ServerResponse): Promise<void> {
     const body = await buffer(incoming);
     const request = new Request(`http://${incoming.headers.host}${incoming.url}`, {

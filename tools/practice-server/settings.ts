@@ -16,7 +16,7 @@ export interface AccountSettings {
     readonly password: string;
     /** 0 is female, 1 male. */
     readonly sex: number;
-    /** As yyyymmdd; asked for before a character is deleted. */
+    /** Birth date as yyyymmdd. The player has to enter it to delete a character. */
     readonly birthDate: string;
     /** Four digits. With the empty text the player has to choose one; without it none is asked for. */
     readonly pin?: string;

@@ -5,7 +5,7 @@ import { openPracticeServer } from './openPracticeServer';
 import { leadTo, serveApp } from './serveApp';
 import { CLIENT_DATES } from './settings';
 
-// For playing by hand: npx tsx tools/practice-server/startPracticeServer.ts [--app] [client date] [feed]
+// Starts the practice server by hand: npx tsx tools/practice-server/startPracticeServer.ts [--app] [client date] [feed]
 
 function giveUp(reason: string): never {
     console.error(reason);

@@ -57,7 +57,7 @@ import { roulette } from './subjects/townsfolk/roulette';
 const AT_EVERY_DATE: readonly Subject[] = [session, status, walking, names];
 
 const AT_LATEST_DATE: readonly Subject[] = [
-    // One a line. Subjects hear the world's events in this order.
+    // The order matters: subjects receive the world's events in it.
     recovery,
     speech,
     whispers,

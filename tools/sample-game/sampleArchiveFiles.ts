@@ -5,7 +5,7 @@ import { sceneryFiles } from './sampleGameFiles';
 import { writeStr } from './writers/writeStr';
 import { writeTga } from './writers/writeTga';
 
-/** What a test's archive holds: a second map with all that it shows, and an effect. None of it needs other files. */
+/** Files for a test's archive: a second map with everything on it, and an effect. They need no other files. */
 export function sampleArchiveFiles(): Map<string, Uint8Array> {
     return new Map([
         ...buildMap(GLADE),

@@ -31,7 +31,7 @@ function namesInActions(files: Files, name: string, act: ACT): string[] {
     return act.sounds.filter((sound) => sound !== WEAPON_SOUND).map((sound) => `data\\wav\\${sound}`);
 }
 
-/** What a file asks for, read by the game's own readers. */
+/** Lists the files that a file refers to, read by the game's own readers. */
 function filesNamedIn(files: Files, name: string, bytes: Uint8Array): string[] {
     const buffer = bytes.slice().buffer;
     switch (name.split('.').pop()) {

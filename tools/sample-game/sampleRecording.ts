@@ -131,6 +131,8 @@ const listStream = (): StreamPlan => [
     [30_000, sayLine(bram, 'Bram : Good night, Wren.')],
 ];
 
-/** Half a minute on the meadow and in the orchard, unscrambled, for the client date 20250716. */
+/**
+ * A recording of half a minute on the meadow and in the orchard. It is not scrambled and fits the client date 20250716.
+ */
 export const sampleRecording = (): Uint8Array<ArrayBuffer> =>
     writeReplay({ containers: listContainers(), stream: listStream() });

@@ -1,4 +1,4 @@
 import { fileURLToPath } from 'node:url';
 
-/** Where the sample recording lies, to be picked in the login window. */
+/** Path of the sample recording, which can be opened in the login window. */
 export const SAMPLE_RECORDING_FILE = fileURLToPath(new URL('../../public/sample-recording.wrf', import.meta.url));

@@ -13,7 +13,7 @@ const DETAILS = '#ItemInfo .title';
 const cell = (window: string, index: number | undefined) => `${window} .item[data-index="${index}"]`;
 const place = (x: number, y: number, more = {}) => JSON.stringify({ _version: 1, x, y, ...more });
 
-/** In whole pixels, as places are stored. */
+/** Returns place and size of a window in whole pixels, as they are stored. */
 async function locate({ page }: Visitor, window: string): Promise<number[]> {
     return Object.values((await page.locator(window).boundingBox()) ?? {}).map(Math.round);
 }

@@ -33,7 +33,7 @@ story('a pet is caught and evolves, a homunculus obeys and fights, a mercenary i
     await rowan.press('#ItemSelection .ok');
     await page.selectOption('#PetInformations .commands', 'feed');
     await agree(rowan);
-    await expect.poll(() => stage.server.received(0x01a9).length).toBe(2); // its emotion and its line
+    await expect.poll(() => stage.server.received(0x01a9).length).toBe(2); // the pet's emotion and its line
     await page.selectOption('#PetInformations .commands', { label: 'Evolution - Emberback' });
     await rowan.shoot('pet');
     await rowan.press('#PetEvolution .evolve');

@@ -21,7 +21,7 @@ const untilText = ({ page }: Visitor, selector: string, hasText: string) =>
 
 const accept = (visitor: Visitor) => visitor.press(visitor.page.locator('#WinPrompt .btn').first());
 
-/** From the menu that a right click on another player opens. */
+/** Chooses an entry of the menu that a right click on another player opens. */
 async function choose(visitor: Visitor, other: Visitor, entry: string): Promise<void> {
     const { x, y } = await visitor.until(({ findUnitPoint }, id) => findUnitPoint(id), other.player.id);
     await visitor.page.mouse.move(x, y);

@@ -9,7 +9,7 @@ import type { Visitor } from './helper/Visitor';
 const ANSWERED_RIGHTLY = 2;
 const DRAFT = 'Wait for me';
 
-/** Talks by voice, has a line half written, and lets the targets be chosen. */
+/** Starts voice chat, turns on automatic targeting and types half a line. */
 async function beginThings(rowan: Visitor): Promise<void> {
     const voicePage = rowan.page.frameLocator('.mobile-voice-panel');
     await rowan.press('#hvl-voice');
@@ -24,7 +24,7 @@ async function beginThings(rowan: Visitor): Promise<void> {
 }
 
 async function expectThingsGoOn(rowan: Visitor): Promise<void> {
-    // A frame that was moved or put back would have loaded its page anew.
+    // Moving the frame in the page would have loaded it again.
     const voiceState = rowan.page.frameLocator('.mobile-voice-panel').locator('#state');
     expect(await voiceState.textContent()).toMatch(/approved/);
     expect(await rowan.read(({ Session }) => Session.AutoTargeting)).toBe(true);
@@ -44,7 +44,7 @@ story('the phone app outlasts a lost connection and a planned restart', async (s
     await rowan.untilOnMap();
     await expectThingsGoOn(rowan);
 
-    // A captcha that is under way must be there to answer when the connection is back.
+    // An open captcha must still be there after the connection was lost.
     const picture = deflateSync(Buffer.from('BM'));
     rowan.player.send(packet(0x0a58, 8).u16(picture.length).u32(1), packet(0x0a59, -1).u32(1).bytes(picture));
     await rowan.page.locator('#CaptchaAnswer').waitFor();

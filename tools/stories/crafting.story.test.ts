@@ -18,7 +18,7 @@ story('items are compared, reformed, made and handed over on a phone', async (st
             const entry = bag.carried.get(index);
             if (entry) Inventory.useItem(entry);
         }, item);
-    /** Once the server has used up the tool or card, both sides list the same. */
+    /** Waits until the server has used up the tool or card, and checks that both sides have the same inventory. */
     const expectUsedUp = async (id: number) => {
         await expect.poll(() => player.inventory.countOf(id)).toBe(0);
         await expectSameInventory();

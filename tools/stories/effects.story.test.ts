@@ -33,7 +33,10 @@ const countEffects = (visitor: Visitor) => visitor.read(({ EffectManager }) => E
 const untilSeen = (visitor: Visitor, before = QUIET_MAP) =>
     visitor.until(({ EffectManager }, least) => EffectManager.mobileStats().active > least, before);
 
-/** An effect asks for its files when it is first drawn, and the cache still tells of that when it is long over. */
+/**
+ * Waits until an effect was drawn. It requests its files when it is first drawn, and the cache still lists them
+ * afterwards.
+ */
 const untilDrawn = (visitor: Visitor, ...files: string[]) =>
     visitor.until(
         ({ MemoryManager }, names) => names.every((name) => MemoryManager.search(new RegExp(name)).length),
@@ -58,7 +61,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     const { player } = rowan;
     const monster = world.use(monsters).spawn({ cell: [50, 46], maxHp: 5000 });
 
-    /** What is over in a moment is done again and again until it has been seen. */
+    /** Repeats an action until its effect was seen, because the effect is short. */
     async function watch(name: string, everyMs: number, act: () => void, untilSeen: () => Promise<unknown>) {
         act();
         const stop = world.every(everyMs, act);
@@ -79,7 +82,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     expect(player.hp).toBeGreaterThan(40);
     await cast(SKILL.EMBER_DART, monster);
     await untilDrawn(rowan, 'lockon128', 'ring_yellow', 'ember.str');
-    world.remove(monster); // before it takes revenge
+    world.remove(monster); // before the monster strikes back
     const bystander = world.use(monsters).spawn({ cell: [50, 44] });
 
     await watch(
@@ -89,7 +92,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
         () => untilSeen(rowan, before),
     );
 
-    // Nothing is blue until somebody arrives.
+    // Nothing loads a blue ring before another player arrives.
     expect(await rowan.read(({ MemoryManager }) => MemoryManager.search(/ring_blue/))).toEqual([]);
     const hazel = await stage.play('Hazel', { screen: 'phone' });
     await untilDrawn(rowan, 'ring_blue');
@@ -157,7 +160,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     await rowan.shoot('effects-passage');
 });
 
-/** One of each kind of look: what flies, falls, rises, spreads and strikes, and what helps or harms. */
+/** Skills for all kinds of looks: missiles, falling, rising, spreading and striking ones, help and harm. */
 const BLOWS = [
     SKID.AC_DOUBLE,
     SKID.MG_FIREBALL,
@@ -176,7 +179,7 @@ const FAVOURS = [
     SKID.RG_STRIPWEAPON,
 ];
 
-story('a blow, a favour, a trap and a potion are seen, and are over when they are over', async (stage) => {
+story('a blow, a favour, a trap and a potion are seen, and end in time', async (stage) => {
     const { world } = stage;
     const { layGroundUnit, show } = world.use(effects);
     const rowan = await stage.play('Rowan', { screen: 'phoneSideways', graphics: { quality: 100 } });

@@ -5,7 +5,7 @@ const NAME = '<b>x</b>';
 /** The start page's own scripts are a fraction of this, and the game's many times as much. */
 const START_PAGE_BYTES = 100_000;
 
-/** Of the scripts that were asked for before the page had loaded, and of all. */
+/** Returns the size of all scripts, and of those that were requested before the page had loaded. */
 function weighScripts(): { early: number; all: number } {
     const [{ loadEventStart }] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];

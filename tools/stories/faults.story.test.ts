@@ -5,7 +5,7 @@ import { story } from './helper/story';
 
 const OF_MAPS = /^data\/(model|texture\/hearthvale)\/|\.(rsw|gat|gnd)$/;
 
-story('a story notices what goes wrong on its page', async (stage) => {
+story('a story notices the faults on its page', async (stage) => {
     const visitor = await stage.visit({ screen: 'phone' });
     await visitor.pressPlay();
     await visitor.page.evaluate(() => {
@@ -34,18 +34,18 @@ story('a monster whose files were lost on their way shows when they can be had a
     await expect.poll(() => losses).toBeGreaterThan(0);
     isOffline = false;
     await rowan.until(({ EntityManager }, id) => EntityManager.get(id)?.files.body.spr, monster.id);
-    // A picture that was lost with it may still be on its way.
+    // A picture that was lost with the monster's files may still be loading.
     stage.tolerate(/Failed to load resource/, /missing picture/);
 });
 
-story('what is lost on the way into the game and to the next map is asked for again', async (stage) => {
+story('files that are lost on the way into the game and to the next map are requested again', async (stage) => {
     const rowan = await stage.visit({ screen: 'phone' });
     const shipped: object = await rowan.page.evaluate(async () => (await fetch('/asset-index.json')).json());
     const ofMaps = Object.entries(shipped).flatMap(([name, path]) => (OF_MAPS.test(name) ? path : []));
     const lost = new Set<string>();
     const arrived = new Set<string>();
     let losesMaps = false;
-    // Every file is lost once.
+    // The first request for each file fails.
     await rowan.page.context().route(/\/(game-assets|fileWorker|luaTableLoaders|packets20)/, (route) => {
         const path = new URL(route.request().url()).pathname.slice(1);
         const isLost = !lost.has(path) && (path.endsWith('.js') || (losesMaps && ofMaps.includes(path)));

@@ -15,7 +15,7 @@ story('the guide talks, and shows the way to the orchard', async (stage) => {
         }));
     await rowan.shoot('guide-arrival');
 
-    // From where a player arrives, no control covers the guide.
+    // No control covers the guide at the place where players arrive.
     await rowan.pressUnit(stage.world.unit('Guide'));
     await page.locator('#cutin').waitFor();
     const coloured = page.locator('#NpcBox .line span', { hasText: 'Hearth Meadow' });

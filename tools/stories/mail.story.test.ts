@@ -65,7 +65,7 @@ async function takeWodex({ world }: Stage, rowan: Visitor): Promise<void> {
 }
 
 async function writeClassic({ world }: Stage, hazel: Visitor): Promise<void> {
-    // The first try names nobody, and gives everything back.
+    // The first try has no receiver, so everything is given back.
     world.use(classicMail).open(hazel.player);
     await hazel.press('#Mail .to-compose');
     await fill(hazel, '#Mail .header', MARKUP);

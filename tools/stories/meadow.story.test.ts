@@ -52,7 +52,7 @@ story('two players meet; one hunts, loots, and travels', async (stage) => {
     await rowan.untilOnMap(MAPS.meadow);
     expect(rowan.player.connection?.role).toBe('otherMap');
 
-    // Out of reach: the server refuses the skill unless the caster has walked up first.
+    // The monster is out of range: the server refuses the skill unless the caster has walked closer.
     world.use(learning).teach(rowan.player, 'MG_FIREBOLT', 1);
     const [x, y] = rowan.player.cell;
     const far = world.use(monsters).spawn({ cell: [x + 13, y], maxHp: 1, drops: [] });
@@ -60,7 +60,7 @@ story('two players meet; one hunts, loots, and travels', async (stage) => {
     const cast = () =>
         rowan.read(({ skillRequests }, [skill, GID]) => skillRequests.useOnTarget(skill, 1, GID), [EMBER_DART, far.id]);
     await cast();
-    // A server that is late itself refuses the skill of a caster who has just arrived: then the player tries again.
+    // A slow server may refuse the skill of a caster who has just arrived. The player then tries again.
     await expect.poll(() => far.isDead || cast(), { interval: 5000 }).toBe(true);
     expect(rowan.player.cell[0]).toBeGreaterThan(x);
 

@@ -68,7 +68,7 @@ async function changeSettings(visitor: Visitor): Promise<void> {
     await visitor.press('.hud-quick-controls [aria-label="Settings"]');
     await visitor.press(page.getByRole('tab', { name: 'Graphics' }));
     await page.getByRole('combobox', { name: 'Phone preset' }).selectOption('older');
-    // As cheap as before, since it is drawn in software.
+    // Keeps the frame rate low, because the scene is drawn in software.
     await page.getByRole('combobox', { name: 'FPS limit' }).selectOption('15');
     await choose(visitor, 'Apply');
     await visitor.until(({ Renderer }) => Renderer.frameLimit === 15);

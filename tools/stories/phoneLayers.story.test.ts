@@ -21,7 +21,10 @@ const findTopmost = (visitor: Visitor) =>
         return shown.sort((one, other) => heightOf(other) - heightOf(one))[0]?.id;
     });
 
-/** In every size: the controls are within reach, and with the keyboard up the field that is typed into is in sight. */
+/**
+ * Checks a window in every screen size: all controls can be reached, and the active field stays visible above the
+ * keyboard.
+ */
 async function surveyWindow(visitor: Visitor, label: string, opened: string): Promise<string[]> {
     const { page } = visitor;
     const field = page.locator(`#${opened} :is(input[type="text"], input:not([type]), textarea):visible`).first();
@@ -44,7 +47,7 @@ async function surveyWindow(visitor: Visitor, label: string, opened: string): Pr
     return faults;
 }
 
-/** Each window by itself, and over an open inventory, above which it lies. */
+/** Checks each window alone, and above an open inventory. */
 async function surveyWindows(visitor: Visitor): Promise<void> {
     const keys = await visitor.read(({ WINDOW_ENTRIES }) =>
         WINDOW_ENTRIES.map(({ key }) => key).filter((key) => !['item', 'option', 'attendance'].includes(key)),
@@ -64,7 +67,7 @@ async function surveyWindows(visitor: Visitor): Promise<void> {
     expect(faults).toEqual([]);
 }
 
-story('what opens last lies on top, and stays within reach when the phone is turned', async (stage) => {
+story('the window that opens last lies on top, and stays within reach when the phone is turned', async (stage) => {
     const rowan = await stage.play('Rowan', { screen: { ...SIDEWAYS, hasTouch: true } });
     const { page, player } = rowan;
     player.give(909, 7);

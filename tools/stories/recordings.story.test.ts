@@ -11,12 +11,12 @@ async function pick(visitor: Visitor, file: Uint8Array): Promise<void> {
     await (await chooser).setFiles({ name: 'meadow.wrf', mimeType: '', buffer: Buffer.from(file) });
 }
 
-/** What is stored of the player's windows and settings. */
+/** Reads the stored records of the player's windows and settings. */
 const readRecords = ({ page }: Visitor) =>
     page.evaluate(() => Object.entries(localStorage).filter(([, text]) => text.startsWith('{')));
 
 story(
-    'a recording is picked, paused, turned, hurried and left, and then play is as if nothing had been',
+    'a recording is picked, paused, turned, sped up and left, and afterwards the game is as it was before',
     async (stage) => {
         const visitor = await stage.visit({ screen: 'tallPhone' });
         const { page } = visitor;
@@ -57,7 +57,7 @@ story(
         await bar.waitFor({ state: 'detached' });
         expect(await readRecords(visitor)).toEqual(records);
 
-        // Once more, up to its own end.
+        // Plays it again, this time to its own end.
         await pick(visitor, sampleRecording());
         await bar.waitFor();
         for (let speed = 1; speed < 8; speed *= 2) await press('Faster');

@@ -98,7 +98,7 @@ story('Rowan deals by finger, and buys the stall empty that Hazel has set up by 
     await move(hazel, '#Vending', '.item', 5, 20);
     await hazel.page.locator('#Vending .shopname').fill('<b>Cheap</b>');
     await hazel.press('#Vending .ok');
-    // Two taps would be too far apart for a double one on a busy machine.
+    // Sent as an event, because on a busy machine two taps could be too far apart for a double tap.
     await rowan.page.locator('.EntityRoom button', { hasText: '<b>Cheap</b>' }).dispatchEvent('dblclick');
     await move(rowan, '#NpcStore', '.item', 5);
     await confirm(rowan, '.buy');

@@ -42,7 +42,7 @@ story('stamina is switched, an item and VIP are bought with tokens, and both tra
     await see('Purchase complete.');
     await rowan.press('.hvl-item-shop .touch-close');
 
-    // The map changes while the transfer's answer is on its way.
+    // The map changes before the transfer is answered.
     const release = stage.server.mishaps.hold(toldLine('HVLShop|withdraw'));
     await openFromMenu(rowan, 'VIP & Monthly Battle Pass');
     await rowan.press('#hvl-buy-vip:enabled');

@@ -20,7 +20,7 @@ async function waitForRest(page: Page): Promise<readonly number[]> {
     return (await look(page)).position;
 }
 
-/** Holds the stick upward or downward until the player has come so many cells far. */
+/** Holds the stick up or down until the player has walked this many cells. */
 async function walkByStick(page: Page, pixelsDown: number, cells: number): Promise<readonly number[]> {
     const [fromX, fromY] = (await look(page)).position;
     await page.tap('#move-pad', { trial: true }); // once nothing covers it
@@ -62,7 +62,7 @@ story(
             [, y] = await waitForRest(page);
         }
 
-        // After an eighth of a turn the way up the screen leads between two sides of the map.
+        // After an eighth of a turn, "up" on the screen is diagonal on the map.
         await page.addScriptTag({ url: '/probe.js', type: 'module' });
         await page.tap('#turn');
         await page.waitForFunction(() => Math.abs(storyGame.Camera.angle[1] - 45) < 1);

@@ -23,7 +23,8 @@ story('whoever leaves while a map is on its way is let in again, and the map sta
     const wren = world.player('Wren');
     const hero = rowan.player;
 
-    // From another map, before its files are asked for and while they are read; then within one map.
+    // Leaves during a change to another map, before its files are requested and while they are read, and then during a
+    // move within one map.
     const rounds = [
         { map: MAPS.orchard, laterMs: 0 },
         { map: MAPS.orchard, laterMs: 700 },
@@ -44,7 +45,7 @@ story('whoever leaves while a map is on its way is let in again, and the map sta
             false,
             false,
         ]);
-        // By fingers, which a screen that was left behind would catch.
+        // Pressed with fingers, because a forgotten screen would catch the touches.
         await rowan.enterByLobby(wren);
         await rowan.read(({ Escape }) => Escape.onCharSelectionRequest());
         await rowan.enterByLobby(hero);

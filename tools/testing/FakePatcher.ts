@@ -3,7 +3,7 @@ import type { AppRelease, ArchiveStatus, PatcherPlugin } from '../../src/platfor
 const SIZES = { 'main.dpk': 2_953_110_410, 'data.dpk': 3_659_071_141, 'palette.dpk': 33_420_078 };
 const TOTAL = Object.values(SIZES).reduce((sum, size) => sum + size);
 
-/** For tests: a phone whose archives and patches are as the fields say. */
+/** For tests: a phone whose archives and patches are in the state that the fields say. */
 export class FakePatcher implements PatcherPlugin {
     archives: 'missing' | 'downloading' | 'verified' = 'verified';
     installed = 2;
@@ -18,7 +18,7 @@ export class FakePatcher implements PatcherPlugin {
     };
     /** The call that fails. */
     refused: keyof PatcherPlugin | undefined;
-    /** What was asked for with an argument. */
+    /** The arguments of all requests that had one. */
     readonly requests: unknown[] = [];
     tell: (event: { message: string }) => void = () => {};
 

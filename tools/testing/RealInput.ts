@@ -5,7 +5,7 @@ interface Devtools {
 interface Finger {
     readonly x: number;
     readonly y: number;
-    /** Its place in the list unless given. */
+    /** The finger's id; its place in the list if absent. */
     readonly id?: number;
 }
 
@@ -50,7 +50,10 @@ export class RealInput {
         await new Promise(requestAnimationFrame);
     }
 
-    /** Down and up go out together, so that a slow machine makes no hold of them. */
+    /**
+     * Taps with a finger. Press and release are sent together, so that a slow machine doesn't turn them into a long
+     * press.
+     */
     async tap(finger: Finger) {
         // Commands keep their order only once the connection to the browser is open.
         await this.devtools.send('Page.getFrameTree', {});
@@ -68,7 +71,7 @@ export class RealInput {
         }
     }
 
-    /** Ends what a test has left: the next touch would be refused. */
+    /** Lifts all fingers that a test has left on the screen. Otherwise the browser would refuse the next touch. */
     async liftFingers() {
         if (this.isTouching) await this.touch('touchCancel');
     }

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join, posix, resolve } from 'node:path';
 import { build, type Plugin, type Rolldown } from 'vite';
 
-// Every browser test has a page of its own, so that no test sees what another has left. Fetching well over a thousand
-// modules one by one for each page took longer than the tests. So they are bundled once for a run.
+// Each browser test has its own page, so that tests can't influence each other. Loading well over a thousand modules
+// one by one for each page took longer than the tests, so they are bundled once for a run.
 
 const SUFFIX = '.browser.test.ts';
 const BASE = '/browser-tests/';
@@ -13,7 +13,7 @@ const TYPES: Record<string, string> = {
     svg: 'image/svg+xml',
     wasm: 'application/wasm',
 };
-/** The browser keeps what has such an address, and what it has compiled of it. */
+/** With this header, the browser keeps the files and their compiled code. */
 const KEPT = { 'Cache-Control': 'max-age=31536000,immutable' };
 
 /** A style sheet that is only imported shows on the page, as it does in the app. */
@@ -38,7 +38,7 @@ const showStyles: Plugin = {
 async function bundle(root: string): Promise<Map<string, Rolldown.OutputChunk | Rolldown.OutputAsset>> {
     const paths = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' });
     const all = paths.map((path) => `src/${path.replaceAll('\\', '/')}`).filter((path) => path.endsWith(SUFFIX));
-    // Any that was asked for in another way is served module by module.
+    // Tests that were chosen in another way than by their path are served module by module.
     const named = all.filter((path) => process.argv.includes(path));
     const tests = named.length > 0 ? named : all;
     const result = await build({
@@ -63,7 +63,7 @@ async function bundle(root: string): Promise<Map<string, Rolldown.OutputChunk | 
                 output: {
                     entryFileNames: '[name].js',
                     sourcemapPathTransform: (source, map) => resolve(map, '..', source),
-                    // All in one file, of which a test runs only what it imports.
+                    // All modules are in one file, but a test runs only those that it imports.
                     strictExecutionOrder: true,
                     codeSplitting: { groups: [{ name: 'game', minShareCount: 2 }] },
                 },
@@ -74,7 +74,7 @@ async function bundle(root: string): Promise<Map<string, Rolldown.OutputChunk | 
     return new Map(output.map((file) => [`${BASE}${file.fileName}`, file]));
 }
 
-/** For runs that end: one that watches the sources has them served one by one. */
+/** Used for runs that end. A run that watches the sources serves them one by one. */
 export function bundleBrowserTests(): Plugin {
     let root = '';
     let isWatching = false;
@@ -100,10 +100,10 @@ export function bundleBrowserTests(): Plugin {
                 const file = await find(path);
                 return file?.type === 'chunk' ? { code: file.code, map: file.map } : undefined;
             }
-            // Only what is served module by module can be mocked.
+            // Mocks only work in modules that are served one by one.
             if (isWatching || !path.endsWith(SUFFIX) || readFileSync(path, 'utf8').includes('vi.mock(')) return;
             const bundledPath = `${BASE}${path.slice(root.length + 1)}.js`;
-            // One file that cannot be bundled fails by itself, once they are served one by one.
+            // If a file can't be bundled, all are served one by one, so that only this file's test fails.
             const isBundled = await find(bundledPath).catch(() => false);
             return isBundled ? `import '${bundledPath}';` : undefined;
         },
@@ -113,7 +113,7 @@ export function bundleBrowserTests(): Plugin {
                 if (!path.startsWith(BASE)) return next();
                 const file = await find(path);
                 if (!file) return next();
-                // The server resolves what is imported, and keeps the source map for the places of errors.
+                // The server resolves the imports, and keeps the source map for the positions of errors.
                 const body = file.type === 'chunk' ? (await server.transformRequest(request.url!))!.code : file.source;
                 response.writeHead(200, { ...KEPT, 'Content-Type': TYPES[path.split('.').at(-1)!] }).end(body);
             });

@@ -13,12 +13,12 @@ import { createTestView } from './createTestView';
 const CELLS = 16;
 const DISTANCE = 40;
 const DEGREE = Math.PI / 180;
-/** As large as the real clock's, which no float holds. */
+/** As large as the real clock's time, which a 32-bit float can't hold exactly. */
 export const STAGE_START = 1_700_000_000_000;
 /** The cell that the camera looks at. */
 export const STAGE_MIDDLE = [8, 8, 0] as const;
 
-/** Has the file worker serve the sample game. */
+/** Makes the file worker serve the sample game. */
 export async function openSampleFiles(): Promise<void> {
     await new Promise<void>((resolve) => {
         Thread.hook('THREAD_READY', () => resolve());

@@ -53,7 +53,7 @@ export function createTestView(cells: number, { antialias = false } = {}) {
         light,
         countObjects: countObjects(gl),
         modelView: mat4.create(),
-        /** x to the right, z down, and what is higher in front. */
+        /** A view from above: x to the right, z down, and higher points in front. */
         fromAbove: mat4.fromValues(scale, 0, 0, 0, 0, 0, 0.01, 0, 0, -scale, 0, 0, -1, 1, 0, 1),
         /** x to the right, y down from the middle, and greater z in front. */
         fromFront: mat4.fromValues(scale, 0, 0, 0, 0, -scale, 0, 0, 0, 0, -0.01, 0, -1, 0, 0, 1),

@@ -7,7 +7,7 @@ interface GifFrame {
     readonly codes?: readonly number[];
 }
 
-/** For tests: a GIF of four colours. A frame of which nothing is said is one green pixel. */
+/** For tests: creates a GIF of four colours. A frame without any details is one green pixel. */
 export function gifFixture(width: number, height: number, frames: readonly GifFrame[]): Uint8Array<ArrayBuffer> {
     return Uint8Array.from([
         ...new TextEncoder().encode('GIF89a'),

@@ -16,12 +16,12 @@ export class Gr2Fixture {
     private readonly bytes: number[] = [];
     private readonly fixups: number[] = [];
 
-    /** Where the next bytes go. */
+    /** The offset at which the next bytes will be written. */
     get end(): number {
         return this.bytes.length;
     }
 
-    /** Each of these returns the offset of what it has added. */
+    /** Writes bytes. This and the next functions return the offset of their data. */
     raw(bytes: Iterable<number>): number {
         const start = this.end;
         for (const byte of bytes) this.bytes.push(byte);

@@ -4,7 +4,7 @@ const TOLD_ATTRIBUTES = ['title', 'aria-checked', 'aria-selected', 'aria-busy', 
 /** Deep enough for the records in a bag's lists. */
 const DEEPEST = 6;
 
-/** What stands where: the same line twice is two things. */
+/** The contents of each holder. The same line twice means two things. */
 export type Holdings = ReadonlyMap<string, readonly string[]>;
 
 function nameOf({ localName, id, classList }: Element): string {
@@ -16,7 +16,10 @@ function placeOf(element: Element): string {
     return parentElement ? `${nameOf(parentElement)} > ${nameOf(element)}` : nameOf(element);
 }
 
-/** Texts, what fields hold, and what the look of an element tells; not its pictures, which come when they like. */
+/**
+ * Lists the texts, the values of fields and the styles of elements. Pictures are left out, because they load at any
+ * time.
+ */
 export function listShown(root: ParentNode): string[] {
     return [...root.querySelectorAll<HTMLElement>('*:not(style)')].flatMap((element) => {
         const texts = [...element.childNodes].filter((child) => child instanceof Text).map(({ data }) => data.trim());
@@ -38,7 +41,7 @@ export function listValues(value: unknown, path = '', seen = new Set<unknown>())
     if (seen.has(value) || seen.size > 20_000 || path.split('.').length > DEEPEST || value instanceof Node) return [];
     seen.add(value);
     const entries = value instanceof Map || value instanceof Set ? [...value.entries()] : Object.entries(value);
-    // Each window knows the registry of all.
+    // Each window refers to the registry of all windows, which is skipped.
     return entries.flatMap(([key, inner]) =>
         key === 'manager' ? [] : listValues(inner, `${path}.${String(key)}`, seen),
     );
@@ -48,7 +51,7 @@ export function listWindowContents(windows: Iterable<GUIComponent>): Holdings {
     return new Map([...windows].map(({ name, _shadow }) => [name, _shadow ? listShown(_shadow) : []]));
 }
 
-/** What is there now and was not before, each with the name of its holder. */
+/** Lists everything that is new, with the name of its holder. */
 export function findLeftovers(before: Holdings, now: Holdings): string[] {
     return [...now].flatMap(([holder, lines]) => {
         const known = [...(before.get(holder) ?? [])];

@@ -7,10 +7,10 @@ import { type Incoming, sizeAt } from '../../src/network/packets/layout/reply';
 
 type Sent = readonly [field: Field<unknown>, value: unknown];
 
-/** Other packets stand before and after the one that is read. */
+/** Bytes before and after the packet that is read, as if other packets were there. */
 const NEIGHBOUR_BYTES = 7;
 
-/** For tests: what a structure reads from a packet that carries these values. */
+/** For tests: reads a packet that holds these values with the given structure. */
 export function readPacket<T>(structure: Incoming<T>, ...sent: readonly Sent[]): T {
     const head = structure.size === -1 ? 4 : 2;
     const w = new BinaryWriter(sent.reduce((length, [field, value]) => length + field.length(value), head));
@@ -23,10 +23,10 @@ export function readPacket<T>(structure: Incoming<T>, ...sent: readonly Sent[]):
     return reader.read(structure);
 }
 
-/** For tests: the bytes that a request sends. */
+/** For tests: returns the bytes that a request sends. */
 export const sentBytes = (request: { build(): BinaryWriter }): number[] => [...new Uint8Array(request.build().buffer)];
 
-/** For tests: the structures whose fields don't take the bytes of their packet at the client date in force. */
+/** For tests: finds structures whose fields don't add up to the length of their packet at the current client date. */
 export function findSizeFaults(structures: Readonly<Record<string, Incoming<unknown>>>): string[] {
     return Object.entries(structures).flatMap(([name, structure]) => {
         const size = sizeAt(structure.size ?? -1, PACKETVER.value);
@@ -43,7 +43,7 @@ export function findSizeFaults(structures: Readonly<Record<string, Incoming<unkn
     });
 }
 
-/** For tests: a request's name and fields. */
+/** For tests: returns a request's name and fields. */
 export const describeRequest = (request: object): [name: string, fields: Record<string, unknown>] => [
     request.constructor.name.replace(/^\w+\./, ''),
     { ...request },

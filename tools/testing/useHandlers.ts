@@ -24,7 +24,7 @@ const GRID_SIDE = 40;
 const PLAYER = { AID: 2_000_001, GID: 150_001, name: 'Rowan', cell: [20, 20] } as const;
 /** Makes ids that no table has, and counts that are not negative. */
 const UNKNOWN_BYTE = 0x6f;
-/** More than the fixed fields of any packet of variable length take, with a few of its records. */
+/** Longer than the fixed fields of any packet of variable length, so that it holds a few records as well. */
 const LONG_PACKET_BYTES = 512;
 
 interface HandlerGroup {
@@ -33,7 +33,7 @@ interface HandlerGroup {
 
 const socket: GameSocket = { connected: true, send() {}, close() {} };
 
-/** What a structure reads from a packet whose bytes are all the same; undefined when that is no such packet. */
+/** Reads a packet whose bytes are all the same. Returns undefined if that isn't a valid packet. */
 function readFilled<T>(structure: Incoming<T>, byte: number, variableLength: number): T | undefined {
     const size = sizeAt(structure.size ?? -1, PACKETVER.value);
     const bytes = new Uint8Array(size > 0 ? size : variableLength).fill(byte);
@@ -59,9 +59,9 @@ function readZeros<T>(structure: Incoming<T>): T | undefined {
 class TestStay {
     /** "Rowan", at 20, 20 of a flat grid of 40 x 40; a new one for each test. */
     player!: Entity;
-    /** Every request of this test, oldest first. */
+    /** All requests of this test, the oldest first. */
     requests: object[] = [];
-    /** Every line written to the chat box in this test. */
+    /** All lines that the chat box got in this test. */
     lines: { text: string; type: number }[] = [];
 
     get texts(): string[] {
@@ -91,7 +91,7 @@ class TestStay {
         return this.requests.filter((request): request is Request<V> => request instanceof Structure);
     }
 
-    /** Puts somebody beside the player: a monster, unless the record says otherwise. */
+    /** Puts a unit beside the player: a monster, unless the record says otherwise. */
     addUnit(GID: number, record: EntityRecord = {}): Entity {
         const [x, y] = PLAYER.cell;
         const unit = { objecttype: Entity.TYPE_MOB, GID, job: 1002, speed: 150, PosDir: [x + 2, y, 0] };
@@ -106,8 +106,8 @@ class TestStay {
     }
 
     /**
-     * Gives every hooked packet to its handler, with zeros and with unknown ids, and tells who has thrown. `prepare` runs
-     * before each, with the unit id that the packet's fields hold.
+     * Calls the handler of every hooked packet with zeros and with unknown ids, and returns the ones that have thrown
+     * an error. `prepare` runs before each, with the unit id in the packet's fields.
      */
     findThrowingHandlers(prepare?: (unitId: number) => void): string[] {
         const muted = (['error', 'warn'] as const).map((level) => vi.spyOn(console, level).mockReturnValue());
@@ -148,7 +148,7 @@ export function useHandlers(groups: readonly HandlerGroup[], options: SampleGame
     useSampleGame({ sprites: true, ...options });
 
     beforeAll(() => {
-        // Until a date is set, the configured one has loaded no packet lengths.
+        // Sets the configured client date again, because only a change loads the packet lengths.
         PACKETVER.value = Number(PACKETVER.value);
         NetworkManager.setSocketFactory(() => socket);
         NetworkManager.connect('127.0.0.1', 0, () => {});
@@ -160,7 +160,7 @@ export function useHandlers(groups: readonly HandlerGroup[], options: SampleGame
     });
 
     beforeEach(() => {
-        // No frames: the game tick is the test's to move.
+        // Frames are stopped, so that the test itself moves the game tick.
         Renderer.stop();
         Renderer.tick = Math.floor(clock.now());
         TickTimers.process(Renderer.tick);

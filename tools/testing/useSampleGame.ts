@@ -42,7 +42,7 @@ export function tap(element: Element): Promise<void> {
     return input.tap(centerOf(element));
 }
 
-/** Gives the page another size, as turning a phone does. */
+/** Changes the size of the page, as turning a phone does. */
 export async function setScreen(width: number, height: number): Promise<void> {
     await page.viewport(width, height);
     while (window.innerWidth !== width || window.innerHeight !== height) await new Promise(requestAnimationFrame);
@@ -90,7 +90,7 @@ export function useSampleGame({ date = DEFAULT_DATE, config = {}, sprites = fals
         startPageLayer();
         await setScreen(...DESKTOP);
         if (sprites) Renderer.init();
-        // The list of the tables that the sample game does without would bury what a test reports.
+        // Muted, because the long list of tables that the sample game lacks would hide the reports of a test.
         const muted = (['log', 'warn'] as const).map((level) => vi.spyOn(console, level).mockImplementation(() => {}));
         await loadSampleGame();
         for (const spy of muted) spy.mockRestore();

@@ -16,7 +16,7 @@ const LIFT = 0.05;
 
 const painter = new EffectPainter(AURA_SHADER);
 
-/** Of the aura of a high level: two discs of light that breathe on the ground. */
+/** Two discs of light that grow and shrink on the ground: a part of the high-level aura. */
 export class AuraEffect extends TexturedEffect {
     static readonly renderBeforeEntities = true;
     private readonly position: EffectPosition;

@@ -4,7 +4,7 @@ const DEGREES_PER_STEP = 3;
 const STEP_DISTANCE = 15;
 const DEGREES_PER_LAYER = 23;
 
-/** How far a layer grows in each step of its cycle. */
+/** Growth of a layer in each step of its cycle. */
 const REACHES = Array.from(
     { length: 360 / DEGREES_PER_STEP },
     (_, step) => STEP_DISTANCE * (0.8 + 0.1 * (Math.sin(step * DEGREES_PER_STEP * DEGREE) + 1)),

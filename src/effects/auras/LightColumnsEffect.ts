@@ -23,10 +23,10 @@ const FAST = { riseSpeed: 0.6, seedRange: 60, top: 60 };
 const BLUE = { halfSize: 0.3168, color: [80 / 255, 80 / 255, 1], passes: 2, columns: 4, motion: SLOW };
 const GHOST = { halfSize: 0.4224, color: [0.85, 0.85, 0.85], passes: 1, columns: 1, motion: FAST };
 const WHITE = { halfSize: 0.1056, color: [1, 1, 1], passes: 1, columns: 4, motion: SLOW };
-/** By flag; any other is white. */
+/** The looks by flag. Other flags are white. */
 const LOOKS: Readonly<Record<number, typeof BLUE | undefined>> = { 1: BLUE, 3: GHOST, 11: GHOST };
 
-/** One for each spark of a column. */
+/** The directions in which the sparks of a column drift. */
 const DRIFT_SIGNS = [
     [1, 1],
     [-1, -1],
@@ -36,7 +36,7 @@ const DRIFT_SIGNS = [
 
 const painter = new EffectPainter(LIGHT_COLUMNS_SHADER);
 
-/** Of the aura of a high level: sparks that rise from the ground around their wearer. */
+/** Sparks that rise from the ground around a character: a part of the high-level aura. */
 export class LightColumnsEffect extends TexturedEffect {
     static readonly renderBeforeEntities = true;
     private readonly position: EffectPosition;

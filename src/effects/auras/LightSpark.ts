@@ -1,17 +1,17 @@
 import { clamp, DEGREE, drawBetween } from '../effectMath';
 
 const DRIFT = 0.15;
-/** It shines fully up to this height, and loses so much of 255 with each unit above. */
+/** A spark is fully bright up to this height. Each unit above takes this much off its alpha, which goes up to 255. */
 const FADE_HEIGHT = 20;
 const FADE_RATE = 30;
 const FULL_ALPHA = 250;
 
-/** In the units of a spark, and for each step. */
+/** Motion of a spark, in its own units and for each step. */
 interface SparkMotion {
     readonly riseSpeed: number;
-    /** How far under the ground it may start. */
+    /** Greatest depth under the ground at which a spark starts. */
     readonly seedRange: number;
-    /** Where it starts again. */
+    /** The height at which a spark starts again from below. */
     readonly top: number;
 }
 
@@ -43,7 +43,7 @@ class Phase {
 export class LightSpark {
     x = 0;
     y = 0;
-    /** Negative while it waits. */
+    /** Height over the ground; negative while the spark waits. */
     height: number;
     private readonly motion: SparkMotion;
     private readonly signs: readonly number[];
@@ -62,7 +62,7 @@ export class LightSpark {
         return clamp(FULL_ALPHA - FADE_RATE * (this.height - FADE_HEIGHT), 0, FULL_ALPHA) / 255;
     }
 
-    /** By a number of steps that need not be whole. */
+    /** Moves the spark on by a number of steps, which may be a fraction. */
     advance(steps: number): void {
         const { motion, signs, phaseX, phaseY } = this;
         phaseX.advance(steps);

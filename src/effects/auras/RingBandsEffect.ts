@@ -30,7 +30,7 @@ const RIBBON = createMesh(
 
 const painter = new EffectPainter(RING_BANDS_SHADER);
 
-/** Of the aura of a high level: three ribbons of light that rise around their wearer and turn. */
+/** Three ribbons of light that rise around a character and turn: a part of the high-level aura. */
 export class RingBandsEffect extends TexturedEffect {
     static readonly renderBeforeEntities = true;
     private readonly position: EffectPosition;

@@ -1,7 +1,10 @@
 import type { EffectPosition } from '../effectTypes';
 import { OrbitingSpheres } from './OrbitingSpheres';
 
-/** One sphere for each that a warlock has summoned, whatever its element. Nothing hides them. */
+/**
+ * The spheres that a warlock has summoned. All elements look the same, and the spheres stay visible when the warlock
+ * hides.
+ */
 export class SummonSpheresEffect extends OrbitingSpheres {
     constructor(owner: { readonly position: EffectPosition }, summons: readonly number[]) {
         super(owner, summons.length);

@@ -9,7 +9,7 @@ uniform float uZIndex;
 
 export const RING_BANDS_SHADER = {
     vertex: `${VERTEX_HEAD}
-in vec2 aParam; // along the ribbon from 0 to 1, and 1 on its top edge
+in vec2 aParam; // position along the ribbon from 0 to 1; 1 on its top edge
 
 uniform float uRotation;
 uniform float uDistance;
@@ -75,10 +75,10 @@ void main() {
 export const SPHERE_SHADER = {
     vertex: `${SQUARE_HEAD}
 uniform float uSize; // half a side
-uniform mat4 uTextureRotMat; // to face the camera
-uniform mat4 uRotationMat; // to its place on the orbit
+uniform mat4 uTextureRotMat; // turns the sphere to the camera
+uniform mat4 uRotationMat; // turns the sphere to its place on the orbit
 
-// One cell from its owner, and two above the ground.
+// A sphere is one cell from its owner and two above the ground.
 void main() {
     vec4 offset = vec4(aPosition.x * uSize, 0.0, aPosition.y * uSize, 0.0) * uTextureRotMat;
     offset.x += 1.0;

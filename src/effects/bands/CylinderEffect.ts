@@ -73,7 +73,7 @@ export class CylinderEffect extends TexturedEffect {
         this.needCleanUp = instance.endTick < tick;
     }
 
-    /** What turns with the camera takes its offset from the position along. */
+    /** Places the band. If it turns with the camera, its offset from the position turns as well. */
     private place(gl: WebGL2RenderingContext, tick: number): void {
         const { posX = 0, posY = 0, posZ = 0, rotate, fixedPerspective, rotateWithCamera } = this.part;
         const { position } = this.instance;

@@ -13,11 +13,11 @@ const drawAdding = () => SpriteRenderer.render(true);
 const drawCovering = () => SpriteRenderer.render(false);
 const drawAsBlended = () => SpriteRenderer.render();
 
-/** Where the two kinds of billboard read the same fields differently. */
+/** The differences between 2D and 3D billboards in how they read their fields. */
 interface BillboardRules {
     readonly files: readonly string[];
     readonly draw: Draw;
-    /** Where no field names one, and around which `sizeRand` draws. */
+    /** Size of a picture without size fields, and the middle of the range for `sizeRand`. */
     readonly plainSize: number;
     readonly middleSize: number;
     readonly writesDepth: boolean;
@@ -97,7 +97,7 @@ export abstract class BillboardEffect extends TexturedEffect {
     /** Places the sprite, whose colour, size and angle are set, and draws it with `drawQuad`. */
     protected abstract show(gl: WebGL2RenderingContext, progress: number, elapsed: number): void;
 
-    /** How much of its opacity it has between its fades. */
+    /** The share of the full opacity between the two fades. */
     protected shineAt(_progress: number): number {
         return 1;
     }

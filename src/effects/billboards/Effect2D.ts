@@ -7,7 +7,7 @@ import type { PartInstance, SpawnRequest } from '../effectTypes';
 import { BillboardEffect } from './BillboardEffect';
 import { DEFAULT_SIZE, readTrack, type Track } from './Track';
 
-/** Brings it before the scene around it. */
+/** Moves the picture towards the camera, in front of the scene around it. */
 const DEPTH = 10;
 
 let shadowCount = 0;
@@ -16,7 +16,10 @@ let shadowCount = 0;
 export class Effect2D extends BillboardEffect {
     private readonly offsetX: Track;
     private readonly offsetY: Track;
-    /** Who shows a shadow while it lives. The id is a text, since the numbers are those of sprite effects. */
+    /**
+     * The entity with a shadow during the effect, and the attachment's id. The id is a text, because sprite effects use
+     * numbers.
+     */
     private readonly shadow: { readonly owner: Entity; readonly uid: string } | undefined;
 
     constructor(part: Part2D, instance: PartInstance, { ownerEntity }: SpawnRequest) {

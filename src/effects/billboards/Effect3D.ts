@@ -14,7 +14,7 @@ import { BillboardEffect } from './BillboardEffect';
 import { Flight } from './Flight';
 
 const FRAME_DELAY_MS = 10;
-/** Of the cosine over a life, for each `sparkNumber`. */
+/** Angle of the cosine in degrees that a sparkling effect runs through, for each unit of `sparkNumber`. */
 const SPARKLE_DEGREES = 1100;
 /** The `spr_type` of a layer that shows a true-colour frame. */
 const TRUE_COLOR = 1;
@@ -55,7 +55,7 @@ export class Effect3D extends BillboardEffect {
     private readonly sprite: SpriteSource | undefined;
     private readonly pictureCount: number;
     private readonly frameDelay: number;
-    /** In radians over its life; 0 shines evenly. */
+    /** Angle in radians that the sparkling runs through; 0 for even brightness. */
     private readonly sparkle: number;
     private readonly staysOnGround: boolean;
     private readonly turnsWithCamera: boolean;
@@ -137,7 +137,7 @@ export class Effect3D extends BillboardEffect {
     }
 }
 
-/** False for a layer that shows no frame. */
+/** Prepares a layer for drawing. Returns false if it has no frame. */
 function setLayer(sprite: CompiledSprite, layer: ActLayer, scaleX: number, scaleY: number): boolean {
     const isTrueColor = layer.spr_type === TRUE_COLOR;
     const frame = sprite.frames[layer.index + (isTrueColor ? sprite.old_rgba_index : 0)];

@@ -5,7 +5,7 @@ import { placePart } from '../spawning/placePart';
 import { Flight } from './Flight';
 import { readTrack } from './Track';
 
-/** From a position whose second party stands five cells east of it. */
+/** Calculates the offset of a flight whose target stands five cells to the east. */
 function offsetAt(progress: number, fields: Partial<Part3D>, duplicateID = 0, startTick = 0): number[] {
     const effect: Part3D = { ...fields, type: '3D' };
     const Init = { effectId: 1, startTick, position: [10, 10, 0], otherPosition: [15, 10, 0] };

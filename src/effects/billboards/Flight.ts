@@ -3,23 +3,23 @@ import { DEGREE, drawReal } from '../effectMath';
 import type { PartInstance } from '../effectTypes';
 import { drawAround, type Track } from './Track';
 
-/** A whole turn would end where it began. */
+/** Not a full turn, which would end where it began. */
 const DEGREES_PER_ROTATION = 350;
 const LANE_COUNT = 5;
 const LANE_RADIUS = 2;
-/** Of a path that still has a direction. */
+/** A shorter path has no clear direction. */
 const SHORTEST_PATH = 0.001;
 
 type Axes = readonly [x: Track, y: Track, z: Track];
 
-/** One of the ways that bolts take from around their start. */
+/** One of the paths on which bolts leave their start. */
 interface Lane {
     readonly degrees: number;
     readonly retreat: number;
     readonly arc: number;
 }
 
-/** The copies of a bolt are made one after the other, and follow the first. */
+/** The lane of a bolt's first copy, which the later copies follow. */
 let leaderLane: Lane | undefined;
 
 function chooseLane(part: Part3D, { duplicateID, startTick }: PartInstance): Lane {

@@ -1,7 +1,7 @@
 import type { BillboardFields, TrackEnding, TrackFields } from '../EffectPart';
 import type { Draw } from '../effectMath';
 
-/** Of the middle of a random size. */
+/** The middle of the range from which a random size is drawn. */
 export const DEFAULT_SIZE = 100;
 
 /** A quantity that moves from one value to another over a life. */
@@ -34,10 +34,13 @@ export class Track {
 
 export const drawAround = (draw: Draw, middle: number, reach: number) => draw(middle - reach, middle + reach);
 
-/** What the fields of a part say of a track. */
+/** The values that a part's fields give for a track. */
 type TrackPlan = Readonly<Record<Exclude<TrackEnding, ''> | 'Value' | 'Smooth', number>>;
 
-/** Each part is read once, since its many optional fields take longer than all the rest of making an effect. */
+/**
+ * Plans by part. Each part is read once, because checking its many optional fields takes longer than all other work for
+ * a new effect.
+ */
 const plans = new WeakMap<object, Map<string, TrackPlan>>();
 
 function getPlan(part: object, name: string): TrackPlan {
@@ -63,7 +66,7 @@ function getPlan(part: object, name: string): TrackPlan {
     return plan;
 }
 
-/** Of the fields that set an end of the track, the last one read counts. */
+/** Creates a track from a part's fields. If several of them set the same end, the last one read counts. */
 export function readTrack<Name extends string>(part: TrackFields<NoInfer<Name>>, name: Name, draw: Draw): Track {
     const plan = getPlan(part, name);
     const track = new Track(plan.Start, plan.End, plan.Smooth !== 0);

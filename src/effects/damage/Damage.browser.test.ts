@@ -15,7 +15,7 @@ import { EffectManager } from '../EffectManager';
 import { toGlyphs } from './composeNumber';
 import { Damage } from './Damage';
 
-/** Ten pixels for each cell, around the one at 0, 0. */
+/** Side of the canvas: ten pixels for each cell, with cell 0, 0 in the middle. */
 const SIDE = 300;
 const VIEW = mat4.ortho(mat4.create(), -15, 15, -15, 15, -100, 100);
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
@@ -68,7 +68,7 @@ beforeEach(() => {
     });
     vi.spyOn(EffectManager, 'spam').mockImplementation(spam);
     Damage.init(gl);
-    // The skins are kept for the run, but each test has a context of its own.
+    // The skins stay loaded for all tests, but each test has its own context.
     gl.canvas.dispatchEvent(new Event('webglcontextrestored'));
 });
 afterEach(() => {
@@ -92,7 +92,7 @@ test.each([
 ])('%s', (_, amount, entity, type, color) => {
     Damage.add(amount, entity, START, undefined, type);
     const drawn = draw(START + 150).color;
-    // A tenth of its life has passed, and with it a tenth of its strength.
+    // After a tenth of its life, the number has lost a tenth of its opacity.
     for (let i = 0; i < 3; i++) expect(Math.abs(drawn[i] - color[i] * 0.9 * 255)).toBeLessThan(3);
 });
 
@@ -109,7 +109,7 @@ test('a critical hit has a burst behind it and an effect', () => {
     expect(spam.mock.calls[0][0]).toMatchObject({ effectId: 1, ownerAID: 1, startTick: START });
 });
 
-test('nothing floats where the player wants nothing', () => {
+test('no numbers float when the player has switched them off', () => {
     MapPreferences.miss = false;
     Damage.add(0, monster, START);
     GraphicsPreferences.damageSkin = 3;

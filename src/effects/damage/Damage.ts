@@ -28,7 +28,7 @@ const EF_HIT2 = 1;
 const ENDURE_SOUND = 'player_metal.wav';
 
 const YELLOW = [0.9, 0.9, 0.15, 1] as const;
-/** The first kind that a number has decides. */
+/** Colours by kind. If a number has several kinds, the first match counts. */
 const COLORS = [
     { type: SP, color: [0.13, 0.19, 0.75, 1] },
     { type: HEAL, color: [0, 1, 0, 1] },
@@ -46,16 +46,16 @@ const BURST_OFFSET = [0, -6] as const;
 class FloatingNumbers {
     readonly TYPE = DamageType;
     private readonly skins = new DamageSkins();
-    /** Of the last number added. */
+    /** The skin of the last number added. */
     private skin: DamageSkin | undefined;
     /** Oldest first. */
     private readonly numbers: DamageNumber[] = [];
     private readonly newestTotals: NewestTotals = new Map();
     private gl: WebGL2RenderingContext | undefined;
-    /** Of the frame under way. */
+    /** The tick of the current frame. */
     private tick = 0;
 
-    /** Called after every map load; loads only what is not there yet. */
+    /** Called after every map load. Loads only what is still missing. */
     init(gl: WebGL2RenderingContext): void {
         if (this.gl !== gl) {
             this.gl = gl;
@@ -187,7 +187,7 @@ class FloatingNumbers {
         if (number.isDisposable) gl.deleteTexture(number.texture);
     }
 
-    /** The textures died with the old context; the numbers that float are let go. */
+    /** Drops the floating numbers, whose textures were lost with the old context. */
     private contextRestored(gl: WebGL2RenderingContext): void {
         this.numbers.length = 0;
         this.skins.contextRestored(gl);

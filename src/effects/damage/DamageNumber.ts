@@ -7,7 +7,7 @@ import { DamageType } from './DamageType';
 const { HEAL, MISS, DAMAGE, COMBO, COMBO_FINAL, CRIT, LUCKY, COMBO_B } = DamageType;
 
 const LIFETIME_MS = 1500;
-/** The share of its life after which a running total that is not the last one vanishes. */
+/** Share of its life after which a running total vanishes, unless it is the final one. */
 const TOTAL_SHOWN = 0.15;
 const MISS_FADE_MS = 800;
 const MAX_TOTALS = 128;
@@ -16,19 +16,19 @@ const MOTION_LEFT = 1;
 const MOTION_UP = 2;
 const MOTION_RIGHT = 3;
 
-/** One floating number, or a picture that floats like one. */
+/** A floating number or message, such as "miss". */
 export class DamageNumber {
     readonly entity: Entity;
     /** The game tick from which it shows. */
     startTick: number;
     readonly type: number;
     color: readonly [red: number, green: number, blue: number, alpha: number] = [1, 1, 1, 1];
-    /** Its lifetime in milliseconds. */
+    /** Lifetime in milliseconds. */
     delay = LIFETIME_MS;
     texture: WebGLTexture | null = null;
     width = 0;
     height = 0;
-    /** In sprite pixels. */
+    /** Offset in sprite pixels. */
     offset: readonly [x: number, y: number] = [0, 0];
     /** The texture is the number's own, not its skin's. */
     isDisposable = false;
@@ -42,7 +42,7 @@ export class DamageNumber {
     }
 }
 
-/** By entity id, the start of the newest running total that was drawn for it. */
+/** The start of the newest running total drawn for each entity. */
 export type NewestTotals = Map<EntityId, number>;
 
 function floatTotal(number: DamageNumber, progress: number, newest: NewestTotals): number | undefined {
@@ -53,7 +53,7 @@ function floatTotal(number: DamageNumber, progress: number, newest: NewestTotals
         const [oldest] = newest.keys();
         newest.delete(oldest);
     }
-    // Starting at 0, it has outlived its time by the next frame.
+    // With a start of 0, the next frame removes the number as too old.
     if (!(type & COMBO_FINAL) && progress > TOTAL_SHOWN) number.startTick = 0;
     SpriteRenderer.position[2] += 7 + progress;
     return Math.min(progress, 0.05) * 70;

@@ -39,7 +39,7 @@ export interface Glyph {
 
 type MessagePictures = Partial<Record<MessageName, MessagePicture>>;
 
-/** Empty until its files have arrived. */
+/** The pictures of a skin. All fields are empty until the files have loaded. */
 export interface DamageSkin {
     readonly numbers: readonly Glyph[];
     readonly msg: MessagePictures;
@@ -105,7 +105,7 @@ export class DamageSkins {
         return hasFeature('damageSkins') ? choice : 0;
     }
 
-    /** Requests what the client date and the configuration need and is not there yet. */
+    /** Loads the skins that the client date and the configuration need, unless they are loaded already. */
     load(gl: WebGL2RenderingContext): void {
         const hasSuffixes = Boolean(ConfigStore.get('enableDmgSuffix', false));
         const isChanged = hasSuffixes !== this.hasSuffixes;
@@ -116,12 +116,12 @@ export class DamageSkins {
         }
     }
 
-    /** Nothing only when not even the first skin was ever requested. */
+    /** Returns the skin, or the first one if it isn't there. Undefined before any was requested. */
     get(index: number): DamageSkin | undefined {
         return this.skins[index] ?? this.skins[0];
     }
 
-    /** Gives the message pictures textures of the new context. */
+    /** Creates the textures of the message pictures in the new context. */
     contextRestored(gl: WebGL2RenderingContext): void {
         for (const skin of this.skins) {
             for (const picture of listMessages(skin)) {

@@ -5,7 +5,7 @@ const GLYPH_GAP = 2;
 const MILLIONS_FROM = 100_000_000;
 const THOUSANDS_FROM = 1_000_000;
 
-/** Packed colours; it grows to the largest number. */
+/** Packed colours of the picture. The array grows with the largest number. */
 let picture = new Uint32Array();
 
 /** The glyphs of a number's digits, shortened to thousands or millions where that is wanted. */

@@ -7,7 +7,7 @@ import { type EffectShader, EffectStore, type StaticMesh } from './EffectStore';
 
 /** Draws with one shader, from `begin` to `end`. It keeps no GL object from one pass to the next. */
 export class EffectPainter {
-    /** Of the pass under way. */
+    /** The uniforms of the current pass. */
     uniform: ShaderProgram['uniform'] = {};
     private readonly shader: EffectShader;
 
@@ -15,7 +15,7 @@ export class EffectPainter {
         this.shader = shader;
     }
 
-    /** Puts back what a painter's user may have changed. */
+    /** Restores the GL state that effects may have changed. */
     static end(gl: WebGL2RenderingContext): void {
         gl.bindVertexArray(null);
         gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
@@ -27,7 +27,10 @@ export class EffectPainter {
         return EffectStore.program(gl, this.shader);
     }
 
-    /** For what is see-through: it hides nothing that is drawn after it, such as the feet of who stands on it. */
+    /**
+     * Starts drawing transparent effects. They write no depth, so they don't hide what is drawn later, such as the feet
+     * of a character on them.
+     */
     begin(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
         const program = this.getProgram(gl);
         this.uniform = program.uniform;
@@ -44,7 +47,7 @@ export class EffectPainter {
         gl.depthMask(true);
     }
 
-    /** For light, which adds to what is there. */
+    /** Starts drawing light, which is added to the colours behind it. */
     beginGlow(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
         this.begin(gl, modelView, projection, fog);
         gl.blendFunc(gl.SRC_ALPHA, gl.ONE);

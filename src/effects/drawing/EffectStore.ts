@@ -23,11 +23,11 @@ export interface StaticMesh {
     readonly vertexCount: number;
 }
 
-/** A picture that may still be on its way. */
+/** A picture that may still be loading. */
 export interface StoredTexture {
     texture: WebGLTexture | null;
     hasFailed: boolean;
-    /** Of the app's own pictures, which are drawn together with all sprites. */
+    /** Set for the app's own pictures, which are drawn together with all sprites. */
     sprite?: CompiledSprite;
 }
 
@@ -97,16 +97,16 @@ function load(gl: WebGL2RenderingContext, stock: Stock, path: string, style: Tex
     if (isOwn) return stored;
     Client.loadFile<ImageSource>(path, decode, () => {
         fail();
-        // Until the map's effects are freed nobody asks for it again, but it may have been lost on its way only.
+        // The failure may have been a lost request. A second one puts the file into the cache, where the next map's
+        // effects find it.
         Client.loadFile<ImageSource>(path, decode);
     });
     return stored;
 }
 
 /**
- * The programs, meshes and pictures of all effects. Each is made when it is first asked for and stays until the map's
- * effects are freed, so that neither the 240th spike nor the first hit after a pause costs more than its drawing.
- * Whoever asks owns nothing, and lets go of what it got in its own `free`.
+ * The programs, meshes and pictures of all effects. Each is created at its first use and stays until the map's effects
+ * are freed, so that no later effect has to wait for it. Effects don't own these objects and must not delete them.
  */
 export const EffectStore = {
     program(gl: WebGL2RenderingContext, shader: EffectShader): ShaderProgram {

@@ -2,7 +2,7 @@ import { errorText } from '../../core/errorText';
 import type { CompiledFrame } from '../../Loaders/sprites/SPR';
 import { ownPictures } from './ownPictures';
 
-/** What a sprite's true-colour frame has for a type. */
+/** The `type` of a sprite's true-colour frame. */
 const TRUE_COLOR = 1;
 
 /** Drawn once for all maps, and kept as frames of sprites, so that all sprites are drawn together with them. */
@@ -21,7 +21,10 @@ async function draw(address: string): Promise<CompiledFrame> {
     return { type: TRUE_COLOR, width, height, originalWidth: width, originalHeight: height, data };
 }
 
-/** Gives one of the app's own pictures, at once where it has been drawn before. False for a path of the game's. */
+/**
+ * Draws one of the app's own pictures, or returns it at once if it was drawn before. Returns false if the path is one
+ * of the game's files.
+ */
 export function drawOwnPicture(path: string, onDrawn: (frame: CompiledFrame) => void): boolean {
     const address = ownPictures.get(path);
     const known = frames.get(path);

@@ -1,6 +1,6 @@
 import { APPLY_FOG } from '../../renderer/map/worldLight.glsl';
 
-// What the shaders of all effects begin with. `EffectPainter` sets these uniforms. The world's y axis points down.
+// The common start of all effect shaders. `EffectPainter` sets these uniforms. The world's y axis points down.
 
 export const VERTEX_HEAD = `#version 300 es
 precision highp float;
@@ -15,7 +15,7 @@ vec3 cellCentre() {
     return vec3(uPosition.x + 0.5, -uPosition.z, uPosition.y + 0.5);
 }
 
-// The bias brings it before what lies at the same place.
+// The bias moves an effect in front of what stands at the same place.
 vec4 project(vec3 world, float bias) {
     vec4 clip = uProjectionMat * uModelViewMat * vec4(world, 1.0);
     clip.z -= bias;

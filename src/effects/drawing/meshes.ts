@@ -5,7 +5,7 @@ export function createMesh(layout: StaticMesh['layout'], floats: readonly number
     return { layout, vertices: Float32Array.from(floats), vertexCount: floats.length / vertexFloats };
 }
 
-/** From -1 to 1, showing the whole picture. */
+/** A square from -1 to 1 that shows the whole picture. */
 export const SQUARE = createMesh(
     { aPosition: 2, aTextureCoord: 2 },
     [

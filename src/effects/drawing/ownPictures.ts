@@ -13,14 +13,14 @@ const DEFINITIONS = `<defs>
     <linearGradient id="body" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="LIGHT"/>
         <stop offset="1" stop-color="DARK"/></linearGradient></defs>`;
 
-/** In a square of 64 units. */
+/** Creates an SVG picture from shapes in a square of 64 units. */
 const draw = (content: string, light = '#fff', dark = '#fff') =>
     `<svg xmlns="http://www.w3.org/2000/svg" width="${SIDE_PX}" height="${SIDE_PX}" viewBox="0 0 64 64">${DEFINITIONS.replace(
         'LIGHT',
         light,
     ).replace('DARK', dark)}${content}</svg>`;
 
-/** A thing with colours of its own. */
+/** A picture with colours of its own. */
 const thing = (outline: string, [light, dark, rim]: readonly [light: string, dark: string, rim: string], more = '') =>
     draw(
         `<path d="${outline}" fill="${rim}" stroke="${rim}" stroke-width="5" stroke-linejoin="round" opacity=".7" filter="url(#soft)"/>
@@ -29,13 +29,13 @@ const thing = (outline: string, [light, dark, rim]: readonly [light: string, dar
         dark,
     );
 
-/** To be tinted: grey at its edge and white in its middle, which a tint above 1 turns into a colour with a hot core. */
+/** A picture for tinting: grey at the edge and white in the middle. A tint above 1 gives it a bright core. */
 const blaze = (outline: string, core = outline) =>
     draw(`<path d="${outline}" stroke="#000" stroke-width="4" stroke-linejoin="round" opacity=".45" filter="url(#soft)"/>
         <path d="${outline}" fill="#707070" stroke="#707070" stroke-width="2" stroke-linejoin="round"/>
         <path d="${core}" fill="#fff" filter="url(#soft)"/>`);
 
-/** Lines to be tinted in the same way. */
+/** Lines for tinting in the same way. */
 const strokes = (path: string, width: number) =>
     draw(`<g fill="none" stroke-linecap="round" stroke-linejoin="round">
         <path d="${path}" stroke="#000" stroke-width="${width + 4}" opacity=".45" filter="url(#soft)"/>
@@ -60,7 +60,7 @@ const PICTURES = {
             .join(''),
     ),
 
-    // What elements are made of.
+    // Elements, such as flames and drops.
     flame: thing(
         'M33 2C36 17 53 24 51 43A19 19 0 0 1 13 43C13 32 21 30 21 18C27 22 30 27 30 32C35 25 36 13 33 2Z',
         ['#ff4a0a', '#ff9a1e', '#5a0c00'],
@@ -130,7 +130,7 @@ const PICTURES = {
         ['#e8ecf0', '#8a98a8', '#1a2430'],
     ),
 
-    // What strikes and flies.
+    // Blows and missiles.
     slash: blaze('M2 58C4 22 30 1 63 5C40 13 20 30 2 58Z', 'M8 45C13 22 32 8 54 7C36 14 20 27 8 45Z'),
     claws: blaze(
         'M10 58C6 38 12 16 24 4C20 22 18 40 10 58ZM28 62C24 40 30 16 42 3C38 24 36 44 28 62ZM46 60C42 42 48 22 59 10C56 28 54 44 46 60Z',
@@ -169,13 +169,13 @@ const PICTURES = {
     shock: strokes('M32 4A28 28 0 1 1 31.9 4', 3),
     lightning: strokes('M36 0L27 14L37 20L24 37L34 43L30 63M37 20L48 29M24 37L12 47', 2),
 
-    // For bands, whose left and right edges meet.
+    // Pictures for bands: their left and right edges fit together.
     veil: draw('<rect width="64" height="64" fill="url(#rise)"/>'),
     wave: draw(
         `<path d="M0 64V30Q8 6 16 30T32 30T48 30T64 30V64Z" fill="url(#rise)"/><rect y="52" width="64" height="12" fill="#fff" opacity=".8"/>`,
     ),
 
-    // Signs of what it does.
+    // Signs that tell what a skill does.
     chevron: blaze('M5 43L32 15L59 43L50 52L32 34L14 52Z', 'M12 43L32 22L52 43L49 46L32 29L15 46Z'),
     plus: blaze('M23 7H41V23H57V41H41V57H23V41H7V23H23Z', 'M28 13H36V28H51V36H36V51H28V36H13V28H28Z'),
     shield: draw(`<path d="${SHIELD}" fill="#fff" fill-opacity=".35" stroke="#000" stroke-opacity=".45" stroke-width="8"/>
@@ -212,7 +212,7 @@ const PICTURES = {
         '<path d="M27 30H36V61H27Z" fill="#a06a38"/>',
     ),
 
-    // What lies on the ground.
+    // Pictures that lie on the ground.
     snare: thing(
         'M32 4A28 28 0 1 1 31.9 4ZM32 14A18 18 0 1 0 32.1 14Z',
         ['#f4f6f8', '#8894a0', '#101418'],
@@ -231,10 +231,10 @@ const PICTURES = {
 
 export type OwnPicture = keyof typeof PICTURES;
 
-/** How a part names one, in the place of a file of the effect folder without its ending. */
+/** The name by which a part uses one of these pictures, in place of a file in the effect folder. */
 export const nameOwnPicture = (picture: OwnPicture): string => `own/${picture}`;
 
-/** The address of each, by the path under which the store is asked for it. */
+/** The address of each picture, by the path that the store is asked for. */
 export const ownPictures: ReadonlyMap<string, string> = new Map(
     Object.entries(PICTURES).map(([name, svg]) => [
         `${EFFECT_TEXTURES}${nameOwnPicture(name as OwnPicture)}.tga`,

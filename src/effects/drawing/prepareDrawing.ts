@@ -5,7 +5,7 @@ import { EffectStore } from './EffectStore';
 import { ownPictures } from './ownPictures';
 import { ORDINARY } from './textureStyles';
 
-/** Makes what most effects are drawn with, so that no frame of a fight has to. */
+/** Compiles shaders and loads data that most effects need, so that no frame of a fight is held up by it. */
 export function prepareDrawing(gl: WebGL2RenderingContext): void {
     for (const shader of [CYLINDER_SHADER, LOCK_ON_SHADER, SPIKE_SHADER]) EffectStore.program(gl, shader);
     for (const path of ownPictures.keys()) EffectStore.texture(gl, path, ORDINARY);

@@ -2,11 +2,11 @@ import { toPowerOfTwo } from '../../core/gl/toPowerOfTwo';
 
 export const EFFECT_TEXTURES = 'data/texture/effect/';
 
-/** How a picture becomes a texture. The store keeps one texture for each picture and style. */
+/** How a picture is changed and stored as a texture. The store keeps one texture for each picture and style. */
 export interface TextureStyle {
     prepare(image: HTMLCanvasElement): HTMLCanvasElement;
     readonly repeatsAcross?: boolean;
-    /** Where the configuration asks for them. */
+    /** Whether the texture gets mipmaps, if the configuration allows them. */
     readonly usesMipmaps?: boolean;
 }
 
@@ -29,10 +29,10 @@ export const ORDINARY: TextureStyle = { prepare: stretch, usesMipmaps: true };
 export const REPEATED: TextureStyle = { prepare: stretch, usesMipmaps: true, repeatsAcross: true };
 export const UNCHANGED: TextureStyle = { prepare: (image) => image };
 
-/** With a second copy on top, turned by an eighth. */
+/** The picture with a second copy on top, turned by 45 degrees. */
 export const DOUBLED: TextureStyle = { prepare: (image) => redraw(image, image.width, image.height, [0, Math.PI / 4]) };
 
-/** A square of this side, upside down. */
+/** The picture as a square with this side, upside down. */
 export const createTurnedStyle = (side: number): TextureStyle => ({
     prepare: (image) => redraw(image, side, side, [Math.PI]),
 });

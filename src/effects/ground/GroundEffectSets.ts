@@ -14,7 +14,7 @@ const GEMSTONES = [
     '\xba\xed\xb7\xe7\xc1\xaa\xbd\xba\xc5\xe6',
 ];
 
-/** What each cell of a song or a dance shows: a tint, and a symbol over it. */
+/** The effects on each cell of a song or a dance: a tint, and a symbol over it. */
 type GroundEffectSet = readonly [tile: GroundEffectClass, symbol: GroundEffectClass];
 
 /** Red, green and blue up to 255, and alpha up to 1. */
@@ -59,7 +59,7 @@ export const GroundEffectSets = {
     GravityEffects: createSet('gravity', [255, 255, 255, 0.2], 'lens_w'),
     EvillandEffects: createSet('gray', [160, 160, 160, 0.2], 'curse', 1),
 
-    /** With a gemstone by lot. */
+    /** Shows a gemstone chosen at random. */
     AbyssEffects: (): GroundEffectSet => [createTile('abyss', [255, 255, 255]), gemstones[drawRounded(0, 2)]],
 
     BragiSpellEffect: createNote,

@@ -22,9 +22,9 @@ interface QuadLook {
     readonly file: string;
     readonly style: TextureStyle;
     readonly halfSize: number;
-    /** With it the square bobs over the ground, and without it it lies there and swells. */
+    /** Opacity of a square that bobs over the ground. Without it, the square lies on the ground and pulses. */
     readonly floatingAlpha?: number;
-    /** How many of its family have been made: every other one moves against the one before. */
+    /** Counts the squares of one kind, so that every second one moves in the opposite rhythm. */
     readonly serial: { count: number };
 }
 

@@ -19,7 +19,7 @@ export interface GroundSign {
     readonly green: number;
     readonly blue: number;
     readonly alpha?: number;
-    /** In cells. */
+    /** Side in cells. */
     readonly side: number;
     readonly grows?: boolean;
     readonly spins?: boolean;
@@ -27,7 +27,7 @@ export interface GroundSign {
 
 const painter = new EffectPainter(LOCK_ON_SHADER);
 
-/** Without an end it stays until it is removed. */
+/** Shows a sign on the ground. Without a duration it stays until it is removed. */
 export class GroundSignEffect extends TexturedEffect {
     static readonly renderBeforeEntities = true;
     private readonly sign: GroundSign;

@@ -11,14 +11,14 @@ import { LOCK_ON_SHADER } from './ground.glsl';
 const SPIN_MS_PER_DEGREE = 4;
 const FLASH_STEPS = 20;
 const FLASH_STEP_MS = 20;
-/** It snaps in from five times its size, which is in cells. */
+/** Side in cells at rest. The reticle appears at five times this size and shrinks quickly. */
 const RESTING_SIZE = 3;
 const SNAP_STEPS = 5;
 const SNAP_STEP_MS = 50;
 
 const painter = new EffectPainter(LOCK_ON_SHADER);
 
-/** The spinning reticle under whoever a spell is being cast at. */
+/** The spinning reticle under the target of a spell. */
 export class LockOnEffect extends TexturedEffect {
     static readonly renderBeforeEntities = true;
     private readonly target: Entity;

@@ -82,7 +82,7 @@ const AREA_SIZES: Readonly<Record<number, readonly number[] | undefined>> = {
     [SKID.WZ_VERMILION]: [11],
 };
 
-/** For a level that is not known, the size of the first. */
+/** The side of a skill's area in cells. An unknown level counts as level 1. */
 export function getSkillAreaSize(skillId: number, level: number): number {
     const sizes = AREA_SIZES[skillId];
     return sizes?.[level - 1] ?? sizes?.[0] ?? 1;

@@ -5,7 +5,7 @@ import { Client } from '../../core/files/Client';
 import { EffectStore } from '../drawing/EffectStore';
 import { RsmEffect } from './RsmEffect';
 
-/** Two squares of two cells side by side, of which the second lacks its picture. */
+/** A model of two squares, each two cells wide, side by side. The second one's texture is missing. */
 const TRAP = writeRsm({
     textures: ['trap.bmp', 'missing.bmp'],
     nodes: [

@@ -12,10 +12,10 @@ import { FRAGMENT_SHADER, VERTEX_SHADER } from './RsmEffect.glsl';
 import { type EffectMesh, RsmEffectModel } from './RsmEffectModel';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aAlpha: 1 };
-/** The same on every map, and so bright that textures show as they are. */
+/** Light that is the same on every map and shows textures in their own colours. */
 const LIGHT = { direction: [0, 1, 0], opacity: 1, ambient: [Math.PI, Math.PI, Math.PI], diffuse: [0, 0, 0] };
 
-/** What the effect manager creates the effect with, as far as it counts here. */
+/** The arguments from the effect manager that this effect uses. */
 interface RsmEffectSpawn {
     readonly effect: { readonly file: string; readonly size?: number };
     readonly Inst: { readonly position: EffectPosition; readonly startTick?: number };

@@ -27,7 +27,7 @@ export interface EffectMesh {
     readonly normalMat: mat3;
 }
 
-/** Between the last key and the end of the loop, a node moves on to its first key. */
+/** Finds the animation keys around a time. After the last key, a node moves back to its first one. */
 export const createLoopedSpan =
     (length: number): FindSpan =>
     (span, frames, time) => {

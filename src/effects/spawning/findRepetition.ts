@@ -3,7 +3,7 @@ import type { PartInstance } from '../effectTypes';
 export const mayRepeat = ({ persistent, repeatEnd, _AlreadyRepeated }: PartInstance): boolean =>
     (persistent || repeatEnd !== 0) && !_AlreadyRepeated;
 
-/** After a pause, such as a phone's in the pocket, the periods that nobody saw are not played. */
+/** Skips repetitions that nobody saw, for example while the phone was locked. */
 function skipPastPeriods(start: number, instance: PartInstance, tick: number): number {
     const { delayOffset, delayLate, duration, repeatDelay } = instance;
     const untilEnd = 2 * delayOffset + delayLate + duration;

@@ -1,4 +1,4 @@
 import type { Entity } from '../../entities/Entity';
 
-/** Once it has vanished, or died as monsters do, an entity has no id any more. */
+/** Whether the entity has left the map. Its id is cleared when it vanishes, or dies as monsters do. */
 export const hasLeft = ({ GID }: Entity): boolean => GID === -1;

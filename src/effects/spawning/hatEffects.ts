@@ -12,7 +12,7 @@ import { heldRequests } from './heldRequests';
 
 const PART_GAP_MS = 200;
 
-/** What a headgear shows: an STR file, or else an entry of the effect table. Some fields go by two names. */
+/** A headgear's effect: an STR file, or else an entry of the effect table. Some fields have two names. */
 export interface HatEffect {
     /** The hat effect's own number. */
     readonly effectID?: number;
@@ -34,10 +34,13 @@ export interface HatEffectRequest {
     readonly effect: HatEffect;
 }
 
-/** Each worn hat owns what it shows: two may look the same, and a skill of the wearer may show that too. */
+/**
+ * The id of a hat's animation. It names the hat, because two hats, or a skill of the wearer, may show the same
+ * animation.
+ */
 const toUid = (ownerAID: EntityId, hatEffectId: number) => `hat-str-${ownerAID}-${hatEffectId}`;
 
-/** Each part is spawned once, and a little later than the one before it. */
+/** Starts each part once, a little later than the one before it. */
 function spawnParts(wearer: Entity, ownerAID: string, effectId: number, startTick: number): void {
     const { position } = wearer;
     const Init = { effectId, ownerAID, position, ownerEntity: wearer, startTick, persistent: true };

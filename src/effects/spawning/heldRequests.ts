@@ -11,7 +11,7 @@ let held: HeldRequest[] = [];
 const isWanted = ({ Init: { ownerEntity, isOn } }: HeldRequest) =>
     !(ownerEntity && hasLeft(ownerEntity)) && (isOn?.() ?? true);
 
-/** Effects that last, and were asked for while the player had effects switched off. */
+/** Lasting effects that were requested while the player had effects switched off. */
 export const heldRequests = {
     add(Init: SpawnRequest, start: () => void): void {
         held = held.filter(isWanted);
@@ -22,7 +22,7 @@ export const heldRequests = {
         held = held.filter(({ Init }) => !matches({ Init, Inst: { effectID: Init.effectId } }));
     },
 
-    /** Shows those that still have an owner. */
+    /** Shows the held effects whose owner is still there. */
     start(): void {
         if (held.length === 0) return;
         const due = held.filter(isWanted);

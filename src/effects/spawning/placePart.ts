@@ -1,6 +1,6 @@
 import { type EffectPosition, NO_END, type PartInstance, type PartOrder } from '../effectTypes';
 
-/** Of the second point from the first, when there is no second party. */
+/** Distance of the second position from the first along each axis, if the request has none. */
 const OTHER_OFFSET = 5;
 
 const copyOf = (position: EffectPosition) => [position[0], position[1], position[2]];

@@ -49,7 +49,7 @@ function createObject({ effect, Inst, Init }: EffectSpawn): EffectObject | undef
     }
 }
 
-/** Places one copy of a part, and hands it to whatever shows its kind. */
+/** Places one copy of a part, and starts it in the way of its kind. */
 export function spawnPart(order: PartOrder): void {
     const Inst = placePart(order);
     if (!Inst) return;

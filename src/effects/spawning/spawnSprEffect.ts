@@ -11,7 +11,7 @@ const NOBODY = -1;
 
 function findCarrier({ effect, Inst, Init: { ownerAID, ownerEntity } }: EffectSpawn<SprPart>): Entity {
     if (ownerEntity && effect.attachedEntity) return ownerEntity;
-    // Under the owner's id a holder is found again when the owner's effects are removed.
+    // The holder gets the owner's id, so that it is found when the owner's effects are removed.
     const GID = ownerEntity || !ownerAID ? NOBODY : ownerAID;
     const known = EntityManager.get(GID);
     // An earlier part of the same effect may have made it; a unit that has arrived since must not become a holder.
@@ -25,7 +25,7 @@ function createUid({ Inst: { effectID, duplicateID }, Init: { ownerAID } }: Effe
     return !ownerAID || ownerAID === carrier.GID || carrier.GID === NOBODY ? uid : `${ownerAID}-${uid}`;
 }
 
-/** Hangs a sprite on an entity. */
+/** Attaches a sprite to an entity. */
 export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
     const { effect: part, Inst, Init } = spawn;
     const carrier = findCarrier(spawn);
@@ -44,7 +44,7 @@ export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
         renderBefore: part.renderBeforeEntities,
         frame: part.direction ? undefined : (part.frame ?? 0),
     });
-    // It loops by itself, and ends when its attachment does.
+    // The sprite repeats by itself, and the effect ends with its attachment.
     const own = { ...Inst, endTick: NO_END, _AlreadyRepeated: true };
     EffectManager.add(sprite, { effect: part, Inst: own, Init });
 }

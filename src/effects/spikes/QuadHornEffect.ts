@@ -17,10 +17,10 @@ const EASED_RISE = 4;
 const CELL_MIDDLE = 0.5;
 const DEFAULT_LIFT = 0.5;
 const DEFAULT_SPEED_MS = 100;
-/** Covers what lies behind it. */
+/** The blend mode of a spike that hides what is behind it. */
 const OPAQUE = 1;
 const WHITE = [1, 1, 1, 1] as const;
-/** Of its middle over the ground, in heights: its foot stays a little under it. */
+/** Height of the spike's middle above the ground, as a share of `height`. Its foot stays slightly below the ground. */
 const STANDING = 0.9;
 
 /** Four sides, each from the tip. */
@@ -35,7 +35,7 @@ const PYRAMID = createMesh(
 );
 
 const painter = new EffectPainter(SPIKE_SHADER);
-/** Of the spike that is being drawn. */
+/** Pose of the spike that is being drawn. */
 const pose = { height: 0, lift: 0 };
 
 const drawValue = (value: number | NumberRange = 0) =>
@@ -102,7 +102,7 @@ export class QuadHornEffect extends TexturedEffect {
         painter.draw(gl, PYRAMID);
     }
 
-    /** Sets the pose after so many units of the animation; true once the spike has come to rest. */
+    /** Sets the pose at this time of the animation. Returns true once the spike stands still. */
     private appear(units: number): boolean {
         const { height, offsetZ } = this;
         const { animation } = this.part;

@@ -21,7 +21,7 @@ export class TrailEffect implements EffectObject {
     private readonly request: SpawnRequest;
     private readonly source: Point;
     private readonly directions: readonly Point[];
-    /** How far it runs. */
+    /** Distance that the trail runs, in cells. */
     private readonly limit: number = Number.POSITIVE_INFINITY;
     private readonly startTick: number;
     private readonly endTick: number;
@@ -49,7 +49,7 @@ export class TrailEffect implements EffectObject {
         }
     }
 
-    // It draws nothing itself.
+    // The trail itself draws nothing; only the parts that it leaves do.
     static beforeRender(): void {}
     static afterRender(): void {}
 

@@ -14,11 +14,11 @@ import { STR_SHADER } from './StrAnimationEffect.glsl';
 const CANVAS_MIDDLE = 320;
 const NORMAL_ENTITY_SIZE = 5;
 const PIXELS_PER_OFFSET = 7;
-/** In cells, for an animation that nobody carries. */
+/** Height in cells of an animation that no entity carries. */
 const VERTICAL_BASE = 0.5;
 const CORNERS = createMesh({ aCorner: 2 }, [0, 0, 1, 0, 0, 1, 0, 1, 1, 0, 1, 1]);
 
-/** By the codes of the files; any other code is ZERO. */
+/** The blend factors by their codes in the files. Any other code means ZERO. */
 const BLEND_FACTORS = [
     'ZERO',
     'ZERO',
@@ -57,7 +57,7 @@ export class StrAnimationEffect implements EffectObject {
     position: EffectPosition;
     startTick: number;
 
-    // Set by an entity that carries it.
+    // The entity that carries the animation, if any.
     ownerEntity: { readonly position: EffectPosition; readonly xSize: number; readonly ySize: number } | null = null;
     ownerDirection = 0;
     /** Plays again whenever it ends. */
@@ -68,7 +68,10 @@ export class StrAnimationEffect implements EffectObject {
     private options: { readonly texturePath: string };
     private readonly fallbacks: StrSource[];
     private lengthMs = Number.POSITIVE_INFINITY;
-    /** For each layer of a carried loop, how it last looked: it stays so while the other layers go on. */
+    /**
+     * The last state of each layer in a carried animation that repeats. A layer that has ended keeps it while the
+     * others go on.
+     */
     private readonly lastStates: (StrLayerState | undefined)[] = [];
 
     constructor(
@@ -107,7 +110,7 @@ export class StrAnimationEffect implements EffectObject {
 
     load(): void {
         const onLoad = ({ fps, maxKey }: LoadedEffect) => {
-            // Without a speed it would never reach its end.
+            // An animation without a speed would never end.
             if (fps > 0) this.lengthMs = (maxKey / fps) * 1000;
             else this.loadFallback();
         };
@@ -129,7 +132,7 @@ export class StrAnimationEffect implements EffectObject {
     render(gl: WebGL2RenderingContext, tick: number): void {
         if (this.hasFailed) return;
         if (this.ownerEntity) this.position = this.ownerEntity.position;
-        // The cache lets go of a file that nobody has asked for lately, and of all when the context is lost.
+        // The cache drops files that were not used lately, and all files when the context is lost.
         if (!MemoryManager.exist(this.filename)) this.load();
         const file = Client.loadFile<LoadedEffect>(this.filename, undefined, undefined, this.options);
         if (!file || tick < this.startTick) return;

@@ -3,7 +3,6 @@ import type { StrKeyframe, StrLayer } from '../../Loaders/sprites/STR';
 const BASE_KEY = 0;
 const DELTA_KEY = 1;
 
-/** How a layer looks at one moment. */
 export class StrLayerState {
     srcalpha = 0;
     destalpha = 0;

@@ -7,7 +7,7 @@ import { StrAnimationEffect } from './StrAnimationEffect';
 
 const folderOf = (name: string) => name.slice(0, name.lastIndexOf('/') + 1);
 
-/** Plays the first that loads of the part's reduced variant, its own file and its fallbacks. */
+/** Plays the first file that loads: the reduced variant, the part's own file, or a fallback. */
 export function createStrEffect(part: StrPart, { position, startTick }: PartInstance): StrAnimationEffect {
     const { file, min, fallback = [], texturePath = '' } = part;
     const vary = drawVariant(part.rand);

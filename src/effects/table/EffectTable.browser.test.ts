@@ -170,7 +170,7 @@ test.each([
     expect(asked.mock.calls.map(([request]) => request?.effectId)).toEqual([effectId, 'quake']);
 });
 
-test('what is unknown shows nothing, and a unit without an effect gets no entity', () => {
+test('unknown effects, skills and items show nothing, and a unit without an effect gets no entity', () => {
     for (const effectId of [-1, 99_999, 'constructor']) spam(effectId);
     EffectManager.spamSkill(99_999, 1, null, null, 2);
     EffectManager.spamItem(524, 1);

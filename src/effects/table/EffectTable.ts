@@ -38,7 +38,7 @@ Object.assign(EffectTable, fileRows, billboardRows, bandRows, spikeRows, objectR
 export const isFound = (key: EffectId): boolean => found.has(String(key));
 export const isStandIn = (key: EffectId): boolean => !isFound(key) && Boolean(ownEntries.get(String(key))?.length);
 
-/** Writes what the effect data file has for an entry, whatever stood there. */
+/** Replaces an entry by the parts from the effect data file. */
 export function setFoundEffect(key: EffectId, parts: Parts): void {
     EffectTable[key] = parts;
     ownEntries.delete(String(key));
@@ -46,8 +46,8 @@ export function setFoundEffect(key: EffectId, parts: Parts): void {
 }
 
 /**
- * Puts what was found in the game's archives in the place of our own looks, and of what it replaced before. All other
- * entries stay.
+ * Replaces our own looks by effects that were found in the game's archives, and restores our own where an earlier find
+ * is gone. All other entries stay.
  */
 export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts: Parts]>): void {
     for (const [key, entry] of ownEntries) {
@@ -57,11 +57,12 @@ export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts
         const entry = ownEntries.get(String(key));
         if (!entry) continue;
         if (!parts.some(({ type }) => type)) {
-            // A sound alone goes with our look.
+            // An entry that only plays a sound keeps it beside our look.
             EffectTable[key] = [...entry, ...parts];
             continue;
         }
-        // What lasts by its own wish, such as the ring of a warp, has nobody who would ask for it again.
+        // An entry that repeated by itself, such as the ring of a warp, was requested only once, so the new parts have
+        // to repeat as well.
         const lasts = entry.some(({ repeat }) => repeat);
         const own = lasts ? parts.map((part) => ({ ...part, repeat: true })) : parts;
         EffectTable[key] = [...own, ...(bodyRows[key] ?? [])];

@@ -2,9 +2,9 @@ import { EffectIds } from '../../db/tables/skills/EffectIds';
 import type { EffectIdList } from '../effectTypes';
 
 interface ItemEffectRecord {
-    /** On whoever uses the item. */
+    /** Shown on the user of the item. */
     readonly effectId?: EffectIdList;
-    /** On the second party, when there is one. */
+    /** Shown on the second party, if there is one. */
     readonly effectIdOnCaster?: EffectIdList;
 }
 
@@ -68,7 +68,7 @@ const ITEMS_BY_EFFECT: readonly (readonly [effectId: number, itemIds: readonly n
     [EffectIds.EF_POK_JAP, [12326]],
 ];
 
-/** What the use of an item shows, by item id. */
+/** The effects of using an item, by item id. */
 export const ItemEffectTable: Record<number, ItemEffectRecord | undefined> = Object.fromEntries(
     ITEMS_BY_EFFECT.flatMap(([effectId, itemIds]) => itemIds.map((itemId) => [itemId, { effectId }])),
 );

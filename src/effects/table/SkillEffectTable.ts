@@ -5,11 +5,14 @@ import { chosenSkillEffects } from './skills/chosenSkillEffects';
 import { namedSkillEffects } from './skills/namedSkillEffects';
 import { specialSkillEffects } from './skills/specialSkillEffects';
 
-/** What a skill shows at each of its moments: on the target, or on the caster where the name says so. */
+/**
+ * The effects of a skill at each of its moments. They are shown on the target, or on the caster where the field's name
+ * says so.
+ */
 export interface SkillEffectRecord {
-    /** On the caster. */
+    /** Shown on the caster when the cast begins. */
     beginCastEffectId?: EffectIdList;
-    /** When the skill takes effect; a function chooses by the caster. */
+    /** Shown when the skill takes effect. A function chooses the effect by the caster. */
     effectId?: EffectIdList | ((casterAID: EntityId | null | undefined) => EffectIdList);
     effectIdOnCaster?: EffectIdList;
     beforeHitEffectId?: EffectIdList;
@@ -19,7 +22,7 @@ export interface SkillEffectRecord {
     releaseEffectId?: EffectIdList;
     successEffectId?: EffectIdList;
     successEffectIdOnCaster?: EffectIdList;
-    /** Never shown from here: a ground unit's effect goes by the type of the unit. */
+    /** Not shown from this table: the effect of a ground unit depends on the unit's type. */
     groundEffectId?: EffectIdList;
     hideCastBar?: boolean;
     hideCastAura?: boolean;
@@ -27,10 +30,10 @@ export interface SkillEffectRecord {
 
 export type SkillEffectRows = Record<number, SkillEffectRecord | undefined>;
 
-/** By skill id. The effect data file adds to the records as the database loads. */
+/** The effects of all skills, by skill id. The effect data file adds to these records when the database loads. */
 export const SkillEffectTable: SkillEffectRows = { ...specialSkillEffects, ...namedSkillEffects };
 
-/** Makes an empty one for a skill that has none. */
+/** Returns the record of a skill, after creating an empty one if there is none. */
 export function openSkillRecord(skillId: number): SkillEffectRecord {
     SkillEffectTable[skillId] ??= {};
     return SkillEffectTable[skillId];
@@ -39,7 +42,7 @@ export function openSkillRecord(skillId: number): SkillEffectRecord {
 for (const [skillId, chosen] of Object.entries(chosenSkillEffects))
     Object.assign(openSkillRecord(Number(skillId)), chosen);
 
-// The very record, not a copy: what is added to it later shows for all.
+// The skills share one record, so that effects added to it later show for all of them.
 for (const [lender, borrowers] of Object.entries(borrowedSkillEffects)) {
     for (const skillId of borrowers) SkillEffectTable[skillId] = openSkillRecord(Number(lender));
 }

@@ -2,7 +2,7 @@ import { EffectIds } from '../../db/tables/skills/EffectIds';
 import { SkillUnitType } from '../../db/tables/skills/SkillUnitType';
 import type { EffectId } from '../effectTypes';
 
-/** What lies on the cell of a skill unit, by `SkillUnitType`. */
+/** The effect on the cell of a skill unit, by `SkillUnitType`. */
 export const UnitGroundEffectTable: Record<number, EffectId | undefined> = {
     [SkillUnitType.UNT_SAFETYWALL]: EffectIds.EF_GLASSWALL2,
     [SkillUnitType.UNT_FIREWALL]: EffectIds.EF_FIREWALL,

@@ -12,7 +12,7 @@ const createAnimation = ({ isFloor, isAttached, ...animation }: FoundAnimation):
 /** The parts of an effect whose files were found by name, as a row of the effect table has them. */
 export function createFoundParts({ key, animations = [], sprite, sound }: FoundEffect): EffectPart[] {
     const parts: EffectPart[] = animations.map(createAnimation);
-    // A hit stays where it struck.
+    // The sprite of a hit stays where the hit landed.
     if (sprite)
         parts.push({ type: 'SPR', file: sprite, ...(!nameEffect(key).endsWith('hit') && { attachedEntity: true }) });
     if (sound) parts.push({ wav: sound });

@@ -12,7 +12,7 @@ function listPlayedFiles(): ReadonlySet<string> {
     return new Set(paths.map((path) => path.replaceAll('\\', '/').replace(/\.str$/, '')));
 }
 
-/** The effects whose files are not known, and what the names of the game's files tell of them. */
+/** Effects that are known only by their names, with the files that were found for them in the archives. */
 export const foundEffects = {
     listQuestions: listEffectQuestions,
 
@@ -21,7 +21,7 @@ export const foundEffects = {
         foundEffects.show();
     },
 
-    /** Gives the effects what was found; again when the effect data file has been read. */
+    /** Fills the effect table with the files that were found. Called again after the effect data file was read. */
     show(): void {
         const played = listPlayedFiles();
         const isFree = ({ file }: { readonly file: string }) => !played.has(file.toLowerCase().replace('%d', '1'));

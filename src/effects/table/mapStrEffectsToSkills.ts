@@ -32,7 +32,7 @@ const FIELDS_BY_NAME = new Map<string, EffectField>([
     ['abyss_flame_target', 'hitEffectId'],
 ]);
 
-/** What an effect's name and paths tell of the skill that it belongs to. */
+/** What an effect's name and paths tell about the skill that shows it. */
 interface EffectClues {
     readonly baseName: string;
     readonly isSuffixed: boolean;
@@ -90,7 +90,7 @@ function append(present: EffectIdList | undefined, name: string): EffectIdList {
 
 function addEffect(skill: SkillEffectRecord, field: EffectField, name: string): void {
     const present = skill[field];
-    // In a list, a choice by the caster would name no effect.
+    // The choice by the caster is a function, and a function can't be an entry of a list of effects.
     if (typeof present === 'function') skill.effectId = (casterAID) => append(present(casterAID), name);
     else skill[field] = append(present, name);
 }

@@ -3,7 +3,7 @@ import { FRAGMENT_HEAD, VERTEX_HEAD } from '../drawing/effectShading.glsl';
 const PLACE = `
 uniform bool uVertical;
 
-// From across, up and deep, measured from the pool, which lies one unit under the effect.
+// Converts a point (across, up, deep), measured from the pool, which lies one unit under the effect.
 vec3 toWorld(vec3 point) {
     vec2 ground = uVertical ? vec2(point.z, -point.x) : point.xz;
     return cellCentre() + vec3(ground.x, 1.0 - point.y, ground.y);

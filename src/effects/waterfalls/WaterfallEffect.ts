@@ -22,7 +22,7 @@ const STEP_MS = 24;
 const SEGMENT_COUNT = 5;
 const SEGMENT_LENGTH = 8;
 const SHEET_HEIGHT = 32;
-/** The spray's picture follows those of the sheet. */
+/** Number of pictures of the sheet; the picture of the spray follows them. */
 const SHEET_PICTURES = 3;
 const SPRAY_CYCLE_MS = 18_240;
 
@@ -92,7 +92,10 @@ export class WaterfallEffect extends TexturedEffect {
         setBlendMode(gl, blendMode);
     }
 
-    /** When the segments have fallen by their length, each takes the picture of the one above, so nothing jumps. */
+    /**
+     * Draws a falling layer of water. After a fall of one segment's length, each segment takes the picture of the one
+     * above, so the motion has no jumps.
+     */
     private renderLayer(gl: WebGL2RenderingContext, layer: number, step: number): void {
         const period = LAYER_PERIODS[layer];
         const fallen = (step % period) / period;

@@ -105,14 +105,14 @@ function openCreation(CharNum: number): void {
 function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
     creation.settle();
     if (charinfo) CharSelect.addCharacter(charinfo);
-    // A player who has gone on meanwhile isn't brought back.
+    // The player may have left this screen. An answer must not bring it back.
     if (!CharCreate.__active) return;
     CharCreate.remove();
     CharSelect.append();
 }
 
 function onCreationRefused(refusal: Refusal): void {
-    // A second request for a character that has been made since is refused for its own name.
+    // The character may already exist. A second request for it is refused because its name is taken.
     if (!creation.settle() && !CharCreate.__active) return;
     UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok', undefined, false, 'screen');
 }
@@ -161,14 +161,14 @@ function hookReplies(): void {
     CharacterDeletion.hookReplies();
 }
 
-/** The keys that the player has changed on the map. */
+/** Saves the keys that the player has changed on the map. */
 function saveKeys(): void {
     if (Session.Playing) void saveHotkeys();
 }
 
 /** The talk with the character server: listing, creating, deleting and choosing, up to the hand-over to the map. */
 export const CharEngine = {
-    /** A recording has no character server to go back to. */
+    /** Whether there is a character server to return to. A recording has none. */
     get hasServer(): boolean {
         return server !== undefined;
     },
@@ -202,7 +202,7 @@ export const CharEngine = {
         LoadingScreen.setLoginBackground(spans.account.bind(enterAgain));
     },
 
-    /** The player is back at the login or the title screen. */
+    /** Ends the stay at the character server, after a return to the login or the title screen. */
     leave(): void {
         saveKeys();
         spans.account.end();

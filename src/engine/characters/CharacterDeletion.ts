@@ -10,10 +10,10 @@ import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { showDeletionCountdown } from '../../windows/login/showDeletionCountdown';
 
 const CONFIRMATION_MESSAGE = 19;
-/** The server knows a birth date without its century. */
+/** Digits of the century, which the server's birth dates don't have. */
 const CENTURY_DIGITS = 2;
 
-/** What the character select takes for an answer. */
+/** The results that the character select understands. */
 const ANSWER = { CANCELLED: -2, FAILED: 0, DELETED: 1 } as const;
 
 function sendDeletion(GID: number, key: string): void {
@@ -42,7 +42,7 @@ function ask(GID: number): () => void {
         else owned.add(showDeletionCountdown(send, cancel));
     };
     const askForKey = () => {
-        // The question stays in sight, out of reach.
+        // The question stays visible but can't be used.
         question.append();
         cover().addEventListener('click', cancel);
         InputBox.append();
@@ -67,7 +67,7 @@ function ask(GID: number): () => void {
 }
 
 export const CharacterDeletion = {
-    /** Returns the way to close whatever it has opened. */
+    /** Asks for the deletion. Returns a function that closes the windows which this opened. */
     ask,
 
     hookReplies(): void {
@@ -76,7 +76,7 @@ export const CharacterDeletion = {
             handle(HC.DELETE_CHAR3_RESERVED, (answer) => CharSelect.reqdeleteAnswer(answer)),
             handle(HC.DELETE_CHAR3, ({ Result, GID }) => CharSelect.deleteAnswer(Result, GID)),
             handle(HC.ACCEPT_DELETECHAR, () => CharSelect.acceptDeletion()),
-            // To a window with reservations, code 1 would be a success.
+            // Changed because the character select would take code 1 as a success.
             handle(HC.REFUSE_DELETECHAR, ({ ErrorCode }) =>
                 CharSelect.deleteAnswer(ErrorCode === ANSWER.DELETED ? ANSWER.FAILED : ErrorCode),
             ),

@@ -12,7 +12,7 @@ import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
 import { LoginEngine } from '../login/LoginEngine';
 import { ServerConnection } from '../ServerConnection';
 
-/** From this client date on, no server has a reason to send state 7. */
+/** Servers for clients from this date on never send state 7. */
 const NO_STATE_7_DATE = 20_180_124;
 const MAX_FAILURES = 3;
 const ACCEPTED = 0;
@@ -128,7 +128,7 @@ const STATES: Readonly<Record<number, ((seed: number) => void) | undefined>> = {
 };
 
 function wireWindow(): void {
-    // An account whose first PIN was refused still has none to check.
+    // If the first PIN was refused, the account still has none to check.
     PincodeWindow.onPincodeCheckRequest = hasSentFirstPin ? sendFirstPin : sendCheck;
     PincodeWindow.onPincodeReset = sendChange;
     PincodeWindow.onExitRequest = exit;
@@ -163,7 +163,7 @@ export const PinExchange = {
         PincodeWindow.append();
     },
 
-    /** Forgets an exchange, and gives the character select its buttons back. */
+    /** Ends the exchange and enables the buttons of the character select again. */
     reset(): void {
         failures = 0;
         hasSentFirstPin = hasSentChange = false;

@@ -41,7 +41,10 @@ import { createLoginRequest } from './createLoginRequest';
 import { isSameAddress, type ServerEntry } from './serverList';
 
 const DEFAULT_LANGUAGE = 1;
-/** The login window comes first; then there is time while the player types. */
+/**
+ * Delay before the game prepares the next screens. The login window appears first, and the work runs while the player
+ * types.
+ */
 const PREPARING_DELAY_MS = 300;
 const LOG_STYLE = 'color:#007000';
 const ENCRYPTION_FAILED = 'Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.';
@@ -58,10 +61,13 @@ interface Acceptance {
 }
 
 let server: ServerEntry | undefined;
-/** Whose game files are loaded. */
+/** The server whose game files are loaded. */
 let loadedServer: ServerEntry | undefined;
 let userId = '';
-/** A server's own `autoLogin` can't be taken out of the configuration. */
+/**
+ * Whether the automatic login has happened. A server's own `autoLogin` can't be removed from the configuration, so this
+ * stops a second one.
+ */
 let hasLoggedInByItself = false;
 
 function showLoginWindow(): void {
@@ -125,7 +131,7 @@ function leaveForLogin(): void {
     showLoginWindow();
 }
 
-/** A ban can come from any of the servers, also on a map. */
+/** Handles a ban, which any server can send, even during the game. */
 function onBanned(ban: Refusal): void {
     CharEngine.leave();
     ServerConnection.fail(getRefusalText(BANS, ban), (text) => UIManager.showErrorBox(text, leaveForLogin));
@@ -144,7 +150,7 @@ function hookReplies(): void {
     ]);
 }
 
-/** Takes a server's language, rules and client date into use. */
+/** Applies a server's language, rules and client date. */
 function useServer(entry: ServerEntry): void {
     server = entry;
     ConfigStore.setServer(entry);
@@ -158,7 +164,7 @@ function useServer(entry: ServerEntry): void {
     if (/^\d+$/.test(date)) PACKETVER.value = date;
 }
 
-/** Logs in with the configured account, once in a run; false when there is none. */
+/** Logs in with the configured account, but only once. Returns false if there is none. */
 function logInByItself(): boolean {
     const account = ConfigStore.get('autoLogin');
     if (hasLoggedInByItself || !Array.isArray(account) || !account[0] || !account[1]) return false;
@@ -178,14 +184,14 @@ function reloadTables(done: () => void): void {
     );
 }
 
-/** The talk with the account server, from the login window to the choice of a world. */
+/** Talks to the account server, from the login window to the choice of a world. */
 export const LoginEngine = {
     init(entry: ServerEntry): void {
         UIManager.removeComponents();
         if (entry !== server) spans.server.end();
         const lastDate = server && PACKETVER.value;
         useServer(entry);
-        // The tables go by the client date, and their load may have begun for the last server.
+        // The tables depend on the client date, and may already be loading for the last server.
         if (lastDate && PACKETVER.value !== lastDate) {
             Object.assign(DBManager, { isLoaded: false, startedLazyInit: false });
         }
@@ -213,16 +219,16 @@ export const LoginEngine = {
         queue.run();
     },
 
-    /** Back to the login window, from the character screens or the list of worlds. */
+    /** Returns to the login window from the character screens or the list of worlds. */
     reload(): void {
         showLoginWindow();
         NetworkManager.close();
     },
 
-    /** Back to the login window from a map. */
+    /** Returns to the login window from a map. */
     leaveMap: leaveForLogin,
 
-    /** Says that the game files in use are this server's already. */
+    /** Sets the server to which the loaded game files belong. */
     setLoadedServer(entry: ServerEntry): void {
         loadedServer = entry;
     },

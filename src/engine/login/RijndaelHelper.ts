@@ -2,10 +2,10 @@ import Rijndael from 'rijndael-js';
 import { errorText } from '../../core/errorText';
 
 const BLOCK_SIZES = [16, 24, 32];
-/** The cipher itself refuses "cfb". */
+/** Supported modes. The cipher itself refuses "cfb". */
 const MODES = ['ecb', 'cbc', 'cfb'];
 
-/** A configured text stands for the low 8 bits of its characters. */
+/** Bytes, or a configured text whose characters give their low 8 bits. */
 export type CipherBytes = ArrayLike<number> | string | null | undefined;
 
 const toBytes = (bytes: ArrayLike<number> | string) =>
@@ -28,7 +28,7 @@ const createOperation =
         }
     };
 
-/** The cipher of the encrypted login. What it can't work with is logged and gives no result. */
+/** The cipher of the encrypted login. It logs input that it can't use and returns nothing. */
 export const RijndaelHelper = {
     encrypt: createOperation('encrypt'),
     decrypt: createOperation('decrypt'),

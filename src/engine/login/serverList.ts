@@ -5,7 +5,7 @@ import { type ConfigEntry, ConfigStore } from '../../core/state/ConfigStore';
 import { serverCharset } from '../../core/text/serverCharset';
 
 const DEFAULT_FILE = 'data/clientinfo.xml';
-/** Some files have stray characters before the declaration. */
+/** Stray characters that some files have before the XML declaration. */
 const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
 
 /** An account server. Any further key of a configured entry holds over the global one while the server is in use. */
@@ -62,7 +62,7 @@ export function loadServerList(done: (servers: readonly ServerEntry[]) => void):
     const onLoad = (content: string | ArrayBuffer | Uint8Array<ArrayBuffer>) =>
         done(readServerList(typeof content === 'string' ? content : toText(new Uint8Array(content))));
     const onError = () => {
-        // The player is asked to try again, which may be at once.
+        // The file is removed from the cache, so that the player's next try reads it again.
         MemoryManager.remove(undefined, source);
         done([]);
     };

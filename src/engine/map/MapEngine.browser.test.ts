@@ -40,7 +40,7 @@ const EVERY_FEATURE = {
     enableAchievements: true,
 };
 
-/** What the first entry has hooked. */
+/** Packet handlers that were registered on the first entry. */
 let hooked: { id?: number; name: string }[] = [];
 
 function enterFirst(): void {
@@ -115,7 +115,7 @@ describe('entering', () => {
         expect(counts).toEqual([2, 1]);
     });
 
-    test('what comes for the player while a map loads is not lost', () => {
+    test('packets about the player that arrive while a map loads are not lost', () => {
         const status = { AID: Number(stay.player.GID), index: EFST_IDs.ILLUSION };
         stay.receive(ZC.MSG_STATE_CHANGE, { ...status, state: 1 });
         expect(stay.player.isHallucinating).toBe(true);
@@ -126,7 +126,7 @@ describe('entering', () => {
         expect([stay.player.isHallucinating, stay.player.accessory]).toEqual([false, 3]);
     });
 
-    test('what ended while the connection was lost is over, though nobody could tell', () => {
+    test('statuses that ran out while the connection was lost are over', () => {
         const AID = Number(stay.player.GID);
         for (const [index, RemainMS] of [
             [EFST_IDs.ILLUSION, 2000],

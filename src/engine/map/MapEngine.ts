@@ -22,7 +22,7 @@ const { CZ, ZC } = PACKET;
 
 const REFUSED_MESSAGE = 9;
 
-/** As the server that sent the player here has announced it. */
+/** The map that the previous server has announced. */
 let announcedMap = '';
 let hasStarted = false;
 
@@ -36,7 +36,7 @@ function readAccountId(reader: BinaryReader): void {
 }
 
 function onConnected(): void {
-    // A map of the same name on another server is loaded anew.
+    // Without this, a map with the same name on another server would not be loaded again.
     MapScene.currentMap = '';
     const { AID, GID, AuthCode, Sex } = Session;
     sendRequest(CZ.ENTER, { AID, GID, AuthCode, Sex, clientTime: clock.now() });
@@ -49,7 +49,7 @@ function onServerMove({ addr, mapName }: PacketOf<typeof ZC.NPCACK_SERVERMOVE>):
     MapEngine.init(addr.ip, addr.port, mapName);
 }
 
-/** What is done once a run. */
+/** Runs once, on the first entry. */
 function start(): void {
     MapControl.init();
     MapControl.onRequestWalk = onWalkInput;
@@ -74,7 +74,7 @@ function start(): void {
 
 /** The player's stay on a map server. */
 export class MapEngine {
-    /** Set for a server that may have another client date than the last: the windows' layouts are chosen anew. */
+    /** Whether to choose the windows' layouts again, because the new server may use another client date. */
     static needsUIVerUpdate = false;
 
     /** Enters the map server at an address as servers announce it; the outcome arrives as packets. */

@@ -1,6 +1,6 @@
 import { getMessage } from '../../db/lookups/messages';
 
-/** A chant is heard only from who has spoken more lines in public than this. */
+/** Number of public lines that a player must exceed before a chant counts. */
 const SILENT_LINES = 7;
 const MESSAGE = { CALL: 790, BEFORE_NAME: 791, AFTER_NAME: 792, PLEA: 793 };
 
@@ -11,12 +11,15 @@ export interface Chanter {
     readonly nextExperience: number;
 }
 
-/** Three lines and any fourth, by which a super novice at a round tenth of a level calls for help. */
+/**
+ * The chant of super novices: three fixed lines and any fourth one. It calls for help when the experience is at a full
+ * tenth of the level.
+ */
 export class SuperNoviceChant {
     private publicLines = 0;
     private step = 0;
 
-    /** Takes every line that is no whisper. True when it completes the chant. */
+    /** Checks a line that is no whisper. Returns true if it completes the chant. */
     hear(text: string, isPublic: boolean, { name, isSuperNovice, experience, nextExperience }: Chanter): boolean {
         if (isPublic) this.publicLines++;
         const isAtTenth = Math.floor((experience * 1000) / nextExperience) % 100 === 0;

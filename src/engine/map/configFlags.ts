@@ -9,7 +9,7 @@ type NotifyField = 'show_eq_flag' | 'pet_autofeeding_flag' | 'call_flag' | 'homu
 
 interface ConfigFlag {
     readonly id: number;
-    /** Its name in the packets that tell several flags at once. */
+    /** The flag's name in packets that list several flags. */
     readonly field?: NotifyField;
     readonly messages?: readonly [off: number, on: number];
     apply?(value: number): void;
@@ -20,7 +20,7 @@ function setCallFlag(value: number): void {
     if (player) player.call_flag = value;
 }
 
-/** The player's settings that the server keeps, in the order in which they are told. */
+/** The player's settings that the server stores, in the order of their chat lines. */
 const FLAGS: readonly ConfigFlag[] = [
     { id: 0, field: 'show_eq_flag', messages: [1358, 1359], apply: (value) => Equipment.setEquipConfig(value) },
     {

@@ -28,7 +28,7 @@ import { onWalkEnd, stopWalkRepeat } from './walkRequests';
 
 const { CZ } = PACKET;
 
-/** Sexes from here on say nothing of the character. */
+/** Values of `sex` from here on don't tell the character's sex. */
 const NO_SEX = 2;
 const RATES_COLOR = '#FFFF00';
 
@@ -41,13 +41,13 @@ interface MapChange {
 }
 
 function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
-    // A dash that was under way would go on to its old goal.
+    // Otherwise an unfinished dash would continue to its old goal.
     player.resetRoute();
     player.set({ PosDir: [xPos, yPos, 0], GID: Session.AID });
     EntityManager.add(player);
     if (player.effectState & StateConsts.EffectState.FALCON) placeAnimal(player, 'falcon');
     if (player.effectState & StateConsts.EffectState.WUG) placeAnimal(player, 'wug');
-    // What came while the map loaded may have brought one already.
+    // Packets that arrived while the map loaded may already have created an aura.
     player.aura.remove(EffectManager);
     player.aura.load(EffectManager);
 }
@@ -59,7 +59,7 @@ function placeSignboards(): void {
     }
 }
 
-/** Once a stay: on every map, real notices would have to wait behind them. */
+/** Shows the server's rates once in a stay. On every map, they would delay real notices. */
 function announceRates(): void {
     if (!Session.ratesInfo || shown.rates) return;
     shown.rates = true;
@@ -83,14 +83,17 @@ function onMapLoaded(change: MapChange): void {
 }
 
 export function changeMap({ mapName, xPos, yPos }: MapChange): void {
-    // What was meant for the old map must not be asked on the new one.
+    // Requests that wait for the end of a walk must not be sent on the new map.
     stopWalkRepeat();
     Session.moveAction = undefined;
     MapScene.onLoad = () => onMapLoaded({ mapName, xPos, yPos });
     MapScene.setMap(mapName);
 }
 
-/** Every map server tells anew whom the character belongs to and who follows it, and answers nothing that another was asked. */
+/**
+ * Clears party, guild, companions and items before a new map server. It sends them all again and knows nothing of open
+ * requests.
+ */
 function forgetCompany(): void {
     for (const companion of companions) companion.clear();
     bag.clear();

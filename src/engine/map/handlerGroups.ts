@@ -37,7 +37,7 @@ interface HandlerGroup {
 
 const petEvolution: HandlerGroup = { init: () => PetEvolution.hookResult() };
 
-/** In the order of their start: a later group's hook or callback replaces an earlier one's. */
+/** Groups in the order of their start. A later group replaces hooks and callbacks of earlier ones. */
 const listGroups = (): readonly HandlerGroup[] => [
     MapMainHandlers,
     MapPropertyHandlers,
@@ -75,8 +75,8 @@ const listGroups = (): readonly HandlerGroup[] => [
 const started = new Set<HandlerGroup>();
 
 /**
- * Each group hooks its packets and fills the callbacks of its windows, once a run: for a later server, only those that
- * none before it had.
+ * Starts the groups, each of which hooks its packets and sets the callbacks of its windows. Each group starts only
+ * once, so a later server only starts new ones.
  */
 export function startHandlerGroups(): void {
     for (const group of listGroups()) {

@@ -18,13 +18,13 @@ function ping(): void {
     sendRequest(CZ.REQUEST_TIME, { clientTime: last.pingTime });
 }
 
-/** For the map connection that has just been made. */
+/** Starts the regular pings on a new map connection. */
 export function startKeepAlive(): void {
     connectedAt = clock.now();
     NetworkManager.setPing(ping);
 }
 
-/** The answer to a ping: the server's clock, half a round trip ago. */
+/** Handles the answer to a ping: the server's time, half a round trip ago. */
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
     last.returned = true;

@@ -9,7 +9,7 @@ import { GameEngine } from '../GameEngine';
 
 const { CZ } = PACKET;
 
-/** A server that doesn't answer holds nobody for longer. */
+/** How long to wait for the server's answer before leaving anyway. */
 const QUIT_DELAY_MS = 1000;
 const NOT_NOW_MESSAGE = 502;
 const RestartTypes = { SAVE_POINT: 0, CHARACTER_SELECT: 1 };
@@ -43,7 +43,7 @@ export const leaveMap = {
         if (result === DisconnectResults.ALLOWED) leaveMap.exitToServerList();
     },
 
-    /** Acts once a stay. */
+    /** Leaves for the list of servers. Further calls in the same stay do nothing. */
     exitToServerList(): void {
         if (Session.Playing) GameEngine.reload();
     },

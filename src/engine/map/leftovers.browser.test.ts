@@ -49,7 +49,7 @@ const WORLD = { ...HOST, name: 'Vale', usercount: 7, state: 0, property: 0 };
 const SERVERS = ['vale', 'hill'].map((address) => ({ address, port: '6900', version: 55, packetver: 20_250_716 }));
 const MARK = 'Leftover';
 const [ACCOUNT, STRANGER, DRAUGHT] = [2_000_001, 900_001, 501];
-/** For sounds and answers that the last character has asked for. */
+/** Time for late sounds and answers that the last character has requested. */
 const LATE_MS = 200;
 const EVERY_FEATURE = {
     enableMapName: true,
@@ -59,7 +59,7 @@ const EVERY_FEATURE = {
     enableCheckAttendance: true,
     enableAchievements: true,
 };
-/** They belong to the way into the game, or hold what the player has set for every character. */
+/** Windows outside a stay on a map, and windows with settings for all characters. */
 const NOT_OF_A_STAY = /^(Char(Select|Create)|Win(Login|List|Loading)|Intro|Pincode|\w+Option|ShortCuts|FPS|Replay)/;
 /** The names of the chat's tabs are a preference. */
 const TYPED_FIELDS = ':is(input:not([type=checkbox], [type=radio], [type=file]), textarea):not(.tab input)';
@@ -79,13 +79,13 @@ beforeEach(() => {
     });
     vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
-    // It silences what still sounds of the way, such as its buttons.
+    // Loading a map stops all sounds, for example of buttons.
     vi.spyOn(MapScene, 'setMap').mockImplementation(() => Sound.stop());
-    // The title screen would begin with the list of servers; the ways go on from its picture.
+    // Skips the title screen, which would open the list of servers. The ways continue from its picture.
     vi.spyOn(LoadingScreen, 'setImage').mockReturnValue();
     vi.spyOn(LoadingScreen, 'setLoginBackground').mockImplementation((done) => done?.());
     WindowLinks.gameEngine = GameEngine;
-    // Pictures that a made-up item has not, and what handlers rightly log about made-up values.
+    // Made-up items have no pictures, and handlers log made-up values.
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
@@ -120,7 +120,7 @@ function pressOk(box: string): void {
     document.querySelector(box)!.shadowRoot!.querySelector<HTMLElement>('.btn')!.click();
 }
 
-/** Each leads from the map to the character select, as far as the player has to go back for it. */
+/** The ways back from a map, each as far as the player has to go. */
 const WAYS: Readonly<Record<string, () => void>> = {
     'character select': () => {
         stay.receive(ZC.RESTART_ACK, { type: 1 });
@@ -164,7 +164,7 @@ function typeEverywhere(): void {
     }
 }
 
-/** Gives every hooked packet to its handler, with texts, numbers and ids that can be found again. */
+/** Calls the handler of every hooked packet with texts, numbers and ids that can be recognised later. */
 function receiveEverything(seed: number): string[] {
     const chance = createChance(seed);
     const { pick } = chance;
@@ -215,17 +215,17 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
     'after $name the next character finds nothing of the last one',
     async ({ name, seed }) => {
         const leave = WAYS[name];
-        // The pointer is where the test before this one has left it, and must hover over nothing.
+        // The pointer is where the last test has left it. This keeps it from hovering over anything.
         const shield = document.body.appendChild(document.createElement('div'));
         shield.style.cssText = `position: fixed; inset: 0; z-index: ${2 ** 31 - 1}`;
         onTestFinished(() => shield.remove());
-        // What is made at its first use, and stays.
+        // Creates parts that are made at their first use and then stay.
         getAudioContext();
         Hud.message('');
         Hud.openDialog('', '');
         Hud.closeDialog();
         const page = watchPage();
-        // Everything is built and has been left once, so that only what was told and typed makes a difference.
+        // Visits everything once before, so that only told and typed content can differ.
         enterServer();
         enter();
         openWindows();
@@ -239,7 +239,7 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         typeEverywhere();
         EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
         expect(EffectManager.mobileStats().active).toBeGreaterThan(0);
-        // What is left open is a preference, which every character shares.
+        // Closes all windows, because an open window is a preference that all characters share.
         for (const window of listWindows()) window.ui?.hide();
         leave();
         enter();

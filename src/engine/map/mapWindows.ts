@@ -48,19 +48,19 @@ import { startDatabase } from '../startDatabase';
 import { leaveMap } from './leaveMap';
 import { sendTalk } from './sendTalk';
 
-/** Between two windows that are built ahead: the page has drawn a frame and heard its presses. */
+/** Pause between two windows that are built ahead, in which the page can draw a frame and handle presses. */
 const PAUSE_MS = 30;
 
 /** The roulette is there unless the page's own configuration leaves it out. */
 const hasRoulette = () => hasFeature('roulette') && readWOConfig().enableRoulette !== false;
 
-/** What stands on the screen of every map, from the back to the front. All else is built when it is opened. */
+/** Windows that are always on a map's screen, from back to front. All others are built when they are opened. */
 const listStanding = (): readonly Pick<GUIComponent, 'prepare' | 'append'>[] => [
     MiniMap,
     ...withFeature('mapName', MapName),
     ChatBox,
     BasicInfo,
-    // Hears its key while it is hidden.
+    // Reacts to its key even while it is hidden.
     Escape,
     StatusIcons,
     ShortCut,
@@ -73,7 +73,7 @@ const listStanding = (): readonly Pick<GUIComponent, 'prepare' | 'append'>[] => 
     ...(CaptchaAnswer.isAsked ? [CaptchaAnswer] : []),
 ];
 
-/** What comes back on the next map if the player has left it open. */
+/** Windows that open again on the next map if the player has left them open. */
 const listReopened = (): readonly { readonly frame: Frame; append(): void }[] => [
     Inventory,
     CartItems,
@@ -108,18 +108,20 @@ function setCallbacks(): void {
 /** The windows of a stay on a map server. */
 export const mapWindows = {
     chooseLayouts(): void {
-        // Chosen again on arrival; parameters may come before that.
+        // Chosen again on arrival, but needed now, because parameters may arrive earlier.
         chooseBasicInfo(getPlayer());
         UIVersionSelector.selectAll();
     },
 
-    /** While the player types or chooses a character: brings the tables, then builds the first map's windows one by one. */
+    /**
+     * Loads the tables and then builds the map's windows one by one, while the player logs in or chooses a character.
+     */
     prepareAhead(): void {
         startDatabase();
         let waiting: ReturnType<typeof listStanding> | undefined;
         const buildNext = () => {
             if (Session.Playing) return;
-            // They show what stands in the tables.
+            // The windows show content from the tables.
             if (DBManager.isLoaded) {
                 if (!waiting) mapWindows.chooseLayouts();
                 const [next, ...others] = waiting ?? listStanding();
@@ -132,7 +134,7 @@ export const mapWindows = {
     },
 
     start(): void {
-        // Its messages keep whispers only once it is built, and the first may come before the map is seen.
+        // Built now, because it saves whispers only after that, and the first may arrive before the map is visible.
         MobileUI.prepare();
         if (hasFeature('whisperWindows')) WhisperBox.init();
         setCallbacks();

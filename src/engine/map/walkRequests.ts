@@ -13,7 +13,7 @@ import { TickTimers } from '../../renderer/frame/TickTimers';
 
 const LEAST_PAUSE_MS = 200;
 const REPEAT_MS = 500;
-/** Cells around a taken one in which a free one is looked for. */
+/** Distance in cells within which a free cell is searched if the chosen one is taken. */
 const DETOUR_RANGE = 9;
 
 let lastRequestTick = 0;
@@ -26,12 +26,12 @@ export function stopWalkRepeat(): void {
 
 spans.map.onEnd(stopWalkRepeat);
 
-/** Asks to walk to the cell under the pointer, and again and again until `stopWalkRepeat`. */
+/** Requests a walk to the cell under the pointer, and repeats this until `stopWalkRepeat`. */
 function onRequestWalk(): void {
     const player = getPlayer();
     if (!player) return;
     const waitMs = lastRequestTick + LEAST_PAUSE_MS - Renderer.tick;
-    // Also a press that comes too soon is repeated, or holding it would never move the player.
+    // A press that comes too soon is repeated as well. Otherwise, holding it would never move the player.
     stopWalkRepeat();
     repeatTimer = TickTimers.setTimeout(onRequestWalk, waitMs > 0 ? waitMs : REPEAT_MS);
     if (waitMs > 0) return;
@@ -45,7 +45,7 @@ function onRequestWalk(): void {
     lastRequestTick = Renderer.tick;
 }
 
-/** A press on the ground: who sits or holds Shift only turns. */
+/** Handles a press on the ground. A player who sits or holds Shift only turns. */
 export function onWalkInput(): void {
     stopWalkRepeat();
     const player = getPlayer();
@@ -58,7 +58,7 @@ export function onWalkInput(): void {
     sendRequest(PACKET.CZ.CHANGE_DIRECTION, { headDir: player.headDir, dir: player.direction });
 }
 
-/** Sends what was waiting for the walker to come into reach. */
+/** Sends the request that was waiting until the player is in range. */
 export function onWalkEnd(): void {
     const request = Session.moveAction;
     const player = getPlayer();

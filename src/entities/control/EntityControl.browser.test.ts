@@ -113,7 +113,7 @@ test.each([
     expect(sent.slice(2)).toEqual([['CANCEL_LOCKON', {}]]);
 });
 
-test('who carries too much is told so and does not attack', () => {
+test('a player who carries too much is told so and does not attack', () => {
     const told: string[] = [];
     onTestFinished(chatLog.onLine(({ text }) => told.push(text)));
     player.isOverWeight = true;

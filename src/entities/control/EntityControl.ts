@@ -41,12 +41,14 @@ const path = new Int16Array(MAX_WALK_CELLS * 2);
 
 const isDialogOpen = () => EntityLinks.isDialogOpen?.() ?? false;
 
-/** While the player turns the camera, the cursor stays that of the turning. */
 function setCursorUnlessRotating(action: number): void {
     if (!Camera.action.active) Cursor.setType(action);
 }
 
-/** Where the walk to a warp ends: on the last cell beside it that can be walked on, or in it for who stands there. */
+/**
+ * Finds the cell from which a warp is entered: the last free cell on the way to it, or the warp's own cell for a player
+ * who already stands there.
+ */
 function findWarpCell(player: Entity, warp: Entity): [x: number, y: number] {
     const cells = findPathTo(warp, player, 1, path);
     for (let cell = cells - 1; cell > 0; cell--) {
@@ -57,7 +59,7 @@ function findWarpCell(player: Entity, warp: Entity): [x: number, y: number] {
     return [Math.trunc(warp.position[0]), Math.trunc(warp.position[1])];
 }
 
-/** What the pointer does with an entity. */
+/** Handles the pointer over an entity: cursor, label, clicks and the lock on a target. */
 export class EntityControl {
     private readonly entity: Entity;
 
@@ -154,7 +156,9 @@ export class EntityControl {
         return Session.mapState.isGVG && (entity.GUID === 0 || (player.GUID > 0 && entity.GUID !== player.GUID));
     }
 
-    /** Others can be attacked where the map allows it, or when the player insists. */
+    /**
+     * Whether a click attacks the entity: the map's rules allow it, or the player forces it with Shift or `/noshift`.
+     */
     private isTarget(): boolean {
         const insists = KeyState.SHIFT || ControlsPreferences.noshift;
         return (insists && this.entity !== getPlayer()) || this.canAttackEntity();
@@ -219,7 +223,7 @@ export class EntityControl {
         if (player) sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: findWarpCell(player, this.entity) });
     }
 
-    /** A game master picks players whom a captcha is to test. */
+    /** Lets a game master choose this player for a captcha test. */
     private suspect(): void {
         EntityLinks.captchaSelector?.addPlayer(Number(this.entity.GID));
     }

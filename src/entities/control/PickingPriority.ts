@@ -2,7 +2,10 @@ import { ObjectTypes as T } from '../entityTypes';
 
 const LOWEST = { [T.TYPE_EFFECT]: -1, [T.TYPE_FALCON]: -1, [T.TYPE_WUG]: -1 };
 
-/** What lies on top under the pointer, by object type: the highest first, 0 for the types not listed. */
+/**
+ * Which entity is picked where several lie under the pointer, by object type. The highest number wins; other types
+ * count as 0.
+ */
 export const PickingPriority: Record<'Normal' | 'Support', Partial<Record<number, number>>> = {
     Normal: {
         [T.TYPE_MOB]: 3,
@@ -14,7 +17,7 @@ export const PickingPriority: Record<'Normal' | 'Support', Partial<Record<number
         [T.TYPE_NPC2]: 1,
         ...LOWEST,
     },
-    /** While a skill for friends is aimed. */
+    /** While the player aims a skill for friends. */
     Support: {
         [T.TYPE_PC]: 3,
         [T.TYPE_DISGUISED]: 3,

@@ -7,7 +7,7 @@ import { ObjectTypes } from '../entityTypes';
 import { getPlayer } from '../getPlayer';
 import { PickingPriority } from './PickingPriority';
 
-/** More than the depth of any scene that can be picked in. */
+/** Larger than any entity's depth, so that the type always counts before the distance. */
 const PRIORITY_WEIGHT = 100;
 
 /** The entities, the first to be picked first. */

@@ -11,10 +11,10 @@ const ARRIVAL_DELAY_MS = 50;
 /** Within this time a walk begins that the server has been asked for. */
 export const WALK_ANSWER_MS = 1500;
 
-/** What `Session.moveAction` was set to last, and where the player has to be for it. */
+/** The request that waits for the end of a walk, and the cell from which it can be made. */
 let errand: { readonly request: SessionRequest; readonly dest: Cell } | undefined;
 
-/** Has the player walk to a cell and ask for something there. */
+/** Walks to a cell and sends the request on arrival. */
 export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
     Session.moveAction = request;
     errand = { request, dest };
@@ -22,8 +22,8 @@ export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
 }
 
 /**
- * Runs `ask` after a walk's end. One that ended elsewhere was an earlier walk, or was cut short: then it is asked from
- * where the walker stands, but only if the walk to `dest` does not begin. That one has an end of its own.
+ * Runs `ask` after the end of a walk. If the walk ended in another cell than `dest`, it was an earlier one or was cut
+ * short. `ask` then runs from there, unless the walk to `dest` is still about to begin, which has an end of its own.
  */
 export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () => void): void {
     const { arrival } = walk;
@@ -36,6 +36,6 @@ export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () =>
     );
 }
 
-/** Unknown for a request that waits for any walk's end. */
+/** Finds the cell that a request waits for. Undefined if the request waits for the end of any walk. */
 export const findGoal = (request: SessionRequest): Cell | undefined =>
     errand?.request === request ? errand.dest : undefined;

@@ -14,7 +14,7 @@ const START = 1_700_000_000_000;
 const FRAMES = 4;
 const ACTIONS = 8;
 
-/** Each layer's index is ten times its action and its frame. */
+/** Each layer's index is its action times ten plus its frame. */
 const actions = Array.from({ length: ACTIONS }, (_, action) => ({
     delay: 100,
     animations: Array.from({ length: FRAMES }, (_, frame) => ({ layers: [{ index: action * 10 + frame }] })),
@@ -109,7 +109,7 @@ test('one id has one attachment, unless they are stackable', () => {
     expect(attachments.list).toHaveLength(0);
 });
 
-test('what is removed while it loads never shows', () => {
+test('an attachment that is removed while it loads never shows', () => {
     const { attachments } = createEntity();
     attachments.add({ uid: 'status-sleep', file: 'status-sleep' });
     attachments.remove('status-sleep');

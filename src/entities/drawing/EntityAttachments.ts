@@ -11,7 +11,7 @@ import { drawStrAttachment } from './drawStrAttachment';
 import { type Attachment, getFrameTick, normalizeAttachment } from './normalizeAttachment';
 
 const STR_FOLDER = /^data\/texture\/effect\//;
-/** How high over the ground an entity's sprites are drawn, and what is in front of them. */
+/** Raises the attachments in front of an entity above its sprites. */
 const SPRITE_LIFT = 0.2;
 const savedColor = new Float32Array(4);
 
@@ -30,7 +30,7 @@ export interface AttachmentRecord {
     /** Holds this frame of the action, and never ends. */
     animationId?: number;
     depth?: number;
-    /** Over the head, unless it has an offset. */
+    /** Shows the animation over the head, unless the record has an offset. */
     head?: boolean;
     /** Sprite pixels. */
     xOffset?: number;
@@ -42,7 +42,7 @@ export interface AttachmentRecord {
     stopAtEnd?: boolean;
     /** Milliseconds a frame, in place of the file's. */
     delay?: number | false;
-    /** Behind the entity's own sprites. */
+    /** Draws the animation behind the entity's own sprites. */
     renderBefore?: boolean;
     ignoreShadow?: boolean;
     /** Path of a sprite without its extension. */
@@ -71,9 +71,9 @@ function createStrEffect(entity: Entity, record: Attachment, strFile: string) {
 export class EntityAttachments {
     readonly list: Attachment[] = [];
     readonly entity: Entity;
-    /** Those whose sprite has not arrived yet. */
+    /** Attachments whose sprite has not loaded yet. */
     private readonly loading = new Set<Attachment>();
-    /** One of them never joined the list, which may leave an effect holder without anything to show. */
+    /** Whether an attachment failed to load. An effect holder may then have nothing to show. */
     private hasMissed = false;
 
     constructor(entity: Entity) {
@@ -96,12 +96,12 @@ export class EntityAttachments {
         return this.list.find((record) => record.uid !== undefined && String(record.uid) === String(uid)) ?? null;
     }
 
-    /** Whether what was added by this record is still shown, or on its way. */
+    /** Whether the attachment of this record is still shown or loading. */
     has(record: AttachmentRecord): boolean {
         return this.list.includes(record as Attachment) || this.loading.has(record as Attachment);
     }
 
-    /** Removes what was added by this record, whatever else has the same id. */
+    /** Removes the attachment of this record, but no others with the same id. */
     take(record: AttachmentRecord): void {
         const index = this.list.indexOf(record as Attachment);
         if (index >= 0) this.list.splice(index, 1);
@@ -109,7 +109,7 @@ export class EntityAttachments {
         this.releaseHolder();
     }
 
-    /** By exactly this id, also those that are still loading. */
+    /** Removes the attachment with exactly this id, even while it loads. */
     remove(uid: EntityId): void {
         if (this.drop(uid)) this.releaseHolder();
     }
@@ -193,7 +193,7 @@ export class EntityAttachments {
         const shadow = GroundRenderer.getShadowFactor(position[0], position[1]);
         SpriteRenderer.position.set(position);
         if (!isBefore) SpriteRenderer.position[2] += SPRITE_LIFT;
-        // They don't take the entity's colour.
+        // An attachment keeps its own colours, whatever colour the entity has.
         savedColor.set(effectColor);
         effectColor.fill(1);
         try {

@@ -19,7 +19,7 @@ import { EntityComposite } from './EntityComposite';
 const SHIPPED = vi.hoisted(() => new Map<string, string>());
 vi.mock('../../renderer/sprites/listPolishPictures', () => ({ listPolishPictures: () => Object.fromEntries(SHIPPED) }));
 
-/** Two cells wide and high, at 35 sprite pixels a cell: one sprite pixel is one pixel. */
+/** The canvas is two cells wide and high. At 35 sprite pixels a cell, one sprite pixel covers one canvas pixel. */
 const SIDE = 70;
 const VIEW = mat4.ortho(mat4.create(), -0.5, 1.5, -1, 1, -100, 100);
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
@@ -51,7 +51,7 @@ interface LayerState {
     alpha?: number;
 }
 
-/** What the entity's layer drawing does: the composite takes the layer, else it is drawn on its own. */
+/** Draws a layer as entities do: into the composite, or else on its own. */
 function drawLayer(entity: Entity, frame: CompiledFrame, { x, y, width = 16, angle = 0, alpha = 1 }: LayerState) {
     const { size, color, offset, image } = SpriteRenderer;
     size.set([width, 8]);
@@ -155,7 +155,7 @@ test('a crowd that changes at once does so over a few frames', () => {
     expect(after[5].picture).toEqual(drawCrowd(10).picture);
 });
 
-test('what is drawn while a composite is suspended, or in a window, is drawn on its own', () => {
+test('sprites are drawn one by one while a composite is suspended, and in windows', () => {
     const frame = createFrame();
     const entity = createEntity();
     drawPass(() => {

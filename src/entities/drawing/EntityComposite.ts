@@ -11,11 +11,14 @@ import { isSpritePolishTarget } from './isSpritePolishTarget';
 import { paintComposite } from './paintComposite';
 
 const IDLE_MS = 2000;
-/** Whose pictures are kept at most. */
+/** Entities whose composites are kept at the same time. */
 const MAX_ENTITIES = 512;
-/** Kept of one entity: the steps of its walk come round again. */
+/** Pictures kept of one entity, because the steps of its walk come round again. */
 const PICTURES_PER_ENTITY = 8;
-/** Painted anew in one frame. When a whole crowd changes at once, the others wait with what they last showed. */
+/**
+ * Composites painted anew in one frame. When a whole crowd changes at once, the others keep their last picture
+ * meanwhile.
+ */
 const PAINTS_PER_FRAME = 12;
 const MAX_WAITS = 4;
 
@@ -23,19 +26,19 @@ interface Picture {
     readonly gl: WebGL2RenderingContext;
     readonly texture: WebGLTexture;
     lastUsed: number;
-    /** Frames for which it has stood in for the next one. */
+    /** Number of frames in which this picture was shown because the next one was not painted yet. */
     waits: number;
-    /** What it was made of. */
+    /** Identifies the layers that the picture was painted from. */
     key: PictureKey;
-    /** In sprite pixels. */
+    /** Size in sprite pixels. */
     width: number;
     height: number;
-    /** Its centre, from the entity's anchor. */
+    /** The picture's centre, from the entity's anchor. */
     offsetX: number;
     offsetY: number;
 }
 
-/** The one that was last shown first. */
+/** The pictures of each entity, the last shown first. */
 const picturesOf = new Map<Entity, Picture[]>();
 const condemned: Picture[] = [];
 const layers = new CapturedLayers();
@@ -169,7 +172,7 @@ export const EntityComposite = {
         return true;
     },
 
-    /** Draws what was captured. */
+    /** Draws the captured layers. */
     end(): void {
         const entity = openEntity;
         const { gl } = SpriteRenderer;
@@ -184,7 +187,10 @@ export const EntityComposite = {
         drawPicture(picture);
     },
 
-    /** Called after each pass of entities: frees what was removed in it, and what nobody has seen for a while. */
+    /**
+     * Called after each pass of entities. Frees the pictures of removed entities, and those that were not shown for a
+     * while.
+     */
     endFrame(_gl: WebGL2RenderingContext): void {
         paints = 0;
         condemned.forEach(deleteTexture);

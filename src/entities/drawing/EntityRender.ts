@@ -19,7 +19,7 @@ const SHADOW_DEPTH = 2;
 const SPRITE_LIFT = 0.2;
 const WARP_JOB = 45;
 
-// What is drawn with a higher value comes nearer to the camera.
+// The higher the value, the nearer to the camera a sprite is drawn.
 const SHADOW_Z_INDEX = -1;
 const BODY_Z_INDEX = 150;
 /** Above everything else at its place. */
@@ -37,7 +37,7 @@ function hasShadow(entity: Entity): boolean {
 
 /** Draws an entity and places what hovers over it. */
 export class EntityRender {
-    /** For effects: a halo, and the style of the trail of fading pictures; 0 is none. */
+    /** Set by effects: whether the entity has a halo, and the style of its motion trail (0 for none). */
     hasHalo = false;
     trailStyle = 0;
     private areOverlaysHidden = false;
@@ -84,7 +84,7 @@ export class EntityRender {
         SpriteRenderer.zIndex = 1;
     }
 
-    /** What hovers over an entity is hidden with it, as it would give away who hides. */
+    /** Hides or shows the entity's name, bars and signs. They would give away a hidden entity. */
     hideOverlays(areHidden: boolean): void {
         if (this.areOverlaysHidden === areHidden) return;
         this.areOverlaysHidden = areHidden;
@@ -100,7 +100,7 @@ export class EntityRender {
         if (entity.gr2Model && (isMissing || entity.gr2Model.path !== entity.gr2)) {
             GR2ModelRenderer.detach(entity.gr2Model);
         }
-        // Chooses a sprite in its place.
+        // Choosing the job again loads a sprite in place of the missing model.
         if (isMissing) entity.job = entity._job;
         else if (entity.gr2 !== null && !entity.gr2Model) entity.gr2Model = GR2ModelRenderer.attach(entity);
     }
@@ -151,7 +151,7 @@ export class EntityRender {
     };
 
     private readonly drawPerson = (): void => {
-        // A fading entity has another colour in every frame, for which its composite would be made anew each time.
+        // A fading entity changes its colour in every frame, so a composite would have to be painted again each time.
         if (this.entity.remove_tick) this.drawAllFiles();
         else this.compose(this.drawAllFiles);
     };

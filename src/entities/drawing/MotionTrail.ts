@@ -19,10 +19,10 @@ const MAX_SNAPSHOTS = 5;
 const MAX_SPARE_SNAPSHOTS = 64;
 const ALPHA = 0.4;
 const MIN_ALPHA = 0.05;
-/** How far behind the entity the trail is drawn. */
+/** Distance of the trail behind the entity, away from the camera. */
 const Z_DISTANCE = 10;
 
-/** One drawn file as it was at a moment. */
+/** A sprite file as it was drawn at one moment. */
 interface DrawnFile {
     layers: readonly ActLayer[];
     sprite: CompiledSprite | null;
@@ -51,7 +51,7 @@ interface FileTrail {
     lastTick: number;
 }
 
-/** Used again by all entities. */
+/** Unused snapshots, shared by all entities. */
 const spares: Snapshot[] = [];
 
 function takeSnapshot(file: DrawnFile, tick: number): Snapshot {
@@ -94,7 +94,7 @@ export class MotionTrail {
     private readonly trails = new Map<LayerKind, FileTrail>();
     private readonly position = new Float32Array(3);
     private readonly color = new Float32Array(4);
-    // What `drawSnapshots` works on.
+    // Arguments of `drawSnapshots`, kept as fields so that no frame allocates them.
     private snapshots: readonly Snapshot[] = [];
     private style: number = TrailStyles.ORDINARY;
     private now = 0;

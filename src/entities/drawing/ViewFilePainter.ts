@@ -21,7 +21,7 @@ const HALO_SCALE = 1.15;
 const HALO_ALPHA = 0.6;
 const HALO_Z_DISTANCE = 100;
 
-/** Where the cart stands, in sprite pixels by the direction that the entity shows. */
+/** The cart's offset in sprite pixels, by the direction that the entity shows. */
 const CART_OFFSETS = [
     [0, -30],
     [30, -10],
@@ -68,7 +68,7 @@ export class ViewFilePainter {
     private readonly trail: MotionTrail;
     /** The anchor of the last file that others are aligned at. */
     private readonly anchor = new Int32Array(2);
-    /** What is being drawn. */
+    /** The file that is being drawn. */
     private readonly file = createDrawnFile();
     private kind: LayerKind = 'body';
     private shadowFile: SpriteFileRecord | undefined;
@@ -90,7 +90,7 @@ export class ViewFilePainter {
         this.virtue = virtue;
         this.hasHalo = hasHalo || (virtue & OPT3.ASSUMPTIO) !== 0;
         this.trailStyle = findTrailStyle(entity, virtue, trailStyle);
-        // A trail that begins anew must not show where the last one ended.
+        // A new trail must not begin where the last one ended.
         if (!this.trailStyle) this.trail.clear();
     }
 

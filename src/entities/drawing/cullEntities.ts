@@ -6,7 +6,7 @@ import { getPlayer } from '../getPlayer';
 import { graphicsSettings } from './graphicsSettings';
 import { isDrawn } from './isDrawn';
 
-/** Other players that are drawn at most in the phone's performance mode. */
+/** Number of other players drawn in the phone's performance mode. */
 const MAX_PLAYERS = 9;
 
 /** The nearest other players of this frame, by distance and then by GID. */
@@ -36,7 +36,10 @@ function keepIfNear(entity: Entity, player: Entity): void {
     nearest.splice(place, 0, entity);
 }
 
-/** What hovers over the player's own character stays in view while it hides. */
+/**
+ * Hides an entity together with its name and bars. The player's own name and bars stay in view while the character
+ * hides.
+ */
 function setCulled(entity: Entity, isCulled: boolean): void {
     entity.culled = isCulled;
     entity.drawing.hideOverlays(isCulled || (entity !== getPlayer() && !isDrawn(entity)));
@@ -46,7 +49,9 @@ function setCulled(entity: Entity, isCulled: boolean): void {
 const isAnimal = ({ objecttype }: Entity) =>
     objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
 
-/** Hides who is out of view, whom the player has chosen not to see, and in a crowd all but the nearest players. */
+/**
+ * Hides entities out of view, players whom the player doesn't want to see, and in a crowd all but the nearest players.
+ */
 export function cullEntities(): void {
     const { list } = entitySet;
     const player = getPlayer();
@@ -58,7 +63,8 @@ export function cullEntities(): void {
 
     nearest.length = 0;
     for (const entity of list) {
-        // Drawing is what moves an entity on; who is not drawn would be found far behind.
+        // Walks advance only when an entity is drawn, so a culled one is moved here. Otherwise it would reappear far
+        // behind.
         if (entity.culled && entity.walk.total > 0) entity.walkProcess();
         if (!player || !isCrowdThinned || entity === player || !isPlayer(entity) || entity.remove_tick) continue;
         if (!isUnwanted(entity) && !isOutOfView(entity)) keepIfNear(entity, player);

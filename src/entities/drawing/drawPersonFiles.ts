@@ -3,9 +3,9 @@ import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import type { Entity } from '../Entity';
 import type { ViewFilePainter } from './ViewFilePainter';
 
-/** In these directions the entity's back is seen, and on it the garment and the cart. */
+/** Directions from which the camera sees the back, so garment and cart are drawn over the body. */
 const isBackSeen = (direction: number) => direction >= 3 && direction <= 5;
-/** In these directions the shield is on the far side. */
+/** Directions in which the body covers the shield. */
 const isShieldBehind = (direction: number) => direction >= 2 && direction <= 5;
 
 function drawCart({ _job, files, hasCart, CartNum }: Entity, painter: ViewFilePainter): void {
@@ -15,7 +15,7 @@ function drawCart({ _job, files, hasCart, CartNum }: Entity, painter: ViewFilePa
     if (cart) painter.draw(cart, 'cart');
 }
 
-/** Each headgear once, though two slots may show the same one. */
+/** Draws the headgear. One item that fills two slots is drawn once. */
 function drawHeadgear({ files, accessory, accessory2, accessory3 }: Entity, painter: ViewFilePainter): void {
     if (accessory3 > 0 && accessory3 !== accessory) painter.draw(files.accessory3, 'head');
     if (accessory2 > 0 && accessory2 !== accessory && accessory2 !== accessory3) {

@@ -14,7 +14,7 @@ const Z_INDEX_AFTER = 500;
 const AT_FEET = [0, 0];
 const AT_HEAD = [0, -100];
 
-/** What `drawLayers` draws: the depth settings take a function without arguments. */
+/** The arguments of `drawLayers`, which is called back without any. */
 const current: { entity?: Entity; sprite?: CompiledSprite; layers: ActLayer[]; offset: ArrayLike<number> } = {
     layers: [],
     offset: AT_FEET,

@@ -9,7 +9,7 @@ import { EntityComposite } from './EntityComposite';
 /** The `spr_type` of a layer that shows a true-colour frame. */
 const TRUE_COLOR = 1;
 
-/** What an indexed frame takes its colours from: a palette file, or the sprite itself. */
+/** The palette of an indexed frame: a palette file, or the sprite itself. */
 export interface PaletteSource {
     readonly palette: Uint8Array | null;
     readonly texture?: WebGLTexture | null;
@@ -38,7 +38,7 @@ function measure(entity: Entity, layer: ActLayer, frame: CompiledFrame, scale: n
     growBounds(entity, SpriteRenderer.offset[0], -SpriteRenderer.offset[1], width, height);
 }
 
-/** How much is left to see of an entity that is being removed. */
+/** The opacity of an entity that fades while it is removed, from 1 to 0. */
 function getRemovalAlpha({ remove_tick, remove_delay }: Entity): number {
     if (!remove_tick) return 1;
     if (remove_delay <= 0) return 0;

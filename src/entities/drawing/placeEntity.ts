@@ -16,7 +16,7 @@ const billboard = mat4.create();
 const clipMatrix = mat4.create();
 const spriteMatrix = mat4.create();
 
-/** Stands a plane that faces the screen on the entity's feet, y up, and leads it to the screen. */
+/** Calculates the matrix from a plane that faces the screen at the entity's feet, with y up, to the screen. */
 function findClipMatrix(
     out: mat4,
     { position }: Entity,
@@ -30,7 +30,7 @@ function findClipMatrix(
     mat4.multiply(out, projection, billboard);
 }
 
-/** Until an entity is drawn, no pointer can be over it. */
+/** Makes a rectangle empty, so that no pointer can be over an entity that was not drawn yet. */
 export function emptyBounds(bounds: ScreenRectangle): void {
     bounds.x1 = bounds.y2 = Number.POSITIVE_INFINITY;
     bounds.x2 = bounds.y1 = Number.NEGATIVE_INFINITY;
@@ -72,7 +72,7 @@ function keepTouchable(bounds: ScreenRectangle, minSide: number): void {
 function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     const { boundingRect, gr2Model, objecttype } = entity;
     if (gr2Model?.screenRect) {
-        // One by one: Object.assign would allocate for each number.
+        // Copied number by number, because Object.assign would allocate.
         boundingRect.x1 = gr2Model.screenRect.x1;
         boundingRect.y1 = gr2Model.screenRect.y1;
         boundingRect.x2 = gr2Model.screenRect.x2;
@@ -88,7 +88,7 @@ function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: Readonl
 export function placeEntity(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     findClipMatrix(clipMatrix, entity, 0, modelView, projection);
     entity.depth = clipMatrix[15];
-    // From behind the camera, the rectangle would be mirrored into the view.
+    // Entities behind the camera are skipped: their rectangles would be mirrored into the view.
     const isSeen = entity.effectColor[3] > 0 && entity._job !== UNSEEN_JOB && entity.depth >= 0;
     if (isSeen) findBounds(entity, modelView, projection);
     else emptyBounds(entity.boundingRect);

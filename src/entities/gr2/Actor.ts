@@ -1,6 +1,6 @@
 import { ACTION_SLOTS, type ActionName } from './modelCatalogue';
 
-/** In place of an animation slot. */
+/** Stands for "no animation" where an animation slot is expected. */
 export const REST_POSE = -1;
 
 /** Seconds. */

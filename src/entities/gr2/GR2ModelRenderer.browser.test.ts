@@ -128,7 +128,7 @@ test('a model stands on its cell with its textures, and follows its entity and i
     expect([view.colorAt(5.5, 1.5), view.colorAt(3.5, 1.5)]).toEqual([RED, [180, 180, 185]]);
 });
 
-test('it can be picked while it is drawn', async () => {
+test('a model can be picked while it is drawn', async () => {
     Object.assign(Renderer, { width: 80, height: 80 });
     const { entity, instance } = await show(BOX);
     expect(instance.screenRect?.x1).toBeCloseTo(25 - 10 * Math.SQRT2);

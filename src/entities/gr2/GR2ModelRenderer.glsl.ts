@@ -1,6 +1,6 @@
 import { APPLY_FOG, APPLY_LIGHT, LIGHT_WEIGHT } from '../../renderer/map/worldLight.glsl';
 
-/** As many matrices as every WebGL 2 device has room for, beside the other uniforms. */
+/** Number of bone matrices in the shader. Every WebGL 2 device has room for this many beside the other uniforms. */
 export const PALETTE_BONES = 48;
 
 export const VERTEX_SHADER = `#version 300 es

@@ -39,14 +39,17 @@ const models = new Map<string, SharedModel>();
 const instances: ModelInstance[] = [];
 /** Drawn in windows only, by path. */
 const portraits = new Map<string, ModelInstance>();
-/** Those that cannot be had or read. */
+/** Paths of models that could not be fetched or read. */
 const missing = new Set<string>();
 /** Whether entities that die, and those that vanish, fade while they are removed. */
 const FADE = { death: false, vanish: false };
 
 let context: WebGL2RenderingContext | undefined;
 let painter: ModelPainter | undefined;
-/** Between two maps a context may be lost and restored without a word to this module. */
+/**
+ * Whether the painter has to be checked before its next use. Between two maps, the graphics context can be lost and
+ * restored without this module being told.
+ */
 let isPainterInDoubt = false;
 let frameTick = 0;
 let isDebugCellShown = false;
@@ -131,16 +134,16 @@ export const GR2ModelRenderer = {
 
     isSupported: (path: string): boolean => findLightingKind(path) !== undefined,
 
-    /** Its file could not be fetched or read. */
+    /** Whether the model's file could not be fetched or read. */
     isMissing: (path: string): boolean => missing.has(path),
 
-    /** The first frame with an instance does this by itself. */
+    /** Prepares the renderer early. Otherwise the first frame with an instance does it. */
     init(gl: WebGL2RenderingContext): void {
         context = gl;
         preparePainter(gl);
     },
 
-    /** When the map is left. */
+    /** Frees all models when the player leaves the map. */
     free(gl: WebGL2RenderingContext): void {
         context = gl;
         GR2ModelRenderer.clear();
@@ -152,7 +155,7 @@ export const GR2ModelRenderer = {
         isPainterInDoubt = true;
     },
 
-    /** Models and instances stay; the next frame makes anew what they had in the lost context. */
+    /** Keeps models and instances. The next frame creates their GL objects in the new context. */
     contextRestored(gl: WebGL2RenderingContext): void {
         context = gl;
         painter = debugTile = undefined;
@@ -196,7 +199,7 @@ export const GR2ModelRenderer = {
         if (model.glReady) paintPortrait(gl, pass, portrait, canvas, x, y, facing, Renderer.tick);
     },
 
-    /** Gives an entity the model that its `gr2` names. An NPC's never moves. */
+    /** Creates the model that an entity's `gr2` names. The model of an NPC never moves. */
     attach(entity: Entity): ModelInstance {
         if (entity.gr2 === null) throw new Error('GR2ModelRenderer: the entity has no model to attach');
         const standbyIdx = entity.objecttype === ObjectTypes.TYPE_NPC ? REST_POSE : 0;
@@ -220,7 +223,7 @@ export const GR2ModelRenderer = {
         for (const model of models.values()) model.poses.clear();
     },
 
-    /** For tools: a model without an entity. */
+    /** For development: puts a model on the map without an entity. */
     spawn(path: string, { pos = copyPlayerPosition(), dir, action, standbyIdx = 0 }: SpawnOptions = {}): ModelInstance {
         pos[2] = WalkGrid.getCellHeight(pos[0], pos[1]);
         const instance = addInstance(path, pos, dir ?? getPlayer()?.direction ?? 0, standbyIdx);
@@ -228,7 +231,7 @@ export const GR2ModelRenderer = {
         return instance;
     },
 
-    /** For tools: a crowd, spread evenly like the seeds of a sunflower. */
+    /** For development: puts many models on the map, spread evenly like the seeds of a sunflower. */
     spawnMany(path: string, count: number, options: SpawnManyOptions = {}): ModelInstance[] {
         const { pos: center = copyPlayerPosition(), spacing = SPAWN_SPACING_CELLS, decorrelate } = options;
         return Array.from({ length: count }, (_, n) => {

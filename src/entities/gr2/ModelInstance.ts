@@ -35,9 +35,9 @@ export class ModelInstance {
     /** Cell x, cell y and height. */
     readonly pos: number[];
     dir: number;
-    /** Where it can be picked; null while it is not drawn. */
+    /** The model's rectangle on the screen, used to pick it; null while it is not drawn. */
     screenRect: ScreenRectangle | null = null;
-    /** What `screenRect` is whenever there is one. */
+    /** The object that `screenRect` refers to, kept so that no frame allocates one. */
     readonly ownRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
 
     private readonly world = mat4.create();
@@ -71,7 +71,7 @@ export class ModelInstance {
         this.lastTick = animation.tick;
     }
 
-    /** Only once the model is decoded. */
+    /** Places the model in the world. The model must be decoded before. */
     getWorldMatrix(): mat4 {
         if (!this.worldBuilt) buildWorldMatrix(this.world, this.model, this.dir, this.pos);
         this.worldBuilt = true;

@@ -68,7 +68,7 @@ export class ModelPainter {
         gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
     }
 
-    /** Also finds where the instance can be picked. Its model must be on the GPU. */
+    /** Draws an instance and finds its rectangle for picking. Its model must be on the GPU. */
     draw(instance: ModelInstance, alpha: number, tick: number): void {
         const { gl } = this;
         const { uniform } = this.program;
@@ -82,7 +82,7 @@ export class ModelPainter {
             mat4.multiply(clipMatrix, this.projection, instanceView);
             instance.screenRect = findScreenRect(instance.ownRect, clipMatrix, this.projection);
         }
-        // Unseen, it would still write its depth and cut its shape out of the sprites behind it.
+        // A fully transparent model must not be drawn: it would still write its depth and hide the sprites behind it.
         if (alpha === 0) return;
 
         mat3.normalFromMat4(normalMatrix, instanceView);

@@ -3,7 +3,7 @@ import { type GR2Rig, poseAt } from '../../Loaders/gr2/animation/poseAt';
 import { PALETTE_BONES } from './GR2ModelRenderer.glsl';
 
 const STEPS_PER_SECOND = 40;
-/** More than there are animation slots, the rest pose counted. */
+/** Larger than the number of animation slots, the rest pose included. */
 const KEYS_PER_STEP = 8;
 const MATRIX_FLOATS = 16;
 

@@ -24,15 +24,15 @@ function toBytes(content: RawFile): ArrayBuffer | ArrayBufferView {
     throw new Error('not a GR2 file');
 }
 
-/** What all instances of one model file share, from the request for it to its buffers and animation banks. */
+/** The data of one model file that all its instances share: its state of loading, buffers and animations. */
 export class SharedModel {
     readonly path: string;
     readonly lighting: LightingKind | undefined;
     readonly poses = new PoseCache();
-    /** How many instances there are. It stays loaded without any, until the map is left. */
+    /** Number of instances. A model without any stays loaded until the player leaves the map. */
     refcount = 0;
     skeletons: readonly GR2Skeleton[] = [];
-    /** By action slot. */
+    /** The animations by action slot. */
     readonly animations: (GR2Animation | undefined)[] = [];
     ipRow: ReadonlyMat4 | undefined;
     groundOffset = 0;

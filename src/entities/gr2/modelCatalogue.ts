@@ -1,6 +1,8 @@
 const BANK_FOLDER = 'data/model/3dmob_bone/';
 
-/** Where a model keeps the animation of each action. The first is in its own file, the others come from banks. */
+/**
+ * The animation slot of each action. The first animation is in the model's own file, the others are in separate banks.
+ */
 export const ACTION_SLOTS = { stand: 0, move: 1, attack: 2, dead: 3, damage: 4 } as const;
 
 export type ActionName = keyof typeof ACTION_SLOTS;
@@ -17,7 +19,7 @@ const SUPPORTED_MODELS = new Map<string, LightingKind>([
     ['treasurebox_2', 'emp'],
 ]);
 
-/** By the number at the end of a model's name, in the order in which they are fetched. */
+/** The animation banks of a model, by the number at the end of its name, in the order in which they are fetched. */
 const BANKS = new Map<number, readonly ActionName[]>([
     [2, ['dead', 'damage']],
     [7, ['attack', 'damage', 'dead', 'move']],

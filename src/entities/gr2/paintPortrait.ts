@@ -4,7 +4,7 @@ import type { ModelInstance } from './ModelInstance';
 import type { ModelLight, ModelPainter } from './ModelPainter';
 import type { Bounds } from './placeModel';
 
-/** As on the map at the usual zoom. Models that have no room at this size are drawn smaller. */
+/** The scale of the map at its usual zoom. Larger models are scaled down to fit. */
 const PIXELS_PER_CELL = 35;
 const MARGIN = 0.9;
 /** Seen a little from above; the world's y grows downward. */
@@ -13,7 +13,7 @@ const RADIANS_PER_DIRECTION = Math.PI / 4;
 /** Cells before and behind the model that are drawn. */
 const DEPTH = 100;
 const NO_FOG: Omit<MapFog, 'factor'> = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
-/** From the upper left in front. */
+/** Light from the upper left in front of the model. */
 const LIGHT: ModelLight = { direction: [-0.37, -0.74, -0.56] };
 
 const view = mat4.create();
@@ -21,7 +21,7 @@ const projection = mat4.create();
 const toView = mat4.create();
 const corner = vec3.create();
 
-/** How far a model reaches to a side, up and down, in cells as the view shows them. */
+/** Measures how far a model reaches to the sides, up and down, in cells of the view. */
 function measure({ min, max }: Bounds, world: mat4): { side: number; top: number; bottom: number } {
     mat4.multiply(toView, view, world);
     const reach = { side: 0, top: -Infinity, bottom: Infinity };

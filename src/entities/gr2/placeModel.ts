@@ -8,10 +8,10 @@ const RADIANS_PER_DIRECTION = Math.PI / 4;
 /** A model reaches into the view while the place where it stands is still outside. */
 const WIDENED_VIEW = 1.2;
 const MIN_CLIP_W = 1e-6;
-/** World units. */
+/** Half the side of a model's picking box, in world units. */
 const PICKING_HALF_SIZE = Math.SQRT2;
 
-/** How a model stands on the ground. */
+/** The values of a model that decide how it stands on the ground. */
 interface Footing {
     readonly ipRow: ReadonlyMat4 | undefined;
     readonly groundOffset: number;

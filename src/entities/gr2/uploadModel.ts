@@ -10,7 +10,7 @@ import { PALETTE_BONES } from './GR2ModelRenderer.glsl';
 const VERTEX_LAYOUT = { aPosition: 3, aNormal: 3, aTextureCoord: 2, aBoneIndex: 4, aBoneWeight: 4 };
 const VERTEX_FLOATS = 16;
 
-/** For a texture without pixels, and for a mesh whose texture the file lacks. */
+/** Used for a texture without pixels, and for a mesh whose texture is missing in the file. */
 const PLACEHOLDER: Texels = { width: 1, height: 1, data: Uint8Array.of(200, 200, 200, 255) };
 const GREY: Texels = { width: 1, height: 1, data: Uint8Array.of(180, 180, 185, 255) };
 const GREY_NAME = '__grey';
@@ -20,7 +20,7 @@ const KEY_LOW = 8;
 
 export interface Submesh {
     readonly vao: WebGLVertexArrayObject;
-    /** Indices. */
+    /** Number of indices. */
     readonly count: number;
     readonly tex: WebGLTexture;
     readonly emblem: boolean;
@@ -32,7 +32,7 @@ export interface ModelContent {
     readonly bones: readonly GR2Bone[];
 }
 
-/** In a picture that has no transparency of its own, magenta stands for it. */
+/** Makes magenta pixels transparent in a picture that has no transparency of its own. */
 function applyColorKey(pixels: Uint8Array): Uint8Array {
     for (let i = 3; i < pixels.length; i += 4) {
         if (pixels[i] < 0xff) return pixels;
@@ -60,7 +60,7 @@ function uploadTextures(gl: WebGL2RenderingContext, textures: readonly GR2Textur
     return byFile;
 }
 
-/** For each bone, the nearest one among itself and its ancestors that the shader has a matrix of. */
+/** Chooses a matrix for each bone. A bone beyond the shader's limit uses the one of its nearest ancestor within it. */
 function mapToPalette(bones: readonly GR2Bone[]): number[] {
     const palette: number[] = [];
     for (let i = 0; i < bones.length; i++) palette.push(i < PALETTE_BONES ? i : (palette[parentOf(bones, i)] ?? 0));

@@ -3,7 +3,7 @@ import { EffectIds } from '../../db/tables/skills/EffectIds';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import type { Entity } from '../Entity';
 
-/** What the aura and the drop glow need of the effect system. */
+/** The part of the effect system that the aura and the drop glow use. */
 export interface EffectSpawner {
     spam(request: {
         ownerAID: number | string;
@@ -66,7 +66,7 @@ export class EntityAura {
         this.free();
     }
 
-    /** Leaves the effects to whoever removes the entity. */
+    /** Forgets the effects without removing them. The code that removes the entity does that. */
     free(): void {
         this.isLoaded = false;
     }

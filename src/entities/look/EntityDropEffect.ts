@@ -2,10 +2,10 @@ import { EffectIds } from '../../db/tables/skills/EffectIds';
 import type { Entity } from '../Entity';
 import type { EffectSpawner } from './EntityAura';
 
-/** Of the glow's place from the item, in units of its height. */
+/** Distance of the glow from the item, in units of the item's height. */
 const HEIGHT_OFFSET = -7.5;
 
-/** By the number of the colour in the item packet. */
+/** The glows, by the number of the colour in the item packet. */
 const GLOWS = [
     EffectIds.DROPEFFECT_PINK,
     EffectIds.DROPEFFECT_BLUE,
@@ -45,7 +45,7 @@ export class EntityDropEffect {
         this.free();
     }
 
-    /** Leaves the effect to whoever removes the entity. */
+    /** Forgets the effect without removing it. The code that removes the entity does that. */
     free(): void {
         this.isLoaded = false;
     }

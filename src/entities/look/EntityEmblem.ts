@@ -22,9 +22,8 @@ export class EntityEmblem {
         return this.overlay.getContext();
     }
 
-    /** Draws the emblem anew. */
     update(): void {
-        // Also clears it.
+        // Setting the size also clears the canvas.
         this.canvas.width = this.canvas.height = SIZE;
         if (this.emblem) this.ctx.drawImage(this.emblem, 0, 0);
     }

@@ -1,4 +1,4 @@
-/** How a headgear's effect is shown: as an attachment of the wearer, or as an entry of the effect table. */
+/** The two ways to show a headgear's effect: as an attachment of the wearer, or as an entry of the effect table. */
 type WornHatEffect =
     { readonly type: 'str'; readonly uid: string } | { readonly type: 'effect'; readonly effectTableId: number };
 

@@ -14,7 +14,7 @@ beforeEach(() => {
     sounds = [];
     vi.spyOn(Sound, 'playPosition').mockImplementation((file) => void sounds.push(file));
     vi.spyOn(Sound, 'play').mockImplementation(async (file) => void sounds.push(file));
-    // Every file is there at once.
+    // All files load at once.
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onLoad) => void onLoad?.({} as never));
 });
 
@@ -43,7 +43,7 @@ test('ice stops an entity and bursts when it goes', () => {
     expect(sounds).toEqual(['_frozen_explosion.wav']);
 });
 
-test('who died in the ice does not get up when it goes', () => {
+test('an entity that died in the ice does not get up when the ice goes', () => {
     const entity = createPlayer();
     entity.bodyState = BodyState.FREEZE;
     entity.remove(Entity.VT.DEAD);
@@ -65,7 +65,7 @@ test('stone holds the animation, and sleep and stun show over the head while the
     expect(sounds).toEqual(['_stone_explosion.wav', '_stun.wav']);
 });
 
-test('curse and poison mix their colours, and only what is new sounds', () => {
+test('curse and poison mix their colours, and only a new status makes a sound', () => {
     const entity = createPlayer();
     entity.healthState = HealthState.CURSE | HealthState.POISON;
     expect(colorOf(entity)).toEqual([0.45, 0.06, 0.08, 1]);

@@ -33,7 +33,7 @@ function multiplyRgb(color: Float32Array, red: number, green: number, blue: numb
 export class EntityState {
     /** Red, green, blue and alpha that every sprite is multiplied with. */
     readonly effectColor = createColor();
-    /** The share of it that effects animate; `recalculateBlendingColor` shows what they have written. */
+    /** The part of the colour that effects animate. Changes show after `recalculateBlendingColor`. */
     readonly flashColor = createColor();
     private readonly entity: Entity;
     private readonly _bodyStateColor = createColor();
@@ -60,7 +60,7 @@ export class EntityState {
         if (state === this._bodyState) return;
         const old = this._bodyState;
         this._bodyStateColor.fill(1);
-        // In between it may move, to take its new pose.
+        // While the state is 0 the entity may move, which lets it take its new pose.
         this._bodyState = 0;
         this.leaveBodyState(old);
         this.enterBodyState(state);
@@ -129,7 +129,10 @@ export class EntityState {
         this.recalculateBlendingColor();
     }
 
-    /** To be called when another status, or the player's sight, changes what the effect state looks like. */
+    /**
+     * Applies the effect state again. Call it when another status, or the player's ability to see hidden units, changes
+     * how the state looks.
+     */
     refreshEffectState(): void {
         this.effectState = this._effectState;
     }
@@ -177,7 +180,7 @@ export class EntityState {
         else this._statuses.delete(statusId);
     }
 
-    /** Guards hold while any of their statuses does. */
+    /** Whether the entity looks like a guard, which several statuses cause. */
     get isGuard(): boolean {
         return this._guardStatuses.size > 0;
     }

@@ -32,13 +32,13 @@ export interface Transformations {
 }
 
 type EquipmentLayer = 'weapon' | 'shield' | 'accessory' | 'accessory2' | 'accessory3' | 'robe';
-/** View ids: 0 for nothing, -1 while nobody has told. */
+/** View ids: 0 for nothing, -1 while unknown. */
 type Equipment = Record<EquipmentLayer, number>;
 
 const NORMAL_SIZE = 5;
 const BABY_SIZE = 4;
 const MODEL_FOLDER = 'data/model/3dmob/';
-/** Stands in for a monster whose 3D model can't be shown. */
+/** The class shown for a monster whose 3D model can't be drawn. */
 const PLACEHOLDER_MONSTER = 1002;
 
 const HEADGEAR = ['accessory', 'accessory2', 'accessory3'] as const;
@@ -57,7 +57,7 @@ const untold = (): Equipment => ({ weapon: -1, shield: -1, accessory: -1, access
 
 const toModel = (path: string) => MODEL_FOLDER + path.slice(path.lastIndexOf('/') + 1);
 
-/** What an entity looks like. It chooses and loads the files that the entity is drawn from. */
+/** An entity's look: its class, sex, hair and equipment. Chooses and loads the files that the entity is drawn from. */
 export class EntityView {
     private readonly entity: Entity;
     private readonly loader = new ViewFileLoader();
@@ -106,7 +106,7 @@ export class EntityView {
     get job(): JobId {
         return this._effectiveJob;
     }
-    /** A class that sits on a mount stands for the job underneath, with the mount as its costume. */
+    /** Sets the class. A class on a mount is stored as its job without the mount, with the mount as the costume. */
     set job(job: JobId) {
         const { entity } = this;
         if (isNegative(job)) return;
@@ -170,7 +170,7 @@ export class EntityView {
         this.files.head.pal = isShown ? getHeadPalPath(this._head, palette, this.getFileJob(), this._sex) : null;
     }
 
-    /** What was put on last, its files loaded or not; -1 where the entity was never given anything. */
+    /** The view ids of the equipment, loaded or not; -1 for a slot that was never set. */
     get worn(): Readonly<Equipment> {
         return this._worn;
     }
@@ -253,7 +253,7 @@ export class EntityView {
         });
     }
 
-    /** The own class tells what the entity is, whatever it is shown as. */
+    /** Sets the kind of entity by its own class, not by the one that is shown. */
     private classify(): void {
         const { entity } = this;
         if (entity.objecttype !== ObjectTypes.TYPE_UNKNOWN) return;
@@ -292,7 +292,7 @@ export class EntityView {
         if (look.path && look.path !== loaded) this.awaitModel(toModel(look.path));
     }
 
-    /** A model that was only lost on its way takes the place of the placeholder when it comes. */
+    /** Waits for a model whose request was only lost. When it comes, it replaces the placeholder. */
     private awaitModel(model: string): void {
         if (!GR2ModelRenderer.isMissing(model)) return;
         const standIn = this.loader.getRequest('body');
@@ -320,7 +320,7 @@ export class EntityView {
         return true;
     }
 
-    /** What is worn has a file for each class. */
+    /** Loads all equipment again, because its files differ from class to class. */
     private refreshAll(): void {
         this.bodypalette = this._bodypalette;
         this.refreshEquipment('weapon');
@@ -389,7 +389,7 @@ export class EntityView {
         if (layer === 'weapon') this.wieldWeapon(view);
     }
 
-    /** Gives the swings of the weapon their sound and the trail that they leave. */
+    /** Sets the sound and the trail of the weapon's swings. */
     private wieldWeapon(weapon: number): void {
         const { entity, files } = this;
         const hasSound = weapon > 0 || entity.objecttype === ObjectTypes.TYPE_PC;

@@ -1,6 +1,6 @@
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 
-/** How the map server writes an entity's states. Body states are numbers, all others are bits. */
+/** The map server's numbers for an entity's states. Body states are plain numbers, all others are bits. */
 export const StateConsts = {
     BodyState: {
         STONE: 1,
@@ -57,7 +57,7 @@ export const StateConsts = {
         OKTOBERFEST: 0x10000000,
     },
 
-    /** How an entity is coloured, haloed and trailed for its skills. */
+    /** Skills that colour an entity or give it a halo or a trail. */
     OPT3: {
         QUICKEN: 0x1,
         OVERTHRUST: 0x2,

@@ -8,7 +8,7 @@ type Layer = Exclude<keyof EntityViewFiles, 'shadow' | 'cart' | 'cart_shadow'>;
 interface LoadOptions {
     onLoad(): void;
     onError?(): void;
-    /** What is never drawn with a palette file is converted by the file worker. */
+    /** Lets the file worker convert the sprite to RGBA, which is possible where no palette file is used. */
     toRgba?: boolean;
     /** The action file's path where it is another one. */
     actPath?: string;
@@ -19,7 +19,7 @@ const CART_KINDS = 14;
 const noFile = (): SpriteFileRecord => ({ spr: null, act: null, pal: null, size: 1, toRgba: false });
 const shadowFile = () => ({ ...noFile(), spr: 'data/sprite/shadow.spr', act: 'data/sprite/shadow.act', toRgba: true });
 
-/** The same for every entity. */
+/** The cart files, shared by all entities. */
 let cartFiles: SpriteFileRecord[] | undefined;
 
 function getCartFiles(): SpriteFileRecord[] {
@@ -51,7 +51,7 @@ export class ViewFileLoader {
     /** Counts the requests: files that come for an older one are out of date. */
     private readonly requests: Partial<Record<Layer, number>> = {};
 
-    /** Another number after every change of the layer. */
+    /** The number of the layer's last request. It changes with every change of the layer. */
     getRequest(layer: Layer): number | undefined {
         return this.requests[layer];
     }
@@ -68,7 +68,7 @@ export class ViewFileLoader {
         const options = { to_rgba: toRgba };
         const onMissed = () => {
             onError?.();
-            // The file may have been lost on its way only. It takes the place of what stands in for it.
+            // The request may only have been lost. If the file comes later, it replaces its substitute.
             const standIn = this.requests[layer];
             const onFound = () => {
                 if (this.requests[layer] !== standIn) return;
@@ -81,13 +81,13 @@ export class ViewFileLoader {
         Client.loadFile(`${path}.spr`, ifNewest(onLoaded), ifNewest(onMissed), options);
     }
 
-    /** Has the layer drawn from these files. */
+    /** Sets the files that the layer is drawn from. */
     store(layer: Layer, path: string, actPath = path): void {
         this.files[layer].spr = `${path}.spr`;
         this.files[layer].act = `${actPath}.act`;
     }
 
-    /** Draws nothing there, whatever is still on its way. */
+    /** Removes the layer's files and ignores those that are still loading. */
     clear(layer: Layer): void {
         this.countRequest(layer);
         const file = this.files[layer];

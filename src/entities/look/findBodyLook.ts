@@ -54,7 +54,7 @@ function findOutfit(entity: Entity): BodyLook | null {
     const style = findStyle(entity);
     if (!costume) return style === _job ? null : { path: getBodyPath(_job, sex, style), styleJob: style };
 
-    // What is no mount, such as a wedding dress, is worn in place of the outfit.
+    // A costume that is no mount, such as a wedding dress, replaces the outfit.
     const mounted = mountedJobs.getRider(costume) === undefined ? undefined : mountedJobs.getSameMount(style, costume);
     if (mounted === undefined) return null;
     if (mountedJobs.isRiding(costume) && isCostumeJob(style)) {

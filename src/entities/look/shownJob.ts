@@ -6,7 +6,7 @@ import type { JobId } from '../entityTypes';
 const getTransformation = ({ active_monster_transform, monster_transform, job_transform }: Entity) =>
     active_monster_transform || monster_transform || job_transform;
 
-/** What an entity is shown as, which may not be its own class. */
+/** The class that an entity is drawn as. A transformation or a costume replaces its own class. */
 export const shownJob = {
     isTransformed: (entity: Entity): boolean => Boolean(getTransformation(entity)),
 

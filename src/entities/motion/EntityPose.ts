@@ -7,8 +7,9 @@ import { setEntityAction } from './setEntityAction';
 const { FREEZE, STONE } = StateConsts.BodyState;
 
 /**
- * Decides what an entity does. Everybody may ask for an action, without knowing what else holds: the dead lie until they
- * are revived, the frozen and petrified keep still, and whatever ends gives back what the entity would do without it.
+ * Decides which action an entity plays. Any code may request an action without checking the entity's state: the dead
+ * lie until they are revived, the frozen and petrified keep still, and at the end of a pose the entity returns to its
+ * usual action.
  */
 export class EntityPose {
     isFallen = false;
@@ -24,7 +25,7 @@ export class EntityPose {
     take(record: ActionRecord): void {
         if (this.isFallen) return;
         if (this.isStill()) {
-            // Who may move again does then what lasts; a blow or a step that has passed is not made up for.
+            // A frozen entity keeps a lasting action for the time when it thaws. A single blow or a step is dropped.
             const { animation, ACTION } = this.entity;
             if (!record.repeat || record.action === ACTION.WALK) return;
             animation.save = record;
@@ -34,7 +35,7 @@ export class EntityPose {
         setEntityAction(this.entity, (this.isRest(record) && this.findLasting()) || record);
     }
 
-    /** Has the entity do what it does when nothing else is asked of it: walk on, or else stand. */
+    /** Plays the entity's usual action: walking while it is on its way, or else standing. */
     settle(action = this.entity.ACTION.IDLE): void {
         const { walk, ACTION } = this.entity;
         const isOnItsWay = walk.total > 0 && !walk.isFastMoving;
@@ -60,13 +61,13 @@ export class EntityPose {
         const { HURT, READYFIGHT } = entity.ACTION;
         if (HURT < 0 || entity.isDead()) return;
         const now = clock.now();
-        // A walker whom many strike still gets on between the blows.
+        // A walker who is hit by many still moves between the hits.
         const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
         if (!isHeldUp) this.reelsUntil = now + durationMs;
         this.take({ action: HURT, next: { action: READYFIGHT, repeat: true, delay: now + durationMs } });
     }
 
-    /** Takes a pose that lasts until `end` is called for its cause, or until what follows it is due. */
+    /** Holds a pose until `end` is called with the same cause, or until the next action is due. */
     hold(cause: PoseCause, record: ActionRecord): void {
         const pose = { ...record, cause };
         this.lasting.delete(cause);
@@ -84,7 +85,7 @@ export class EntityPose {
         return this.isFallen || this.isStill() || this.isReeling(now);
     }
 
-    /** Keeps up what the entity does when its body has become one with other action numbers. */
+    /** Continues the current action after a change of the body, which has other action numbers. */
     renumber(old: ActionTable): void {
         const { entity } = this;
         const { ACTION, action } = entity;

@@ -2,9 +2,9 @@ import { Sound } from '../../renderer/audio/Sound';
 import type { Entity } from '../Entity';
 import { ObjectTypes } from '../entityTypes';
 
-/** Named by the frame in which a weapon swings. */
+/** A frame whose sound has this name plays the sound of the weapon. */
 const WEAPON_SOUND = 'atk';
-/** More than any action has frames. */
+/** Larger than the number of frames of any action. */
 const FRAMES_PER_ACTION = 65_536;
 
 /** Plays the sounds that the frames of an entity's actions name, each once a loop. */
@@ -29,13 +29,13 @@ export class EntitySound {
         if (sound) Sound.playPosition(sound, position);
     }
 
-    /** Forgets what was played last, so that it plays again. */
+    /** Forgets the sounds played last, so that they can play again. */
     free(): void {
         this.lastFrames.clear();
         this.loop = -1;
     }
 
-    /** A loop that begins anew plays its sounds again. */
+    /** Lets the sounds play again when the animation starts its next loop. */
     freeOnAnimationEnd(playedFrames: number, frames: number): void {
         const loop = Math.floor(playedFrames / frames);
         if (loop < 1 || loop === this.loop) return;

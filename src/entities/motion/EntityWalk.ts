@@ -13,7 +13,7 @@ import { WalkState } from './WalkState';
 
 /** Cells beyond which an entity is put where its walk begins. */
 const MAX_OFFSET = 16;
-/** Milliseconds a cell. */
+/** Speed of a push or a leap, in milliseconds a cell. */
 const GLIDE_SPEED = 15;
 /** Cells that a falcon flies on beyond its prey. */
 const OVERSHOOT = 5;
@@ -21,7 +21,7 @@ const FALCON_RETURN_MS = 432;
 const WOLF_RETURN_MS = 632;
 const BITE_MS = 432;
 
-/** Those whose late moves are caught up with in full, not by one cell only. */
+/** Types that catch up in full with a move that the server reports late. Others catch up by one cell at most. */
 const PLAYER_LIKE: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_PC,
     ObjectTypes.TYPE_DISGUISED,
@@ -56,7 +56,7 @@ export class EntityWalk extends WalkState {
     private readonly entity: Entity;
     /** The entity's own speed, while a fast move has another. */
     private normalSpeed = 0;
-    /** The speed of the fast move under way; a `speed` that differs from it is news from the server. */
+    /** Speed of the current fast move. If `speed` differs from it, the server has changed the speed meanwhile. */
     private fastSpeed = 0;
     private keepsDirection = false;
     private returnTimer = 0;
@@ -192,7 +192,7 @@ export class EntityWalk extends WalkState {
         this.prevTick = now;
     }
 
-    /** Has the entity's companions follow it; to be called every frame. */
+    /** Makes the entity's companions follow it; to be called every frame. */
     entitiesWalkProcess(): void {
         callCompanions(this.entity);
     }
@@ -212,7 +212,7 @@ export class EntityWalk extends WalkState {
         this.isReportedStuck = this.isHeldUp = false;
         this.onEnd = null;
         if (wasLeaping) this.entity.pose.end('leap');
-        // Comes last, as it may start the next walk.
+        // The callback runs last, because it may start the next walk.
         onEnd?.();
     }
 

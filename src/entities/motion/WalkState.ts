@@ -1,11 +1,11 @@
 /** Cells of the longest path, the start included. */
 export const MAX_WALK_CELLS = 32;
 
-/** A walk under way: `total` is 0 without one. */
+/** The state of a walk. `total` is 0 while the entity doesn't walk. */
 export class WalkState {
     /** Milliseconds a cell. */
     speed = 150;
-    /** When the current segment began and when the last frame was processed, in wall-clock milliseconds. */
+    /** Wall-clock time in milliseconds at which the current segment began and at which the last frame was processed. */
     tick = 0;
     prevTick = 0;
     /** Cells walked so far, which the walking animation follows. */
@@ -13,7 +13,7 @@ export class WalkState {
     /** Cells as x, y pairs, the start first. */
     readonly path = new Int16Array(MAX_WALK_CELLS * 2);
     readonly segmentDurations = new Float32Array(MAX_WALK_CELLS);
-    /** Where the current segment began, and the last point shown. */
+    /** Start of the current segment, and the point that was shown last. */
     readonly pos = new Float32Array(3);
     readonly lastPos = new Float32Array(3);
     /** Position in `path` of the current segment's end. */
@@ -28,19 +28,19 @@ export class WalkState {
     isFastMoving = false;
     /** The fast move leaves fading pictures of the entity behind. */
     leavesTrail = false;
-    /** A companion is on its way to its prey. */
+    /** Whether a companion is moving towards its prey. */
     isAttacking = false;
-    /** When and where to a companion was last told to follow. */
+    /** When a companion was last told to follow its owner, and to which cell. */
     lastWalkTick = 0;
     followTargetX = 0;
     followTargetY = 0;
     /** Frames that the walking body has gone through, which its other files follow, and when that was worked out. */
     phase = 0;
     phaseTick = 0;
-    /** Goes on once the entity may walk again. */
+    /** A walk that is interrupted, for example by a hit, and goes on once the entity may move again. */
     isHeldUp = false;
-    /** It was reported that the entity does something else and stands still. */
+    /** Whether a warning was already logged that the entity should walk but plays another action. */
     isReportedStuck = false;
-    /** When the server says that the move began, on its own clock. */
+    /** The server's time at which the move began. */
     serverStartTime = 0;
 }

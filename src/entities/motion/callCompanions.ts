@@ -30,7 +30,9 @@ function call(owner: Entity, companion: Entity, { distance, range }: Leash): boo
     return true;
 }
 
-/** Has the falcon and the wolf follow their owner; the wolf is not called while the falcon rests at the owner's side. */
+/**
+ * Makes the falcon and the wolf follow their owner. The wolf is not called while the falcon rests at the owner's side.
+ */
 export function callCompanions(owner: Entity): void {
     const { falcon, wug } = owner;
     if (falcon && !call(owner, falcon, FALCON_LEASH)) return;

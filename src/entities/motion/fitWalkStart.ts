@@ -5,8 +5,8 @@ const MAX_DURATIONS = 4;
 const MAX_LATENESS_MS = 1000;
 
 /**
- * When a walk is taken to have begun: as long ago as the server says, so that late news don't leave the entity behind,
- * but at most `maxLatenessMs`.
+ * Calculates when a walk began. It is dated back to the server's start, so that a late packet doesn't leave the entity
+ * behind, but by `maxLatenessMs` at most.
  */
 export function fitWalkStart(
     now: number,

@@ -101,14 +101,16 @@ function findActions({ objecttype, _job, job }: Entity): Actions | undefined {
     return isOther && body?.WALK !== undefined ? body : own;
 }
 
-/** Gives the entity the action numbers of its type and a fresh animation; run again whenever the type changes. */
+/** Sets the action numbers for the entity's type and starts a new animation. Runs again when the type changes. */
 export function initEntityAction(entity: Entity): void {
     entity.ACTION = { ...NO_ACTIONS, ...findActions(entity) };
     entity.animation = createAnimation();
     if (entity.objecttype === ObjectTypes.TYPE_WARP) entity.xSize = entity.ySize = WARP_SIZE;
 }
 
-/** To be run when another body is drawn, which may number its actions otherwise. */
+/**
+ * Updates the action numbers after a change of the body, since each kind of body numbers its actions in its own way.
+ */
 export function renumberActions(entity: Entity): void {
     const old = entity.ACTION;
     const actions: ActionTable = { ...NO_ACTIONS, ...findActions(entity) };

@@ -22,7 +22,7 @@ export function planWalk({ walk, position }: Entity, cellCount: number): number 
     const { path, segmentDurations, speed } = walk;
     let count = cellCount;
     if (count === 1) {
-        // It is in the right cell already, and only goes to its middle.
+        // An entity in the target cell only walks to the middle of it.
         path.copyWithin(2, 0, 2);
         count = 2;
     }
@@ -41,8 +41,8 @@ export function planWalk({ walk, position }: Entity, cellCount: number): number 
 }
 
 /**
- * How long the server's own walk takes from its start. Both walks end in the same cell; the server's differs by how far
- * the entity is from where the server has it.
+ * Estimates how long the same walk takes on the server. It ends in the same cell but may begin in another one, so its
+ * length can differ.
  */
 export function estimateServerDuration(
     { path, total, speed }: WalkState,

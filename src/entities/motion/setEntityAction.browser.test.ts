@@ -31,7 +31,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-/** What the next picture begins with. */
+/** Starts the saved action once it is due, as drawing the next frame does. */
 function startWaitingAction(entity: Entity): void {
     const { save, delay } = entity.animation;
     if (save && delay < now) entity.setAction(save);
@@ -105,7 +105,7 @@ test('an action without frames still ends', () => {
     expect(entity.action).toBe(entity.ACTION.IDLE);
 });
 
-test('who stands turns the head by showing other frames', () => {
+test('a standing player turns the head by showing other frames', () => {
     const entity = create(Entity.TYPE_PC);
     entity.headDir = 1;
     entity.setAction({ action: entity.ACTION.IDLE, repeat: true });

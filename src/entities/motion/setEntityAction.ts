@@ -5,7 +5,7 @@ import { type ActionRecord, ObjectTypes } from '../entityTypes';
 
 /** Smaller delays count from now, the others are wall-clock times. */
 const FIRST_ABSOLUTE_TIME = 1_000_000_000;
-/** Stands for the attack that fits the weapon. */
+/** Means: the attack that fits the weapon. */
 const ATTACK_BY_WEAPON = -2;
 
 /** The attack of a player's weapon, and the part of its frames that is played. */
@@ -35,7 +35,7 @@ function leaveWalk(entity: Entity, action: number): void {
     else entity.resetRoute();
 }
 
-/** Keeps an action until it is due; false when that is now. */
+/** Saves an action until its delay is over. Returns false when it is due now. */
 function postpone({ animation }: Entity, record: ActionRecord, now: number): boolean {
     const { delay = 0 } = record;
     const dueTime = delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;

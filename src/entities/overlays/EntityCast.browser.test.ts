@@ -22,7 +22,7 @@ test('the bar fills with the cast, and its end is told once', () => {
     const cast = new EntityCast();
     const completed: boolean[] = [];
     cast.set(2000);
-    // Whoever is told may start the next cast.
+    // The callback may start the next cast.
     cast.onComplete = () => {
         completed.push(cast.display);
         cast.set(500);

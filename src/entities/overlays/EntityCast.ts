@@ -11,7 +11,7 @@ const DEFAULT_COLOR = '#00FF00';
 
 /** The bar over an entity that casts a skill. */
 export class EntityCast {
-    /** When the cast began, and how long it takes, in milliseconds. */
+    /** Start and duration of the cast in milliseconds. */
     tick = 0;
     delay = 0;
     /** The progress that the bar shows, from 0 to 1; -1 before it is drawn. */
@@ -56,7 +56,10 @@ export class EntityCast {
         context.fillRect(1, 1, Math.round(INNER_WIDTH * progress), HEIGHT - 2);
     }
 
-    /** Ends a cast whose time is over, and answers whether it did. Called every frame, also for who is not drawn. */
+    /**
+     * Ends the cast if its time is over. Returns whether it did. Called every frame, even for entities that are not
+     * drawn.
+     */
     finishIfDue(): boolean {
         if (!this.display || clock.now() - this.tick < Math.max(this.delay, 1)) return false;
         const { onComplete } = this;

@@ -6,7 +6,7 @@ import { type Area, clearPlace, findClearPlace } from './findClearPlace';
 import { OverlayCanvas } from './OverlayCanvas';
 import { findScreenPoint, screenPoint } from './screenPoint';
 
-// In page pixels.
+// Sizes are in pixels of the page.
 const FONT = '12px Arial';
 const MAX_LINE_WIDTH = 250;
 const LINE_HEIGHT = 17;
@@ -22,23 +22,23 @@ const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
 
 /**
- * Every bubble is measured and drawn here, and then copied. Setting a font takes longer than the drawing, and a bubble's
- * own canvas would forget it with every new size.
+ * A canvas on which every bubble is measured and drawn before it is copied to its own. Setting a font takes longer than
+ * drawing, and a bubble's own canvas would forget the font with every new size.
  */
 let sheet: CanvasRenderingContext2D | undefined;
 
 interface Bubble {
     readonly text: string;
     readonly color: string;
-    /** In page pixels. */
+    /** Size in pixels of the page. */
     readonly width: number;
     readonly height: number;
 }
 
-/** What the sheet shows: in a fight many shout the same. */
+/** The bubble that the sheet shows now. It can be copied again, because many say the same in a fight. */
 let painted: Bubble | undefined;
 
-/** Empty, and of at least this size in canvas pixels. */
+/** Clears the sheet and makes it at least this large, in canvas pixels. */
 function clearSheet(width = 0, height = 0): CanvasRenderingContext2D {
     sheet ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     const { canvas } = sheet;
@@ -121,7 +121,7 @@ function paintSheet(text: string, color: string): Bubble {
     return { text, color, width, height };
 }
 
-/** The bubble with what an entity says. */
+/** The speech bubble of an entity. */
 export class EntityDialog {
     /** Lists what lies over the map where neither it nor a bubble across it could be read. */
     static listWritings: () => readonly Area[] = () => [];

@@ -10,7 +10,7 @@ const MATRIX = mat4.create();
 const ANN = { party_name: 'Alpha', guild_name: 'Dawn', guild_rank: 'Leader', title_name: 'Hero' };
 let now = 0;
 
-/** What is written in the label's own colour, and that colour. */
+/** Reads from the label the text that is drawn in the label's own colour, and that colour. */
 function readLabel(objecttype: number, texts: object) {
     const entity = Object.assign(new Entity(), { objecttype });
     const { display } = entity;

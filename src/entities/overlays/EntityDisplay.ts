@@ -8,7 +8,7 @@ import { drawLabelLine, getLabelDevice } from './drawLabelLine';
 import { OverlayCanvas } from './OverlayCanvas';
 import { findScreenPoint, screenPoint } from './screenPoint';
 
-/** How far the request for an entity's name has come. */
+/** State of the request for an entity's name. */
 const LoadStates = { NONE: 0, LOADING: 1, COMPLETE: 2 } as const;
 const LabelStyles = { DEFAULT: 0, MOB: 1, NPC: 2, ITEM: 3, ADMIN: 4 } as const;
 
@@ -22,7 +22,7 @@ const STYLE_COLORS: Readonly<Record<LabelStyle, string>> = {
     [LabelStyles.ADMIN]: '#ffff00',
 };
 
-// In page pixels.
+// Sizes are in pixels of the page.
 const FONT_SIZE = 12;
 const PADDING = 5;
 const EMBLEM_SIZE = 24;
@@ -112,13 +112,15 @@ export class EntityDisplay {
         this.remove();
     }
 
-    /** Most labels of a crowd are never shown, and drawing one costs more than all else of a unit's entry. */
+    /**
+     * Draws the label now if it is visible, or else when it is shown. Most labels of a crowd are never shown, and
+     * drawing one costs more than anything else when a unit appears.
+     */
     updateWhenShown(style: LabelStyle): void {
         if (this.display) this.update(style);
         else this.dueStyle = style;
     }
 
-    /** Draws the label anew. */
     update(style: LabelStyle = LabelStyles.DEFAULT): void {
         this.dueStyle = undefined;
         const { canvas } = this;
@@ -151,7 +153,7 @@ export class EntityDisplay {
         if (second) drawLabelLine(context, second, left, LINE_STEP * fontSize + top, STYLE_COLORS[style]);
     }
 
-    /** Draws the label anew in the style of the entity's type. */
+    /** Draws the label again, in the style of the entity's type. */
     refresh(entity: Entity): void {
         this.update(findStyle(entity));
     }

@@ -73,7 +73,7 @@ test.each([
 
 test('the bar follows the feet, comes back after a removal, and stays away while the maximum is unknown', () => {
     const { life } = createEntity(Entity.TYPE_PC, HP);
-    // One unit is 10 pixels, and the feet are in the middle of the page.
+    // This matrix shows one unit as 10 pixels and puts the feet in the middle of the page.
     const clipMatrix = mat4.fromScaling(mat4.create(), [1 / 20, 1 / 15, 1]);
     life.render(clipMatrix);
     expect(life.overlay).toMatchObject({ left: 170, top: 155, isShown: true });
@@ -91,7 +91,7 @@ test('the bar follows the feet, comes back after a removal, and stays away while
     expect(life.display).toBe(false);
 });
 
-test('what is behind the camera is not mirrored into the view', () => {
+test('a bar behind the camera is not mirrored into the view', () => {
     const { life } = createEntity(Entity.TYPE_PC, HP);
     const behind = mat4.create();
     behind[15] = -5;

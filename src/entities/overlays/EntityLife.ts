@@ -10,10 +10,10 @@ import { findScreenPoint, screenPoint } from './screenPoint';
 const WIDTH = 60;
 const INNER_WIDTH = WIDTH - 2;
 const BAR_HEIGHT = 3;
-/** Of a further bar with the line above it. */
+/** Height of each further bar, with the line above it. */
 const ROW_HEIGHT = 4;
 const FOOT_HEIGHT = -0.5;
-/** Below this share, the colours warn. */
+/** Below this share of the maximum, the bar takes its warning colours. */
 const LOW = 0.25;
 
 const FRAME_COLOR = '#10189c';
@@ -23,7 +23,7 @@ const isKnown = (value: number, max: number) => value > -1 && max > -1;
 const shareOf = (value: number, max: number) => (max > 0 ? Math.min(value / max, 1) : 0);
 const widthOf = (share: number) => Math.round(INNER_WIDTH * share);
 
-/** All that decides how a bar looks. */
+/** Describes a bar's look, so that it is drawn again only when the look changes. */
 function describeBar(value: number, max: number): string {
     const share = shareOf(value, max);
     return isKnown(value, max) ? `${widthOf(share)} ${share < LOW}` : '';
@@ -52,13 +52,13 @@ export class EntityLife {
     sp_max = -1;
     ap_max = -1;
     hunger_max = -1;
-    /** Of a pet; it has no bar. */
+    /** A pet's intimacy, which has no bar. */
     intimacy = -1;
     display = false;
     readonly entity: Entity;
     readonly overlay = new OverlayCanvas('entity-life');
     readonly canvas = this.overlay.canvas;
-    /** What the canvas shows. Many a blow takes less than a pixel off the bar. */
+    /** Description of the bars on the canvas. Many hits change a bar by less than a pixel and need no drawing. */
     private drawn = '';
     /** Frame tick of the last hit that is still to be shown. */
     private _deathSyncTick = 0;
@@ -67,7 +67,7 @@ export class EntityLife {
         this.entity = entity;
     }
 
-    /** Draws the bar anew and shows it, once `hp` and `hp_max` are known. */
+    /** Draws the bar again and shows it, once `hp` and `hp_max` are known. */
     update(): void {
         if (!isKnown(this.hp, this.hp_max)) {
             this.remove();
@@ -107,14 +107,14 @@ export class EntityLife {
         this._deathSyncTick = Math.max(this._deathSyncTick, Renderer.tick + delayMs);
     }
 
-    /** Milliseconds until the last hit has been shown, 0 when none is left; nobody waits for it a second time. */
+    /** Returns the milliseconds until the last hit has been shown, or 0. The value can be taken only once. */
     takeHitDelay(): number {
         const delayMs = Math.max(this._deathSyncTick - Renderer.tick, 0);
         this._deathSyncTick = 0;
         return delayMs;
     }
 
-    /** The values stay. */
+    /** Hides the bar, but keeps its values. */
     remove(): void {
         this.display = false;
         this.drawn = '';

@@ -43,7 +43,7 @@ test('the layer shows each picture at its place, in its order, until it is hidde
     expect(await readRow()).toBe('............');
 });
 
-test('the layer takes no more memory than what is on it needs, wherever that goes', async () => {
+test('the layer takes no more memory than its pictures need, wherever they move', async () => {
     const canvas = () => EntityOverlay.getLayer().querySelector('canvas')!.getBoundingClientRect();
     const [one, other] = [place('red', 200), place('blue', 210)];
     await readRow();
@@ -51,7 +51,7 @@ test('the layer takes no more memory than what is on it needs, wherever that goe
     other.place(innerWidth - 2, 300);
     await readRow();
     expect([canvas().right, canvas().left <= 200, canvas().bottom >= 304]).toEqual([innerWidth, true, true]);
-    // Behind the camera.
+    // A picture behind the camera is put far to the left.
     one.place(-5000, 5);
     await readRow();
     expect(canvas().left).toBeGreaterThan(200);

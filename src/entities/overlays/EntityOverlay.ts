@@ -9,7 +9,7 @@ interface Area {
     readonly bottom: number;
 }
 
-/** Around the pictures, so that they can move for a while. */
+/** Free space around the pictures, so that they can move for a while before the canvas has to. */
 const MARGIN = 64;
 /** The canvas begins at whole pixels of the screen on nearly all phones. */
 const EDGE_STEP = 8;
@@ -18,7 +18,7 @@ const MOST_WASTE = 6;
 
 let layer: HTMLElement | undefined;
 let surface: CanvasRenderingContext2D | undefined;
-/** What the surface covers. */
+/** The part of the page that the canvas covers. */
 let covered: Area = { left: 0, top: 0, right: 0, bottom: 0 };
 const shown = new Set<OverlayCanvas>();
 let isRedrawDue = false;
@@ -132,7 +132,7 @@ export const EntityOverlay = {
         if (shown.delete(picture)) EntityOverlay.update();
     },
 
-    /** Draws the layer anew before the page is seen again, however much changes until then. */
+    /** Requests a new drawing of the layer. Several changes before the next frame cause only one drawing. */
     update(): void {
         if (!isRedrawDue) queueMicrotask(redraw);
         isRedrawDue = true;

@@ -87,7 +87,7 @@ test('the sign stands over its owner, out of sight before, and hides with it', (
     expect(host.getBoundingClientRect().right).toBeGreaterThan(0);
 });
 
-test('what the owner says stands over the sign, unless there is room below it', () => {
+test("the owner's speech bubble stands over the sign, unless there is room below it", () => {
     const { room, dialog } = owner;
     Object.assign(Renderer, { width: 400, height: 600 });
     room.create('room', 7, PUBLIC_CHAT, true);

@@ -15,7 +15,7 @@ const DEFAULT_ICON = 'chat_open';
 
 const HEAD_HEIGHT = 120 / 35;
 const HALF_WIDTH = 70;
-/** With the pointer below it. */
+/** Height of the sign with the pointer below it. */
 const HEIGHT = 31;
 
 /** The sign over a player who has opened a chat room or a shop. */
@@ -33,7 +33,7 @@ export class EntityRoomSign {
     title = '';
     count = 0;
     limit = 0;
-    /** Counts what was asked of the sign, so that an icon that comes late is known. */
+    /** Number of the last request, by which an icon that loads too late is recognised. */
     private request = 0;
     private isHidden = false;
     private readonly screenPlace = new ScreenPlace();

@@ -5,9 +5,9 @@ export class OverlayCanvas {
     readonly canvas = document.createElement('canvas');
     /** Canvas pixels for each page pixel. */
     pixelRatio = 1;
-    /** Over those that are not. */
+    /** Whether the picture is drawn above the others. */
     isOnTop = false;
-    /** In pixels of the page. */
+    /** Place on the page, in its pixels. */
     left = 0;
     top = 0;
     private isHidden = false;
@@ -16,7 +16,7 @@ export class OverlayCanvas {
         this.canvas.className = className;
     }
 
-    /** In pixels of the page, as the next one is. */
+    /** The size in pixels of the page. */
     get width(): number {
         return this.canvas.width / this.pixelRatio;
     }
@@ -29,7 +29,10 @@ export class OverlayCanvas {
         return EntityOverlay.has(this) && !this.isHidden;
     }
 
-    /** For drawing. Most entities never show most of their canvases, so the memory behind one is taken with the first. */
+    /**
+     * Returns the context for drawing. Memory for a canvas is only taken when this is called, and most entities never
+     * show most of theirs.
+     */
     getContext(): CanvasRenderingContext2D {
         const context = this.canvas.getContext('2d');
         if (!context) throw new Error('OverlayCanvas::getContext() - No 2D canvas context');

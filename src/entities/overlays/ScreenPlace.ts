@@ -1,4 +1,7 @@
-/** Where an element was put on the page. Styles are written only when they change, since this happens every frame. */
+/**
+ * Remembers where an element stands on the page. Placing happens in every frame, so styles are written only when they
+ * change.
+ */
 export class ScreenPlace {
     private left = Number.NaN;
     private top = Number.NaN;

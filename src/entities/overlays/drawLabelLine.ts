@@ -1,6 +1,6 @@
-/** In page pixels. */
+/** Size in pixels of the page. */
 const FONT_SIZE = 12;
-/** How dark text with shadows may become before the plain outline looks better. */
+/** The darkest average at which text with shadows still looks better than a plain outline. */
 const MAX_DARKNESS = 6.15;
 
 /** The sides to which a shadow pass draws. */

@@ -11,7 +11,7 @@ export const screenPoint = { x: 0, y: 0 };
 export function findScreenPoint(clipMatrix: ReadonlyMat4, height: number): void {
     const w = clipMatrix[7] * height + clipMatrix[15] || 1;
     if (w < 0) {
-        // Behind the camera, from where the projection would mirror it into the view.
+        // A point behind the camera would be mirrored into the view.
         screenPoint.x = screenPoint.y = OFF_SCREEN;
         return;
     }

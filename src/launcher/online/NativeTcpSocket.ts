@@ -1,11 +1,11 @@
 import type { GameSocket, SocketFactory } from '../../network/GameSocket';
 import type { TcpEvent, WoTcpPlugin } from '../../platform/PhonePlugins';
 
-/** What all connections over one plugin share. */
+/** Shared by all connections of one plugin. */
 interface Bridge {
     readonly plugin: WoTcpPlugin;
     readonly sockets: Map<string, NativeTcpSocket>;
-    /** Resolves once the plugin's events are heard. */
+    /** Starts to listen to the plugin's events. Resolves once they arrive. */
     listen(): Promise<unknown>;
 }
 
@@ -32,9 +32,12 @@ class NativeTcpSocket implements GameSocket {
     private readonly bridge: Bridge;
     private closed = false;
     private completed = false;
-    /** The plugin's events can overtake its answer to `connect`. */
+    /** Events that came before the answer to `connect`. */
     private readonly earlyEvents: TcpEvent[] = [];
-    /** The plugin doesn't keep the order of calls that overlap. */
+    /**
+     * The last write. Each write waits for the one before it, because the plugin can mix up the order of parallel
+     * calls.
+     */
     private writes: Promise<unknown> = Promise.resolve();
 
     constructor(bridge: Bridge, host: string, port: number) {
@@ -86,7 +89,7 @@ class NativeTcpSocket implements GameSocket {
     }
 
     private closeNativeSide(): void {
-        // Refused for a connection that the native side has dropped already.
+        // This fails if the native side has already closed the connection.
         this.bridge.plugin.close({ id: this.id }).catch(() => {});
     }
 }

@@ -2,7 +2,10 @@ import type { Client } from '../../core/files/Client';
 import type { ConfigStore } from '../../core/state/ConfigStore';
 import { REPAIR_ADVICE } from '../patcher/repairAdvice';
 
-/** Has the file client open exactly the launcher's archives, where there are any, and go on only with all of them. */
+/**
+ * Makes the file client open exactly the archives that the launcher has chosen, if any. The game starts only if all of
+ * them open.
+ */
 export function installArchiveHook(
     client: Pick<typeof Client, 'chooseArchives'>,
     config: Pick<typeof ConfigStore, 'set'>,

@@ -1,4 +1,4 @@
-// Keeps the game within what the phone can bear: cautious first settings, and a frame rate that minds battery and heat.
+// Adapts the game to the phone: careful first settings, and a frame rate that depends on battery and heat.
 import { every } from '../../core/every';
 import { listen } from '../../core/listen';
 import { findPhonePlugins, type WoFilesPlugin } from '../../platform/PhonePlugins';
@@ -24,7 +24,7 @@ interface Battery extends EventTarget {
 
 let isPolling = false;
 
-/** The game runs without knowing the power state, and without having heard of a crash. */
+/** Ignores a failure: the game also runs without knowing the power state or an earlier crash. */
 const ignore = () => {};
 
 function watchBattery(battery: Battery): void {

@@ -18,7 +18,7 @@ const FEATURES = ['MapName', 'CashShop', 'Bank', 'RefineUI', 'CheckAttendance', 
 const EMPTY_FUNCTION = /=>\s*(\{\s*\}|false)$/;
 /** The windows before the map get their callbacks from the login and the character server; signs are copied first. */
 const FILLED_ELSEWHERE = /^(Intro|WinList|WinLogin|CharSelect|CharCreate|EntitySignboard)/;
-/** Who opens the window for one question fills these. */
+/** Callbacks that are set by the code which opens the window for one question. */
 const FILLED_WHEN_ASKED = new Set(['onIndexSelected', 'onSelectMenu', 'onPetSelected', 'onTry', 'onSend', 'onSubmit']);
 
 const groupFiles = import.meta.glob<Record<string, { init(): void }>>('../../engine/handlers/*/*{Handlers,Engine}.ts', {
@@ -48,7 +48,7 @@ test('every handler group is started', () => {
 });
 
 test('every link is filled', () => {
-    // A member that is added to a link does not compile until it stands here.
+    // The compiler reports a new member of a link until it is added here.
     const any = expect.anything();
     expect(EffectLinks).toEqual({ sayAloud: any } satisfies Required<EffectLinks>);
     expect(WindowLinks).toEqual({
@@ -68,7 +68,7 @@ test('every link is filled', () => {
 
 test('no window of the map is left with an empty callback', () => {
     const families = UIVersionSelector._registry.map(({ publicName }) => publicName);
-    // Of a window with several layouts, only the chosen one is given its callbacks.
+    // A window with several layouts has callbacks only in the chosen layout.
     const isLayout = (name: string) => families.some((family) => new RegExp(`^${family}(V\\d+)?$`).test(name));
     const names = [...families, ...[...UIManager.components.keys()].filter((name) => !isLayout(name))];
     const empty = names

@@ -40,7 +40,7 @@ import { applyPerformanceBaseline, recoverFromRendererCrash } from './phonePerfo
 const MAX_REASON_LENGTH = 300;
 
 declare global {
-    /** For observers outside the game. */
+    /** Read by tests and tools outside the game. */
     var mobileOnline: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
 }
 
@@ -102,7 +102,7 @@ function onMapError(message: string, streamed: boolean): boolean {
     return true;
 }
 
-/** The one sign of the game's tables that the app doesn't show. */
+/** The only sign in the game's tables that the app doesn't show. */
 const isHiddenSign = (x: number, y: number, { mapname, icon_location }: SignboardRecord) =>
     mapname === 'prontera' && Number(x) === 147 && Number(y) === 195 && /over_gldstg\.bmp$/i.test(icon_location ?? '');
 
@@ -125,7 +125,7 @@ function configureRun(streamed: boolean): void {
     ConfigStore.set('loadLua', !streamed);
     ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
     ConfigStore.set('customItemInfo', ['SystemEN/itemInfo.lua']);
-    // Every run begins without music, whatever is stored: a sound option that saves the record later changes no start.
+    // Music is off at each start, whatever was saved. Sound options that save the record later don't change this.
     AudioPreferences.BGM.play = false;
 }
 

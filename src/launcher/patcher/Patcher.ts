@@ -2,7 +2,7 @@ import { errorText } from '../../core/errorText';
 import type { ArchiveStatus, Patch, PatcherPlugin, UpdateCheck } from '../../platform/PhonePlugins';
 
 interface PatcherOwner {
-    /** Something that the panel shows has changed. */
+    /** Called when something in the panel has to change. */
     onChange(): void;
     /** Looks for a newer app; never fails. */
     checkApp(): Promise<void>;
@@ -18,18 +18,21 @@ function describeCheck({ repairRequired, pending }: UpdateCheck, isReady: boolea
     return isReady ? 'Game files are up to date. Ready to START.' : 'Download game files to get ready to start.';
 }
 
-/** Has the phone download, update and verify the game's files, one action at a time, and knows when play may start. */
+/**
+ * Controls the download, update and check of the game's files on the phone, one action at a time. The game can start
+ * once all are ready.
+ */
 export class Patcher {
     isOpen = false;
     isWorking = false;
     isStarting = false;
-    /** The last update check found nothing left to do. */
+    /** Whether the last check found nothing to update. */
     isReady = false;
     archives: ArchiveStatus | undefined;
-    /** Undefined until the phone has told; null when there is none. */
+    /** The installed patch; null if there is none, undefined until the phone has answered. */
     installedPatch: Patch | null | undefined;
     latestPatch: Patch | null = null;
-    /** The lines that tell the player how things stand. */
+    /** Lines of status for the player. */
     readonly lines = { status: 'Ready to check for updates', summary: '', archives: 'Checking game archives…' };
 
     private readonly plugin: PatcherPlugin;
@@ -49,7 +52,7 @@ export class Patcher {
         return Boolean(this.archives?.archivesReady);
     }
 
-    /** Downloads go on without the panel, but these need it. */
+    /** Whether an action or the start needs the panel. Downloads go on without it. */
     get isOccupied(): boolean {
         return this.isWorking || this.isStarting;
     }
@@ -81,7 +84,7 @@ export class Patcher {
         await this.report('status', () => this.plugin.openHearthvaleLink({ destination }));
     }
 
-    /** Asks how the archives stand. */
+    /** Asks the phone for the state of the archives. */
     async refresh(): Promise<void> {
         if (this.isOccupied) return;
         this.refreshing ??= this.readArchives().finally(() => {
@@ -125,7 +128,7 @@ export class Patcher {
         if (await this.report('archives', () => this.plugin.cancelArchiveDownloads())) await this.refresh();
     }
 
-    /** Checks everything once more: the panel may have stood open for hours. */
+    /** Checks everything again before the game starts, because the panel may have been open for hours. */
     async start(): Promise<void> {
         if (!this.canStart) return;
         this.set({ isStarting: true, isReady: false });
@@ -140,7 +143,7 @@ export class Patcher {
             this.set({ isOpen: false });
             await this.owner.startGame();
         });
-        // The reason stands in the panel, which may be gone by now.
+        // Opens the panel again, which shows the reason.
         if (!hasWorked) this.set({ isReady: false, isOpen: true });
         this.set({ isStarting: false });
     }
@@ -150,7 +153,8 @@ export class Patcher {
         this.set({ isWorking: true, isReady: false });
         if (!(await this.report('status', action))) {
             this.set({ isReady: false });
-            // Some patches may have gone in. The first failure is the one that the player is told of.
+            // Some patches may have been installed before the failure. An error here is only logged, because the player
+            // is already told of the first one.
             await this.readInstalledPatch().catch((error) => console.warn('[Patcher]', errorText(error)));
         }
         this.set({ isWorking: false });
@@ -199,7 +203,7 @@ export class Patcher {
         this.say(archivesReady ? 'Game files ready · loaded automatically at start' : message, 'archives');
     }
 
-    /** Answers whether a step has worked; if not, a line says why. */
+    /** Runs a step and returns whether it succeeded. If it failed, a line tells why. */
     private async report(line: keyof Patcher['lines'], step: () => Promise<unknown>): Promise<boolean> {
         try {
             await step();

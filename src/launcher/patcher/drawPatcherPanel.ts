@@ -12,12 +12,15 @@ const STATE_LABELS: Readonly<Record<ArchiveFileState, string>> = {
     failed: 'Retry needed',
 };
 
-/** Each answer of the phone is drawn once, so that the start page can write its own file status in between. */
+/**
+ * Answers of the phone that were already drawn. They are not drawn twice, because the start page may have changed the
+ * file status since.
+ */
 const drawnArchives = new WeakSet<ArchiveStatus>();
 
 const toGigabytes = (bytes: number) => `${(bytes / 1e9).toFixed(2)} GB`;
 
-/** A screen reader would read a status line out again, even with the same text. */
+/** Writes a text only if it has changed, because a screen reader would read it out again. */
 function write(id: string, text: string): void {
     const element = getPageElement(id);
     if (element.textContent !== text) element.textContent = text;
@@ -42,7 +45,7 @@ function drawArchives({ archivesReady, busy, message, total, available, download
     const section = getPageElement('patch-setup');
     const status = getPageElement('patch-status');
     section.classList.toggle('archives-ready', archivesReady);
-    // Moving it again would take the press from a finger on one of its buttons.
+    // Moving the section again would cancel a press on one of its buttons.
     if (!archivesReady && section.nextElementSibling !== status) status.before(section);
     Object.assign(getPageElement('base-progress'), { hidden: !busy, value: total > 0 ? downloaded / total : 0 });
     getPageElement('base-files').replaceChildren(...files.map((file) => createFileRow(file, archivesReady)));
@@ -78,7 +81,7 @@ function drawControls({ isBlocked, isOccupied, isReady, isDownloading, canStart,
     getPageElement('base-cancel').hidden = !isDownloading;
 }
 
-/** Brings the panel, and what it owns of the start page, in step with the patcher. */
+/** Updates the panel, and the patcher's parts of the start page. */
 export function drawPatcherPanel(patcher: Patcher): void {
     const { archives, lines } = patcher;
     if (archives && !drawnArchives.has(archives)) {

@@ -9,7 +9,9 @@ const VERSION = /^\d{1,5}\.\d{1,5}\.\d{1,5}$/;
 
 const isVersionCode = (code: number) => Number.isSafeInteger(code) && code >= 1;
 
-/** The player is sent to one address only, whatever the answer names. */
+/**
+ * Checks an answer about a new version. The player is only ever sent to one fixed address, whatever the answer says.
+ */
 function checkRelease(release: AppRelease | undefined): AppRelease {
     const isValid =
         typeof release?.version === 'string' &&

@@ -11,12 +11,12 @@ import markup from './patcherPanel.html?raw';
 const REFRESH_MS = 1000;
 
 interface PatcherPanel {
-    /** An action runs, or the archives are being downloaded. */
+    /** Whether an action runs or the archives are being downloaded. */
     isBusy(): boolean;
     open(): Promise<void>;
-    /** Asks the phone how the archives stand. */
+    /** Asks the phone for the state of the archives. */
     refresh(): Promise<void>;
-    /** Does nothing while an action or the start runs. */
+    /** Closes the panel, unless an action or the start is running. */
     close(): void;
 }
 
@@ -37,13 +37,13 @@ function wireButtons(patcher: Patcher): void {
     for (const [id, action] of Object.entries(actions)) listen(getPageElement(id), 'click', action);
 }
 
-/** A newer app is worth interrupting the start page for, but never the game. */
+/** Tells the player about a new version of the app on the start page, but never during the game. */
 function announceNewApp(patcher: Patcher): void {
     const isOnMenu = !getPageElement('launcher').hidden && globalThis.mobileBuild?.stage === 'menu';
     if (isOnMenu && !patcher.isOpen && getPageElement('apk-update').dataset.state === 'available') patcher.open();
 }
 
-/** Puts the patcher's panel on the start page, for as long as that lives. */
+/** Adds the patcher's panel to the start page. */
 export function installPatcherPanel(plugin: PatcherPlugin, startGame: () => Promise<void>): PatcherPanel {
     document.body.insertAdjacentHTML('beforeend', markup);
     const { check: checkApp } = installAppUpdateBox(plugin);

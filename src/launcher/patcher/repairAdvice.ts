@@ -1,2 +1,2 @@
-/** For when the installed game patches cannot be read, which no choice of archives helps. */
+/** Shown when the installed patches can't be read. Choosing other archives doesn't help then. */
 export const REPAIR_ADVICE = 'Restart the app, open the Patcher and choose Repair files.';

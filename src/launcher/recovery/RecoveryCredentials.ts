@@ -5,14 +5,17 @@ const RESTART = { COMPLETE: 8, TICKET: 16 } as const;
 /** The server answers every query, so after this much silence the connection is dead. */
 const STALE_MS = 12_000;
 
-/** Where the connection stands when a frame comes. */
+/** State of the connection when a frame arrives. */
 interface ConnectionStand {
     readonly leaving: boolean;
     readonly recovering: boolean;
     readonly planned: boolean;
 }
 
-/** What the map server has handed out to resume with. The secrets stay in memory and are wiped when they go. */
+/**
+ * The secrets from the map server that allow a lost connection to resume. They stay in memory and are overwritten when
+ * no longer needed.
+ */
 export class RecoveryCredentials {
     character = 0;
     restartDeadline = 0;
@@ -21,7 +24,7 @@ export class RecoveryCredentials {
     private flags = 0;
     private lastHeard = 0;
 
-    /** Whether the character may come back after a loss that nobody planned. */
+    /** Whether the character may return after an unexpected loss of the connection. */
     get isEligible(): boolean {
         return this.credential !== undefined && (this.flags & FLAG.ELIGIBLE) !== 0;
     }
@@ -76,7 +79,7 @@ export class RecoveryCredentials {
             return false;
         }
         this.setTicket(undefined);
-        // The silence of the restart doesn't count against the new connection.
+        // The time of the restart doesn't count as silence of the new connection.
         this.lastHeard = now;
         return true;
     }

@@ -12,7 +12,7 @@ const describeId = (id: number) => `0x${id.toString(16).padStart(4, '0')}`;
 export class RecoveryFrames {
     private readonly onCredential: (frame: Uint8Array) => void;
     private readonly onOther: (id: number, bytes: Uint8Array, start: number) => void;
-    /** The start of a frame whose end is still to come. */
+    /** Start of a frame that has not fully arrived. */
     private pending = NOTHING;
     /** Serves chunk after chunk: new memory for each would take ten times as long as the search for frames. */
     private store = NOTHING;
@@ -33,7 +33,7 @@ export class RecoveryFrames {
     feed(chunk: ArrayBuffer | Uint8Array): Uint8Array {
         const bytes = this.join(chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk));
         const lengths = recoveryPacketLengths();
-        // Runs of frames move up to `kept`, over the credential frames between them.
+        // Credential frames are cut out: the frames after them move forward to `kept`, the end of the others.
         let kept = 0;
         let runStart = 0;
         let at = 0;
@@ -71,7 +71,7 @@ export class RecoveryFrames {
     }
 
     private dropPending(): void {
-        this.pending.fill(0); // It may be the first half of a secret.
+        this.pending.fill(0); // may hold the first half of a secret
         this.pending = NOTHING;
     }
 

@@ -15,7 +15,7 @@ const MAX_ATTEMPT_MS = 5000;
 const REQ_DISCONNECT = 0x018a;
 const RESTART = 0x00b2;
 const TO_CHARACTER_SELECT = 1;
-/** The answers to these two, with the byte that means no. */
+/** Two answers of the server by packet id, with the byte that means a refusal. */
 const REFUSALS: Readonly<Record<number, number>> = { 179: 0, 395: 1 };
 const REQUEST_CHAT = 0x00f3;
 const STOP_COMMAND = 3;
@@ -25,13 +25,13 @@ export interface RecoveryState {
     readonly stage: 'retrying' | 'restored' | 'disconnected' | 'closed';
     readonly attempt: number;
     readonly secondsLeft: number;
-    /** The character comes back with its automation stopped. */
+    /** Whether the character returns with its automation stopped. */
     readonly stop: boolean;
-    /** The server has announced a restart. */
+    /** Whether the server has announced a restart. */
     readonly planned: boolean;
 }
 
-/** Each returns the way to call its timer off. */
+/** Timers for the recovery. Both functions return one that cancels the timer. */
 export interface RecoveryTimers {
     after(delayMs: number, task: () => void): () => void;
     every(intervalMs: number, task: () => void): () => void;
@@ -84,19 +84,21 @@ export class RecoverySocket implements GameSocket {
         },
     );
     private phase: 'connecting' | 'open' | 'recovering' | 'ended' = 'connecting';
-    /** Whatever another raw socket still reports is ignored. */
+    /** The current raw socket. Events of older ones are ignored. */
     private raw: GameSocket | undefined;
-    /** The player has asked to leave the map, so the end of the connection is no accident. */
+    /** Whether the player has asked to leave the map. The end of the connection is no failure then. */
     private leaving = false;
     private unansweredQueries = 0;
     private recovery = { planned: false, stop: false, attempt: 0, deadline: 0 };
-    /** Of the wait for the next attempt or of the running one's time limit: never of both. */
+    /**
+     * Cancels the timer for the next attempt or for the time limit of the current one. Only one of them runs at a time.
+     */
     private cancelTimer = () => {};
     private cancelPoll = () => {};
 
     constructor(world: RecoverySurroundings) {
         this.world = world;
-        // A failure is told once the network manager has set its callbacks.
+        // The failure is reported later, after the network manager has set its callbacks.
         if (!this.openRaw()) queueMicrotask(() => this.onRawFailed());
     }
 
@@ -176,7 +178,7 @@ export class RecoverySocket implements GameSocket {
         }
         try {
             const packets = this.frames.feed(data);
-            // A server that is still starting refuses the attempt, which is no news for the game.
+            // A refusal by a server that is still starting is not passed on to the game.
             const isHeldBack = this.phase === 'recovering' && this.recovery.planned;
             if (packets.length > 0 && !isHeldBack) this.onMessage?.(packets);
         } catch (error) {
@@ -248,7 +250,7 @@ export class RecoverySocket implements GameSocket {
         this.notify('retrying');
     }
 
-    /** The time is up, or the server has withdrawn the credential. */
+    /** Ends the recovery if its time is up or the server has withdrawn the credential. */
     private endIfHopeless(): boolean {
         const isHopeless = this.getTimeLeft() === 0 || !this.credentials.getSecret(this.recovery.planned);
         if (isHopeless) this.end();
@@ -269,14 +271,14 @@ export class RecoverySocket implements GameSocket {
         this.world.onState({ stage, attempt, secondsLeft: Math.ceil(this.getTimeLeft() / 1000), stop, planned });
     }
 
-    /** The connection is lost for good. */
+    /** Ends the connection for good and reports it. */
     private end(reason?: string): void {
         if (!this.shutDown()) return;
         this.notify('disconnected');
         this.onClose?.(reason);
     }
 
-    /** False when it has ended before. */
+    /** Closes everything. Returns false if this was already done. */
     private shutDown(): boolean {
         if (this.phase === 'ended') return false;
         this.phase = 'ended';

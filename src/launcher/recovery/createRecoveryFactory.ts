@@ -8,16 +8,16 @@ type RecoveryOptions = Partial<Pick<RecoverySurroundings, 'isPlaying' | 'onState
 
 export interface RecoveryController {
     readonly create: (host: string, port: number) => RecoverySocket;
-    /** Has the running recovery bring the character back with its automation stopped. */
+    /** Makes the current recovery return the character with its automation stopped. */
     readonly stopAutomation: () => void;
-    /** Gives the map connection up. */
+    /** Gives up the map connection. */
     readonly cancel: () => void;
 }
 
-/** Wraps a kind of socket so that a lost map connection is taken up again by itself. */
+/** Wraps a kind of socket, so that a lost map connection resumes by itself. */
 export function createRecoveryFactory(createRaw: SocketFactory, options: RecoveryOptions = {}): RecoveryController {
     const { isPlaying = () => true, onState = () => {}, now = () => clock.now(), timers = { after, every } } = options;
-    /** The map connection that opened last. One that has ended does nothing when it is asked. */
+    /** The map connection that opened last. Calls to one that has ended have no effect. */
     let active: RecoverySocket | undefined;
     return {
         create(host, port) {

@@ -25,7 +25,7 @@ function createPanel(controller: RecoveryController, planned: boolean) {
     const line = panel.appendChild(document.createElement('p'));
     if (!planned) panel.append(createButton('Reconnect with automation stopped', controller.stopAutomation));
     panel.append(createButton('Cancel reconnect', controller.cancel));
-    // The map hears presses on the whole page, and would take a finger's click away.
+    // The map reacts to presses on the whole page and would cancel the click of a finger.
     for (const type of ['mousedown', 'touchstart']) {
         panel.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
     }
@@ -52,7 +52,8 @@ export function installRecoveryNotice(
             notice.line.textContent = describe(state);
         } else if (notice) {
             notice.panel.remove();
-            // Not as it was before: a box that was closed meanwhile would leave the game frozen for good.
+            // Calculated anew, not restored: if a box was closed meanwhile, the old value would freeze the game for
+            // good.
             session.FreezeUI = shownFreezeWindows.size > 0;
             notice = undefined;
         }

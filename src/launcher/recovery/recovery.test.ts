@@ -242,7 +242,7 @@ describe('RecoverySocket', () => {
         expect([stage(), heard]).toEqual(['restored', TIME]);
     });
 
-    test.each([[[0x8a, 0x01, 0, 0]], [[0xb2, 0, 1]]])('who leaves hears the answer and the close', (packet) => {
+    test.each([[[0x8a, 0x01, 0, 0]], [[0xb2, 0, 1]]])('a player who leaves gets the answer and the close', (packet) => {
         const { socket, raws, heard, closes, lose } = connect();
         socket.send(Uint8Array.from(packet));
         lose(credential(3), TIME);
@@ -258,7 +258,7 @@ describe('RecoverySocket', () => {
             [0xb2, 0, 1],
             [0xb3, 0, 0],
         ],
-    ])('who was not let go has the next loss made good', (packet, refusal) => {
+    ])('a player whose wish to leave was refused resumes after the next loss', (packet, refusal) => {
         const { socket, lose, stage } = connect();
         socket.send(Uint8Array.from(packet));
         lose(refusal, credential(3));

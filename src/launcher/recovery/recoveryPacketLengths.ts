@@ -2,12 +2,12 @@ import { createLengthTable } from '../../network/PacketLengthTable';
 import { init as lengthsOf2025 } from '../../Packets/packets2025_len_main';
 import { CREDENTIAL_BYTES, RECOVERY_CREDENTIAL, RECOVERY_QUERY, RECOVERY_REQUEST } from './recoveryPackets';
 
-/** The map server speaks as to the native client of this date, whatever date is configured. */
+/** The client date whose packets the map server uses, whatever date is configured. */
 const CLIENT_DATE = 20_250_716;
 const VARIABLE = -1;
 const UNKNOWN = 0;
 
-/** These hold over the date's own lengths. A server that sends further packets needs a row for each. */
+/** Lengths that replace those of the client date. If a server sends further packets, each needs a row here. */
 const OWN_LENGTHS: readonly (readonly [id: number, length: number])[] = [
     [0x0064, 55],
     [0x0069, VARIABLE],

@@ -13,7 +13,7 @@ export function readText(field: Uint8Array): string {
     return TextEncoding.decode(end < 0 ? field : field.subarray(0, end), serverCharset);
 }
 
-/** Cuts bytes into entries of one size, and ignores what is left over. */
+/** Splits bytes into entries of equal size, and ignores an incomplete last one. */
 export function cutEntries<T>(data: Uint8Array, size: number, read: (view: DataView, bytes: Uint8Array) => T): T[] {
     return Array.from({ length: Math.floor(data.length / size) }, (_, index) => {
         const bytes = data.subarray(index * size, (index + 1) * size);
@@ -23,7 +23,7 @@ export function cutEntries<T>(data: Uint8Array, size: number, read: (view: DataV
 
 const u32 = (data: Uint8Array) => (data.length >= 4 ? viewOf(data).getUint32(0, true) : undefined);
 
-/** Each gives nothing for a record that is too short. */
+/** Readers for the records of a container. Each returns undefined for a record that is too short. */
 const READS = {
     u32,
     u16: (data: Uint8Array) => (data.length >= 2 ? viewOf(data).getUint16(0, true) : undefined),
@@ -51,7 +51,7 @@ export class ContainerView {
         this.records = container?.data ?? [];
     }
 
-    /** Empty for a missing record. */
+    /** The raw bytes of a record; empty if it is missing. */
     bytes(id: number): Uint8Array {
         return this.records.find((record) => record.id === id)?.data ?? NO_BYTES;
     }
@@ -66,7 +66,7 @@ export class ContainerView {
         return Object.fromEntries(fields.filter(([, value]) => value !== undefined));
     }
 
-    /** Every field, with its default where it was not recorded. */
+    /** Reads all fields of a table. A field that was not recorded gets its default. */
     fill<Table extends FieldTable>(table: Table): FieldsOf<Table> {
         const fields = Object.entries(table).map(([field, [id, read, fallback = read === 'text' ? '' : 0]]) => [
             field,

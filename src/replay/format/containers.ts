@@ -46,14 +46,14 @@ export interface ReplayHeader {
     readonly sig: string;
     readonly recordedAt: RecordedAt;
     readonly dateUnused: number;
-    /** The same record as `recordedAt`. */
+    /** Another name for `recordedAt`. */
     readonly date: RecordedAt;
 }
 
 export interface ReplayRecord {
     readonly id: number;
     readonly length: number;
-    /** Descrambled. */
+    /** The record's bytes, already descrambled. */
     readonly data: Uint8Array;
 }
 
@@ -67,7 +67,7 @@ export interface ReplayContainer {
     readonly type: number;
     readonly declaredLength: number;
     readonly offset: number;
-    /** Up to the end of the file where the declared length is 0. */
+    /** The length that was read. A declared length of 0 means up to the end of the file. */
     readonly realLength: number;
     /** Stream records in the packet stream, plain ones in every other kind. */
     readonly data: ReplayRecord[];
@@ -75,6 +75,6 @@ export interface ReplayContainer {
 
 export const isStreamRecord = (record: ReplayRecord): record is ReplayStreamRecord => 'time' in record;
 
-/** The last key of a table that has this value. */
+/** Finds the last key of a table that has this value. */
 export const findName = (table: Readonly<Record<string, number>>, value: number): string | undefined =>
     Object.keys(table).findLast((key) => table[key] === value);

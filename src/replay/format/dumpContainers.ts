@@ -38,7 +38,7 @@ function dumpRecord(record: ReplayRecord, index: number): void {
     dumpHex(data);
 }
 
-/** Prints all that a file holds, for whoever looks into one that plays wrong. */
+/** Prints everything in a file, to find out why it plays wrong. */
 export function dumpContainers(containers: readonly ReplayContainer[]): void {
     console.log('=== REPLAY CONTAINERS DUMP ===');
     for (const [index, { type, declaredLength, offset, realLength, data }] of containers.entries()) {

@@ -86,7 +86,7 @@ function createPlayer(record: ReplaySessionRecord, { x, y, direction }: ReplaySt
     player.option = effectState;
     for (const stat of STATS) {
         player[stat] = record[stat] || 1;
-        // Recorded without its sign.
+        // The bonus can be negative but was recorded as an unsigned number.
         player[`${stat}_bonus`] = (record[`${stat}_bonus`] ?? 0) | 0;
     }
     const { life } = player;

@@ -2,12 +2,15 @@ import { PacketLengthTable } from '../../network/PacketLengthTable';
 import type { ReplayBuffers } from '../ReplayParser';
 import { REPLAY_EVENT_ID } from './handleReplayEvent';
 
-/** Of all recorded bytes: some packets that no client date's table knows are in every recording. */
+/**
+ * Share of the recorded bytes that may be unknown to the client date. Every recording has a few packets that no date
+ * knows.
+ */
 const MAX_UNFIT_SHARE = 0.1;
 
 const readId = (bytes: Uint8Array, at = 0) => bytes[at] | (bytes[at + 1] << 8);
 
-/** By the lengths of the client date in force. */
+/** Whether the bytes split into whole packets by the lengths of the current client date. */
 function areWholePackets(bytes: Uint8Array): boolean {
     let at = 0;
     while (at < bytes.length) {

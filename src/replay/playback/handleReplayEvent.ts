@@ -9,7 +9,7 @@ import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { replayDebugLog } from '../replayDebugLog';
 import { closeWindow, moveWindow, openWindow, withWindow } from './recordedWindows';
 
-/** Stream records with this packet id tell what the recording player did with the interface. */
+/** The packet id of stream records about windows and other parts of the interface that the recorded player used. */
 export const REPLAY_EVENT_ID = 0x08ae;
 const HEAD_BYTES = 6;
 const MAP_NAME_BYTES = 16;
@@ -40,7 +40,7 @@ const log = (line: string) => replayDebugLog(`[ReplayEvent] ${line}`);
 const showTargetCell = (r: BinaryReader) => Navigation.setTargetCoordinatesText(r.readUShort(), r.readUShort());
 
 function addMessage(r: BinaryReader): void {
-    r.readUShort(); // not used
+    r.readUShort(); // unused field
     chatLog.add(readRest(r), ChatType.INFO);
 }
 
@@ -55,7 +55,9 @@ const close = (r: BinaryReader) => withWindow(r.readUShort(), closeWindow, '[Rep
 
 const Code = ReplayEventCode;
 
-/** By code: the length below which an event does nothing, head included, and what it does. */
+/**
+ * Interface events by code, each with its minimum length (header included) and its action. Shorter events are ignored.
+ */
 const EVENTS: Readonly<Record<number, readonly [minimum: number, act: (r: BinaryReader) => void] | undefined>> = {
     [Code.WINDOW_MOVE]: [12, (r) => moveWindow(r.readUShort(), r.readShort(), r.readShort())],
     [Code.ITEM_DESC]: [10, (r) => showItemDetails({ ITID: r.readULong(), IsIdentified: true })],
@@ -73,7 +75,7 @@ const EVENTS: Readonly<Record<number, readonly [minimum: number, act: (r: Binary
     [Code.CLOSE_WINDOW]: [8, close],
 };
 
-/** Never throws: the stream goes on, whatever an event holds. */
+/** Handles an interface event. It never throws, so that a damaged event doesn't stop the stream. */
 export function handleReplayEvent(bytes: Uint8Array): void {
     if (bytes.length < HEAD_BYTES) return;
     const length = bytes[2] | (bytes[3] << 8);

@@ -18,9 +18,9 @@ import type { ReplayBuffers } from '../ReplayParser';
 import { applyCompanions } from './applySession';
 import { openWindow, withWindow } from './recordedWindows';
 
-// The windows get copies of what they may change, so that the recording can be played again.
+// The windows get copies of data that they may change, so that the recording can be played again.
 
-/** The way into the game for what a server would have sent. */
+/** Passes packets to the game as if a server had sent them. */
 interface PacketFeed {
     pushPackets(chunks: readonly Uint8Array[]): void;
     showStatus(id: number): void;
@@ -28,7 +28,10 @@ interface PacketFeed {
 
 type Step = (buffers: ReplayBuffers, feed: PacketFeed) => void;
 
-/** The stream tells only what changes. Ahead of the packets, which may know better. */
+/**
+ * Sets the experience, because the stream only tells its changes. This runs before the packets, which may have newer
+ * values.
+ */
 const fillExperience: Step = ({ sessionBuffer: { exp = 0, exp_next = 0, job_exp = 0, job_exp_next = 0 } }) => {
     character.update({ bexp: { value: exp, max: exp_next }, jexp: { value: job_exp, max: job_exp_next } });
 };
@@ -55,7 +58,7 @@ const fillStorage: Step = ({ itemsBuffer: { storage = [] } }) => {
     Storage.setItems(structuredClone(storage));
 };
 
-/** Entering the map has made the session forget them. */
+/** Restores the companions, which the session forgets on entering the map. */
 const restoreCompanions: Step = ({ sessionBuffer }) => applyCompanions(sessionBuffer);
 
 const fillCompanionWindows: Step = ({ mercenaryBuffer, petBuffer }) => {
@@ -125,7 +128,7 @@ const STEPS: readonly Step[] = [
     fillStatus,
 ];
 
-/** Gives the game what the client held when the recording began. A step that fails costs only itself. */
+/** Restores the state that the client had when the recording began. If one step fails, the others still run. */
 export function playInitialData(buffers: ReplayBuffers, feed: PacketFeed): void {
     for (const step of STEPS) {
         try {

@@ -36,14 +36,14 @@ export const ReplayWindowName: readonly string[] = [
 const findFrame = (window: GUIComponent): Frame | undefined =>
     'frame' in window && window.frame instanceof Frame ? window.frame : undefined;
 
-/** By the window's own method, where it has more to do than its frame knows. */
+/** Shows or hides a window by its own method if it has one, because that may do more than its frame's method. */
 function switchView(window: GUIComponent, action: 'show' | 'hide'): void {
     const own: unknown = Reflect.get(window, action);
     if (typeof own === 'function') own.call(window);
     else (findFrame(window) ?? window.ui)?.[action]();
 }
 
-/** Also a window that was in the page but hidden, or that comes into it hidden because the player left it so. */
+/** Opens a window, even if it is on the page but hidden. */
 export function openWindow(window: GUIComponent): void {
     if (!window.__active || !window._host?.isConnected) window.append();
     switchView(window, 'show');

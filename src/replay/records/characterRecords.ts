@@ -2,7 +2,7 @@ import { type ContainerView, type FieldsOf, readText } from '../format/Container
 import { ReplayElementId as Id } from '../format/ReplayElementId';
 import type { ReplayElementalInfo, ReplayHomunInfo, ReplayMercenaryInfo, ReplayPetInfo } from './companionRecords';
 
-/** Where the two names stand in a container whose records lack their ids. */
+/** Positions of the two names in a container whose records have no ids. */
 const NAME_POSITION = 4;
 const MAP_POSITION = 5;
 
@@ -107,7 +107,10 @@ const STATUS_FIELDS = {
 
 type ReplayStatusRecord = Partial<FieldsOf<typeof STATUS_FIELDS>>;
 
-/** What was not recorded is absent, and every number is unsigned. Status, companions and quest flag are merged in. */
+/**
+ * The recorded character. Fields that were not recorded are absent, and all numbers are unsigned. Status, companions
+ * and quest flag are included.
+ */
 export interface ReplaySessionRecord
     extends Partial<FieldsOf<typeof RECORDING_FIELDS & typeof CHARACTER_FIELDS>>,
         ReplayStatusRecord {

@@ -3,7 +3,7 @@ import { ReplayElementId as Id } from '../format/ReplayElementId';
 
 const UNSIGNED_MINUS_ONE = 0xff_ff_ff_ff;
 
-// Where an element fills two fields, one is the name that the companion's window reads.
+// Where one record fills two fields, the second is the name that the companion's window reads.
 
 const PET_FIELDS = {
     aid: [Id.PetGid, 'u32'],
@@ -117,7 +117,7 @@ interface ReplayCompanions {
     readonly elemental: ReplayElementalInfo | null;
 }
 
-/** A companion is there when its id is not 0. */
+/** Reads the companions. One that is not there has the id 0. */
 export function readCompanions(view: ContainerView): ReplayCompanions {
     const read = <Table extends FieldTable>(id: number, table: Table) =>
         view.read(id, 'u32') ? view.fill(table) : null;

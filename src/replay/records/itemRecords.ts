@@ -50,7 +50,7 @@ const TAG_HEAD_BYTES = 6;
 const CARD_COUNT = 4;
 const OPTION_COUNT = 5;
 const OPTION_BYTES = 5;
-/** The windows count an item's place from 2. */
+/** The item windows count an item's place from 2. */
 const FIRST_INDEX = 2;
 
 const COSTUME_LOCATIONS =
@@ -74,7 +74,7 @@ const TYPES_BY_ID = [
     [2101, 2999, ItemTypes.ARMOR],
 ] as const;
 
-/** What an item record holds, under the replay's own names. */
+/** The contents of an item record, named as in the replay format. */
 interface RecordedItem {
     readonly slotIndex: number;
     readonly qty: number;
@@ -82,14 +82,14 @@ interface RecordedItem {
     readonly refine: number;
     readonly grade: number;
     readonly cards: readonly number[];
-    /** Without the empty ones. */
+    /** The item's options, without empty ones. */
     readonly options: readonly { readonly id: number; readonly value: number; readonly param: number }[];
     readonly WearState: number;
 }
 
 type ReplayItem = ItemEntry & RecordedItem;
 
-/** The last three are absent from a file without items. */
+/** The item lists of a file. The last three are absent from a file without items. */
 interface ReplayItemLists {
     readonly inventory: ReplayItem[];
     readonly cart: ReplayItem[];
@@ -120,7 +120,7 @@ function readScalar(value: Uint8Array | undefined): number {
     return value?.length === 4 ? viewOf(value).getInt32(0, true) : 0;
 }
 
-/** Nothing unless the tagged values fill the record to its last byte. */
+/** Reads a record of tagged values. Returns undefined unless the values fill the record exactly. */
 function readTagged(view: DataView, bytes: Uint8Array): RecordedItem | undefined {
     const values = new Map<number, Uint8Array>();
     let at = 0;
@@ -150,7 +150,7 @@ const readFixed = (view: DataView, bytes: Uint8Array): RecordedItem => ({
     itemId: view.getInt32(ITEM_ID_AT, true),
     refine: view.getUint8(134),
     grade: 0,
-    options: readOptions(bytes.subarray(190)), // beyond the end of the shorter layout
+    options: readOptions(bytes.subarray(190)), // empty in the shorter layout
 });
 
 /** The file names no layout: one fits when all that would be item ids under it are plausible. */
@@ -160,7 +160,7 @@ function fits(data: Uint8Array, stride: number): boolean {
     return ids.every((id) => id >= 0 && id < ITEM_ID_LIMIT) && ids.some((id) => id !== 0);
 }
 
-/** Nor does it name an item's type. */
+/** Guesses an item's type, which the file doesn't tell. */
 function guessType({ itemId, WearState, refine, grade }: RecordedItem, listId: number): number {
     if (listId === ReplayItemListId.EQUIPPED_COSTUME || WearState & COSTUME_LOCATIONS) return ItemTypes.SHADOWGEAR;
     if (WearState & EquipLocations.WEAPON) return ItemTypes.WEAPON;
@@ -169,7 +169,7 @@ function guessType({ itemId, WearState, refine, grade }: RecordedItem, listId: n
     return TYPES_BY_ID.find(([first, last]) => itemId >= first && itemId <= last)?.[2] ?? ItemTypes.ETC;
 }
 
-/** At positions 1 to 5, where the item windows look for them. */
+/** Puts the options at positions 1 to 5, where the item windows look for them. */
 function placeOptions({ options }: RecordedItem): ItemOption[] {
     const placed: ItemOption[] = [];
     for (let i = 0; i < OPTION_COUNT; i++) {

@@ -30,7 +30,7 @@ const NAVIGATION_FIELDS = {
 const readHotkey = (view: DataView) => ({
     isSkill: view.getUint8(0) === 1,
     ID: view.getUint32(1, true),
-    count: view.getUint16(5, true), // a skill's level
+    count: view.getUint16(5, true), // for a skill: its level
 });
 
 const readActorName = (view: DataView, bytes: Uint8Array) => ({
@@ -50,7 +50,7 @@ type ReplayNavigationInfo = FieldsOf<typeof NAVIGATION_FIELDS>;
 
 interface ReplayActorNames {
     readonly actorNames: readonly ReplayActorName[];
-    /** The same list as `actorNames`; absent without the container. */
+    /** Another name for `actorNames`; absent if the file lacks the container. */
     readonly actors?: readonly ReplayActorName[];
     readonly guildNames: readonly ReplayGuildName[];
 }

@@ -32,7 +32,7 @@ const readMember = (view: DataView, bytes: Uint8Array) => ({
     AID: view.getUint32(0, true),
     characterName: readText(bytes.subarray(4, 28)),
     mapName: readText(bytes.subarray(28, 44)),
-    role: bytes[44], // 0 leads
+    role: bytes[44], // 0 is the leader
     state: bytes[45], // 0 is online
 });
 
@@ -44,7 +44,7 @@ const readFriend = (view: DataView, bytes: Uint8Array) => ({
 
 const readQuest = (data: Uint8Array) => ({
     questID: viewOf(data).getUint32(0, true),
-    active: data.at(QUEST_ID_BYTES) !== 0, // also where the record ends before it
+    active: data.at(QUEST_ID_BYTES) !== 0, // true if the record has no such byte
     data,
 });
 

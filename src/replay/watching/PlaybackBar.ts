@@ -24,7 +24,7 @@ function createControl(drawing: string, label: string, action: () => void): HTML
     return onTap(createElement('button', { label, title: label }, createDrawing(drawing)), action);
 }
 
-/** Pause, speed, time and "End", at the bottom edge of the screen. */
+/** The bar at the bottom of the screen with pause, speed, time and "End". */
 export class PlaybackBar {
     readonly element: HTMLElement;
     private readonly owned = new Disposables();
@@ -73,7 +73,7 @@ export class PlaybackBar {
         this.draw();
     }
 
-    /** Moves the keyboard's or the pad's mark along the buttons. */
+    /** Moves the focus of the keyboard or gamepad along the buttons. */
     moveFocus(step: number): void {
         const { buttons } = this;
         const focused = this.findFocused();
@@ -82,12 +82,12 @@ export class PlaybackBar {
         buttons[(next + buttons.length) % buttons.length].focus({ preventScroll: true });
     }
 
-    /** Presses the marked button; without a mark it is the pause. */
+    /** Presses the focused button, or pause if none has the focus. */
     press(): void {
         (this.findFocused() ?? this.buttons[0]).click();
     }
 
-    /** Answers a press that does nothing in a recording. */
+    /** Tells the player that a press does nothing in a recording. */
     explain(): void {
         this.notice.textContent = 'This is a recording. You can only watch it.';
         setHidden(this.notice, false);
@@ -110,7 +110,7 @@ export class PlaybackBar {
         const [toggle, slower, faster] = this.buttons;
         toggle.replaceChildren(createDrawing(playing ? pause : play));
         setLabel(toggle, playing ? 'Pause' : 'Go on');
-        // Truly disabled, they would lose the focus.
+        // A button with the `disabled` attribute would lose the focus.
         slower.ariaDisabled = String(speed === SPEEDS[0]);
         faster.ariaDisabled = String(speed === SPEEDS.at(-1));
         setText(this.speed, `${speed === 0.5 ? '½' : speed}×`);

@@ -11,9 +11,9 @@ const PRESSES = ['pointerdown', 'mousedown', 'touchstart', 'click', 'dblclick', 
 /** A window may be moved, folded, closed and leafed through, the mini map be used, and a message be closed. */
 const ALLOWED = '#hvl-playback, .titlebar, [data-close], .tabs, .ui-tabs, #MiniMap, #MiniMapV2, #WinMSG, #WinError';
 const MESSAGES = '#WinMSG, #WinError';
-/** What the recorded player was asked: the answer is in the recording. */
+/** Windows that ask the player something. They take no presses, because the answer is in the recording. */
 const QUESTIONS: ReadonlySet<string> = new Set(['WinPrompt', 'InputBox', 'NpcBox', 'NpcMenu', 'NpcStore']);
-/** Further than that, a press is no press but a turn of the view or a swipe. */
+/** A press that moves farther than this is a swipe or turns the view. */
 const MOVE_PIXELS = 10;
 const FIELDS = 'input, textarea, select, [contenteditable]';
 
@@ -27,8 +27,8 @@ function closeQuestions(): boolean {
 }
 
 /**
- * Keeps every press and key from the scene and the windows, and says so. Nothing would come of it: there is no server,
- * and what a window changes by itself would look as if it had worked.
+ * Blocks presses and keys for the scene and the windows, and tells the player so. They would do nothing without a
+ * server, and changes inside a window would look as if they had worked.
  */
 export function guardGame(bar: PlaybackBar): () => void {
     const owned = new Disposables();
@@ -36,7 +36,7 @@ export function guardGame(bar: PlaybackBar): () => void {
     const onPress = (event: MouseEvent | TouchEvent) => {
         if (isIn(event, ALLOWED)) return;
         event.stopImmediatePropagation();
-        // A finger still scrolls lists.
+        // Touches stay possible, so that a finger can scroll lists.
         if (event.type !== 'touchstart' || isIn(event, FIELDS)) event.preventDefault();
         if (!(event instanceof MouseEvent)) return;
         const { x, y } = event;
@@ -56,11 +56,11 @@ export function guardGame(bar: PlaybackBar): () => void {
         if (document.querySelector(MESSAGES)) return;
         event.stopImmediatePropagation();
         const act = keys.get(event.keyCode);
-        // The browser's own keys stay.
+        // Keys such as F5 keep their function in the browser.
         if (act || event.key.length === 1) event.preventDefault();
         act?.();
     };
-    // First, since the guard keeps presses from all that listen later.
+    // The view must listen first, because the guard keeps presses from all later listeners.
     owned.add(lookAround());
     for (const type of PRESSES) owned.add(listen(window, type, onPress, { capture: true, passive: false }));
     owned.add(listen(window, 'keydown', onKey, { capture: true }));
@@ -69,7 +69,7 @@ export function guardGame(bar: PlaybackBar): () => void {
         Session.FreezeUI = true;
     };
     freeze();
-    // A window that freezes the map gives it back when it closes.
+    // A window that freezes the map unfreezes it when it closes.
     const stopFreezing = onFreeze(freeze);
     owned.add(() => {
         stopFreezing();

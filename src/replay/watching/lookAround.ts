@@ -13,7 +13,7 @@ interface Point {
 
 const getSpread = ([a, b]: readonly Point[]) => Math.hypot(a.x - b.x, a.y - b.y);
 
-/** At once, so that the view also turns while a recording pauses. */
+/** Turns the view at once, so that it also turns while the recording is paused. */
 function turn(degrees: number): void {
     Camera.angle[1] += degrees;
     Camera.angleFinal[1] += degrees;
@@ -32,7 +32,7 @@ function findList(event: Event): Element | undefined {
     );
 }
 
-/** The windows' own swipes would begin with a press. */
+/** Lets a finger scroll lists. The windows' own scrolling starts with a press, which the guard blocks. */
 function scrollLists(owned: Disposables): void {
     let list: Element | undefined;
     let lastY = 0;

@@ -13,7 +13,7 @@ function hideControls(root: ShadowRoot | undefined): void {
     if (root) installSheet(root, 'hvl-watching-style', hidingStyles);
 }
 
-/** While a recording plays, all that the player can do is to watch it. Returns the way to end that. */
+/** Replaces the game's controls by those for watching a recording. Returns a function that restores them. */
 export function openControls(player: ReplayPlayer, leave: () => void): () => void {
     const owned = new Disposables();
     hideControls(Hud.root);

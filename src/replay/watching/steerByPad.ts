@@ -8,7 +8,7 @@ import type { PlaybackBar } from './PlaybackBar';
 const { A, START, LEFT, RIGHT, UP, DOWN } = GamepadButton;
 const POLL_MS = 50;
 
-/** Gives the gamepad to the playback bar: its buttons would use skills and fill the hotkey bar. */
+/** Makes the gamepad control the playback bar. Otherwise its buttons would use skills and fill the hotkey bar. */
 export function steerByPad(bar: PlaybackBar): () => void {
     const actions = new Map<number, () => void>([
         [A, () => bar.press()],
@@ -26,7 +26,7 @@ export function steerByPad(bar: PlaybackBar): () => void {
         for (const button of down) if (!before.includes(button)) actions.get(button)?.();
     };
     const owned = new Disposables();
-    // Every map that is entered starts it anew.
+    // Every new map starts the game's own gamepad control again.
     owned.add(MapScene.onEntering(GamepadControl.dispose));
     owned.add(every(POLL_MS, poll));
     return () => owned.dispose();

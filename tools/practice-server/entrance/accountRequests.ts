@@ -35,7 +35,7 @@ export function accountRequests(world: World, connection: Connection): RequestRo
             .text('Practice', 20)
             .u16(world.playersOnline.length)
             .u16(0) // open
-            .u16(0); // nothing special
+            .u16(0); // no special kind of server
         connection.send(isRecent ? connection.writeAddressText(accepted, 'character') : accepted);
     }
 

@@ -14,7 +14,7 @@ const REFUSED = 0;
 const CREATION = { NAME_TAKEN: 0, NO_SLOT: 3, DENIED: 255 } as const;
 const DELETION = { DONE: 1, UNKNOWN: 3, TOO_EARLY: 4, WRONG_BIRTH_DATE: 5 } as const;
 
-/** One visit of an account to the character server. */
+/** The visit of an account to the character server. */
 class CharacterVisit {
     readonly pin: PinGuard;
     private readonly world: World;
@@ -118,7 +118,7 @@ class CharacterVisit {
         }
     }
 
-    /** Those within reach: none before the PIN. */
+    /** The characters that can be chosen. There are none before the PIN was entered. */
     private get characters() {
         return this.pin.isOpen ? this.account.characters : [];
     }
@@ -145,7 +145,7 @@ export function characterRequests(world: World, connection: Connection): Request
     }
 
     function enter(accountId: number, authCode: number): void {
-        connection.send(new ByteWriter().u32(accountId)); // stands before the first packet, whichever that is
+        connection.send(new ByteWriter().u32(accountId)); // comes before the first packet in any case
         const account = world.findLoggedIn(accountId, authCode);
         entered = account && new CharacterVisit(world, connection, account);
         if (entered) entered.greet();

@@ -28,7 +28,7 @@ export function writeCharacter(w: PacketWriter, character: Player): PacketWriter
     if (!isRecent) return w.u16(character.slot);
     w.u8(character.slot).u8(look.hairColour).u16(0); // never renamed
     w.text(`${character.map}.gat`, 16);
-    // The seconds until it may be deleted; 0 would say that nobody asked for that.
+    // The seconds until the character can be deleted. 0 would mean that no deletion was requested.
     w.u32(deletableAt === undefined ? 0 : Math.max(1, Math.ceil((deletableAt - character.world.tick) / 1000)));
     return w.u32(look.robe).zeros(8).u8(character.sex); // no moves or renames left
 }

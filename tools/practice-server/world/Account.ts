@@ -4,7 +4,7 @@ import { Bag } from './Bag';
 import { type CharacterSettings, Player } from './Player';
 import type { World } from './World';
 
-/** What a login shows at the other servers and at the web addresses. */
+/** Proof of a login, which the client shows to the other servers and to the web addresses. */
 interface Login {
     readonly authCode: number;
     readonly webToken: string;

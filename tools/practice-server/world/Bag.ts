@@ -27,7 +27,7 @@ export class Bag {
         return this.items.reduce((sum, item) => sum + (item.id === id ? item.count : 0), 0);
     }
 
-    /** Gives the entry that holds the item now, none when the bag is full. */
+    /** Adds an item and returns its entry, or undefined if the bag is full. */
     add(item: Item): Item | undefined {
         const stack = isStackable(item) ? this.find(item.id) : undefined;
         if (stack) {
@@ -41,7 +41,7 @@ export class Bag {
         return this.items.at(-1);
     }
 
-    /** Gives what was taken out, nothing when there are not so many. */
+    /** Removes pieces of an item and returns them, or undefined if there are not enough. */
     remove(index: number, count: number): Item | undefined {
         const item = this.at(index);
         if (!item || count < 1 || count > item.count) return undefined;

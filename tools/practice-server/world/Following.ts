@@ -4,7 +4,7 @@ import type { Player } from './Player';
 import { type Unit, VANISH } from './Unit';
 import type { World } from './World';
 
-/** A companion stops so many cells before its owner. */
+/** A companion stops this many cells before its owner. */
 const HEEL = 2;
 
 export function walkToOwner(unit: Unit, owner: Player): void {
@@ -20,7 +20,10 @@ export class Following<Companion extends { readonly unit: Unit }> {
     private readonly offset: Cell;
     private readonly introduce: (owner: Player, companion: Companion) => void;
 
-    /** `offset` is its place beside the owner; `introduce` tells the owner whom it has, on every map. */
+    /**
+     * `offset` is the companion's place beside its owner. `introduce` sends the companion's packets to the owner on
+     * every map.
+     */
     constructor(world: World, offset: Cell, introduce: (owner: Player, companion: Companion) => void) {
         this.world = world;
         this.offset = offset;
@@ -43,7 +46,7 @@ export class Following<Companion extends { readonly unit: Unit }> {
         };
     }
 
-    /** In place of an earlier one. */
+    /** Gives the owner a companion, in place of an earlier one. */
     join(owner: Player, companion: Companion): Companion {
         this.dismiss(owner);
         this.companions.set(owner, companion);

@@ -7,14 +7,14 @@ export const RELATION = { ALLY: 0, HOSTILE: 1 };
 
 const MASTER = 0;
 const NEWCOMER = 2;
-/** Both are passive. */
+/** Two passive skills. */
 const SKILL_IDS = [10000, 10004];
 
 /** A guild, and the packets that describe it. */
 export class Guild {
     readonly id: number;
     readonly name: string;
-    /** With the ids of their positions. */
+    /** The members, each with the id of the position. */
     readonly members = new Map<Player, number>();
     readonly positions = [
         { title: 'Master', right: RIGHT.INVITE | RIGHT.PUNISH | RIGHT.STORAGE, tax: 0 },

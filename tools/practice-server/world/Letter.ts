@@ -20,7 +20,7 @@ export function takeZeny(letter: Letter): void {
     letter.zeny = 0;
 }
 
-/** All or, without room for them, none. */
+/** Gives the receiver all attached items, or none if there is not enough room. */
 export function takeItems({ to, items }: Letter): boolean {
     if (to.inventory.items.length + items.length > to.inventory.capacity) return false;
     for (const item of items.splice(0)) to.give(item.id, item.count, item);

@@ -13,7 +13,7 @@ const long = (id: number) => (value: number) => packet(0x00b1, 8).u16(id).u32(va
 const wide = (id: number) => (value: number) => packet(0x0acb, 12).u16(id).u64(value);
 const stat = (id: number) => (value: number) => packet(0x0141, 14).u32(id).i32(value, 0);
 
-/** The packet that tells the client each of a character's figures. A limit stands before what it limits. */
+/** The packet for each of a character's figures. A maximum comes before its value. */
 export const FIGURES = {
     speed: short(0),
     maxHp: short(6),
@@ -48,7 +48,7 @@ export interface CharacterSettings extends UnitSettings, Omit<Figures, keyof Uni
 
 const NO_ROOM = 4;
 
-/** A character, whether somebody plays it just now or not. As a unit it has the id of its account. */
+/** A character, even while nobody plays it. As a unit, it has the id of its account. */
 export class Player extends Unit {
     readonly account: Account;
     readonly characterId: number;
@@ -82,7 +82,7 @@ export class Player extends Unit {
     savePoint: Place = { map: MAPS.meadow, cell: START_CELL };
     /** Set while its deletion is asked for. */
     deletableAt?: number;
-    /** To a map server. */
+    /** The connection to a map server. */
     connection?: Connection;
 
     constructor(world: World, account: Account, settings: CharacterSettings) {
@@ -105,7 +105,7 @@ export class Player extends Unit {
         return this.inventory.weight;
     }
 
-    /** Lost on a character that nobody plays. */
+    /** Sends packets to the client. They are lost if the character is not being played. */
     send(...packets: readonly Sendable[]): void {
         this.connection?.send(...packets);
     }
@@ -125,7 +125,7 @@ export class Player extends Unit {
         this.send(...names.map((name) => FIGURES[name](this[name])));
     }
 
-    /** Hands over an item as one that was picked up, and gives its entry; none when the inventory is full. */
+    /** Gives an item to the player as if it was picked up. Returns its entry, or undefined if the inventory is full. */
     give(id: number, count = 1, details: Partial<Item> = {}): Item | undefined {
         const given = createItem(id, count, details);
         const entry = this.inventory.add(given);
@@ -141,13 +141,13 @@ export class Player extends Unit {
         return entry;
     }
 
-    /** Hands over so many new items; each piece of equipment has a place of its own. */
+    /** Gives this many new items to the player. Each piece of equipment gets its own place. */
     deliver(id: number, count: number): void {
         if (isStackable(createItem(id))) this.give(id, count);
         else for (let piece = 0; piece < count; piece++) this.give(id);
     }
 
-    /** Takes items out of the inventory, and gives them; nothing when there are not so many. */
+    /** Takes items out of the inventory and returns them, or undefined if there are not enough. */
     take(index: number, count = 1): Item | undefined {
         const taken = this.inventory.remove(index, count);
         if (!taken) return undefined;

@@ -12,7 +12,7 @@ const VILLAGER_JOB = 46;
 const ATTACK_MOTION_MS = 432;
 const HURT_MOTION_MS = 288;
 
-/** What others are told of a unit when it comes into their sight. */
+/** The look that others see when the unit comes into their view. */
 const PLAIN_LOOK = {
     hair: 1,
     hairColour: 0,
@@ -42,7 +42,7 @@ export interface UnitSettings extends Partial<Pick<Unit, Settable>> {
     readonly look?: Partial<Look>;
 }
 
-/** Whatever stands or walks on a map. */
+/** A unit on a map: a player, a monster, an NPC or a companion. */
 export class Unit {
     readonly world: World;
     readonly id: number;
@@ -60,12 +60,12 @@ export class Unit {
     hp = 1;
     maxHp = 1;
     attack = 0;
-    /** How often it has struck. */
+    /** Number of blows that the unit has struck. */
     blows = 0;
     readonly look = { ...PLAIN_LOOK };
     /** Shown with its name. */
     readonly label = { party: '', guild: '', position: '', titleId: 0 };
-    /** What happens when a player addresses it. */
+    /** Runs when a player talks to the unit. */
     talk?: (player: Player, npc: Unit) => void;
     private way: Cell[] = [];
     private nextGoal?: Cell;
@@ -93,7 +93,7 @@ export class Unit {
         return Object.assign(this, settings);
     }
 
-    /** To all who see the unit, a player included. */
+    /** Sends packets to all players who see the unit, including the unit's own. */
     sendAround(...packets: readonly Sendable[]): void {
         this.world.sendToMap(this.map, ...packets);
     }
@@ -107,7 +107,7 @@ export class Unit {
         this.sendToOthers(packet(0x008d, -1).u32(this.id).text(`${this.name} : ${text}`));
     }
 
-    /** A unit that is on its way first ends the step that it has begun. */
+    /** Walks to a cell. A unit that is walking already finishes its current step first. */
     walkTo(goal: Cell): void {
         if (this.isWalking) this.nextGoal = goal;
         else this.setOut(goal, this.world.tick);
@@ -126,7 +126,7 @@ export class Unit {
         this.nextGoal = undefined;
     }
 
-    /** Takes life, and kills at none. The blow itself is shown by whoever dealt it. */
+    /** Reduces the unit's life, and kills it at 0. The attacker's code has to show the blow itself. */
     hurt(damage: number, attacker?: Unit): void {
         if (this.isDead) return;
         this.hp = Math.max(0, this.hp - damage);
@@ -150,13 +150,13 @@ export class Unit {
         if (isWalking) w.u32(this.stepStart);
         w.u16(look.upperHead).u16(look.middleHead).u16(look.hairColour).u16(look.clothesColour);
         w.u16(0).u16(look.robe).u32(look.guildId).u16(look.emblemVersion); // the head looks straight ahead
-        w.u16(0).u32(look.virtue).u8(0).u8(this.sex); // no honour, and no player killer
+        w.u16(0).u32(look.virtue).u8(0).u8(this.sex); // no honour, no player killer
         if (isWalking) w.move(this.cell, this.way.at(-1)!);
         else w.position(this.cell, this.direction);
         w.u8(5).u8(5);
         if (!isWalking && !isNew) w.u8(this.posture);
         w.u16(this.level).u16(0); // the font
-        // Only a wounded monster shows its life.
+        // The life is sent only for a wounded monster.
         if (this.type !== UNIT_TYPE.MONSTER || this.hp === this.maxHp) w.i32(-1, -1);
         else if (isWalking) w.i32(this.maxHp, this.hp);
         else w.i32(this.hp, this.maxHp);

@@ -11,18 +11,18 @@ const FIRST_ACCOUNT_ID = 2000001;
 const FIRST_CHARACTER_ID = 150001;
 const FIRST_OBJECT_ID = 110000001;
 
-/** What the servers know together. Everybody on a map sees all that happens there. */
+/** The state that all servers share. Everyone on a map sees everything that happens there. */
 export class World {
     readonly settings: PracticeSettings;
     readonly accounts: readonly Account[];
-    /** All that are on a map, by id. */
+    /** All units on the maps, by id. */
     readonly units = new Map<number, Unit>();
 
-    /** Somebody has begun to play the character, or has come back to it. The client does not show the map yet. */
+    /** Fires when a player starts or resumes a character. The client does not show the map yet. */
     readonly entered = new Emitter<[player: Player]>();
     /** A client has loaded a map, the first or any later one, and waits for its lists. */
     readonly ready = new Emitter<[player: Player]>();
-    /** Nobody plays the character any more. */
+    /** Fires when a character is no longer played. */
     readonly left = new Emitter<[player: Player]>();
     /** A unit has come into a player's sight. */
     readonly seen = new Emitter<[unit: Unit, viewer: Player]>();
@@ -56,7 +56,7 @@ export class World {
         return [...this.subjects.values()];
     }
 
-    /** Every character of every account. */
+    /** The characters of all accounts. */
     get players(): Player[] {
         return this.accounts.flatMap(({ characters }) => characters);
     }
@@ -65,7 +65,7 @@ export class World {
         return this.players.filter(({ isOnline }) => isOnline);
     }
 
-    /** What a subject offers. It starts at its first use. */
+    /** Returns the interface of a subject, and starts the subject at its first use. */
     use<Offer>(subject: Subject<Offer>): Offer {
         if (!this.subjects.has(subject)) this.subjects.set(subject, subject(this));
         return this.subjects.get(subject) as Offer;
@@ -103,7 +103,7 @@ export class World {
         return [...this.units.values()].filter((unit) => unit.map === map);
     }
 
-    /** Those who see what happens on a map. Older clients are shown nothing of it. */
+    /** The players who see what happens on a map. Older clients are shown nothing. */
     playersOn(map: string): Player[] {
         return this.isLatest ? this.unitsOn(map).filter((unit) => unit instanceof Player) : [];
     }
@@ -148,7 +148,7 @@ export class World {
         this.removed.emit(unit);
     }
 
-    /** Gives the function that cancels it. All timers end with the server. */
+    /** Runs a function later. Returns a function that cancels it. All timers end with the server. */
     after(delayMs: number, run: () => void): () => void {
         if (this.isStopped) return () => {};
         const cancel = () => {

@@ -19,7 +19,7 @@ function writeSingle(w: PacketWriter, item: Item): void {
     w.u8(Number(item.isIdentified) + 2 * Number(item.isDamaged) + 4 * Number(item.isFavourite));
 }
 
-/** All that a bag holds: a start with a name, the stacks, the equipment and an end. */
+/** Describes the content of a bag: a start with a name, the stacks, the equipment and an end. */
 export function describeBag({ items }: Bag, owner: number, name = ''): PacketWriter[] {
     const singles = items.filter((item) => !isStackable(item));
     return [
@@ -30,7 +30,7 @@ export function describeBag({ items }: Bag, owner: number, name = ''): PacketWri
     ];
 }
 
-/** So many pieces have joined this entry of a storage (0x0b44) or a cart (0x0b45). */
+/** Tells how many pieces were added to an entry of a storage (0x0b44) or a cart (0x0b45). */
 export function describeAdded(id: number, item: Item, count: number): PacketWriter {
     const w = packet(id, 58).u16(item.index).u32(count).u32(item.id).u8(item.type);
     writeOptions(writeCards(w.u8(Number(item.isIdentified)).u8(Number(item.isDamaged)), item), item);

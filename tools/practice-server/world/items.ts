@@ -1,22 +1,22 @@
 export const ITEM_TYPE = { HEALING: 0, USABLE: 2, ETC: 3, ARMOR: 4, WEAPON: 5, CARD: 6, PET_EGG: 7, AMMO: 10 } as const;
 
-/** Every type of which each piece has a place of its own. */
+/** Types of items that don't stack: each piece has its own place. */
 const SINGLE_TYPES: readonly number[] = [ITEM_TYPE.ARMOR, ITEM_TYPE.WEAPON, ITEM_TYPE.PET_EGG, 8, 12];
 
 interface ItemKind {
     readonly type: number;
-    /** In tenths. */
+    /** Weight in tenths, as the packets have it. */
     readonly weight: number;
     readonly price: number;
     /** The bits of the places where it can be worn. */
     readonly location: number;
-    /** What it looks like on the figure. */
+    /** The item's view id when it is worn. */
     readonly look: number;
 }
 
 const UNLISTED: ItemKind = { type: ITEM_TYPE.ETC, weight: 10, price: 10, location: 0, look: 0 };
 
-/** Usable, but used up only by what it opens. */
+/** A tool: it is used up only by the crafting window that it opens. */
 const TOOL = { type: 18 };
 
 /** The items of the sample game, by id. */
@@ -50,7 +50,7 @@ const ITEM_KINDS: Readonly<Record<number, Partial<ItemKind>>> = {
 export type ItemOption = readonly [id: number, value: number, parameter: number];
 
 export interface Item extends ItemKind {
-    /** Its place in the bag that holds it. */
+    /** The item's index in its bag. */
     readonly index: number;
     readonly id: number;
     count: number;
@@ -61,9 +61,9 @@ export interface Item extends ItemKind {
     isFavourite: boolean;
     refine: number;
     grade: number;
-    /** Up to four. */
+    /** The item's cards, up to four. */
     cards: readonly number[];
-    /** Up to five. */
+    /** The item's random options, up to five. */
     options: readonly ItemOption[];
 }
 

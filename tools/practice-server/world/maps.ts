@@ -8,7 +8,7 @@ export const MAPS = { meadow: MEADOW.name, orchard: ORCHARD.name } as const;
 export const START_CELL: Cell = [44, 44];
 
 export interface Place {
-    /** Without an ending. */
+    /** The map's name without an ending. */
     readonly map: string;
     readonly cell: Cell;
 }
@@ -40,7 +40,7 @@ function gridOf(map: string): PF.Grid {
 
 export const isFree = (map: string, [x, y]: Cell): boolean => gridOf(map).isWalkableAt(x, y);
 
-/** In steps, of which a diagonal one counts as one. */
+/** Distance in steps. A diagonal step counts as one. */
 export const distance = (a: Cell, b: Cell): number => Math.max(Math.abs(a[0] - b[0]), Math.abs(a[1] - b[1]));
 
 function findStraightWay(map: string, from: Cell, to: Cell): Cell[] {

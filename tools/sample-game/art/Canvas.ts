@@ -40,7 +40,7 @@ export class Canvas implements Picture {
         this.data[at + 3] = ink[3] ?? 255;
     }
 
-    /** Lays a colour over what is there; its alpha says how thickly. */
+    /** Paints a colour over a pixel. The alpha tells how much it covers. */
     dab(x: number, y: number, [red, green, blue, alpha = 255]: Colour): void {
         const at = this.offset(x, y);
         for (const [i, value] of [red, green, blue].entries())

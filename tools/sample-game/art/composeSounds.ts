@@ -5,7 +5,7 @@ export interface Sound {
     readonly seconds: number;
     /** Cycles a second at the start and at the end. */
     readonly pitch: readonly [number, number];
-    /** How much of it is noise, 0 to 1. */
+    /** Share of noise in the sound, from 0 to 1. */
     readonly breath: number;
     readonly volume?: number;
 }

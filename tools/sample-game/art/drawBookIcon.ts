@@ -5,7 +5,7 @@ import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 
 const FLAT = { yaw: 0, pitch: 0 };
 const FRAME_MS = 250;
-/** Where the page that is being turned ends, in each frame. */
+/** The outer edge of the turning page, in each frame. */
 const PAGE_ENDS = [6, 3, -3, -6];
 
 /** An open book whose page turns: the icon of an item that can be read. */

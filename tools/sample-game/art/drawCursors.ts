@@ -7,7 +7,7 @@ import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 const FLAT = { yaw: 0, pitch: 0 };
 const RADIANS = Math.PI / 180;
 
-/** Where the game draws the pointer's pictures in their 50 x 50 cell, which cuts them off, and which pixel points. */
+/** Place of a cursor in its cell of 50 x 50 pixels, which cuts off anything outside, and the pixel that points. */
 interface Spot {
     readonly draw: readonly [number, number];
     readonly point: readonly [number, number];

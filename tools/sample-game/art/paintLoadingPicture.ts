@@ -5,7 +5,7 @@ const WIDTH = 320;
 const HEIGHT = 200;
 const MIST = colour('d8d3b4');
 
-/** From the sky down: where a row of hills begins, how steep it is, and its colour. */
+/** The rows of hills, the farthest first: top edge, steepness and colour. */
 const HILLS: readonly { top: number; swing: number; width: number; ink: Colour }[] = [
     { top: 96, swing: 38, width: 50, ink: colour('7fa9a6') },
     { top: 108, swing: 30, width: 40, ink: colour('5b8f86') },
@@ -13,7 +13,9 @@ const HILLS: readonly { top: number; swing: number; width: number; ink: Colour }
     { top: 152, swing: 16, width: 64, ink: colour('2c5a45') },
 ];
 
-/** Hills in the evening. The game stretches the picture to any screen, so nothing in it has a shape to lose. */
+/**
+ * Paints hills in the evening. The game stretches the picture to any screen, so it has no shapes that this would spoil.
+ */
 export function paintLoadingPicture(): Canvas {
     const dice = createDice(81);
     const [dusk, glow] = [colour('35597a'), colour('f4cf93')];

@@ -57,7 +57,7 @@ function dyeQuills({ spr, act }: SpriteFiles, quills: Ramp): SpriteFiles {
     return { spr: dyed, act };
 }
 
-/** Two pets beside the thistleback, a homunculus and a mercenary, with their tables and scripts. */
+/** The files of two more pets, a homunculus and a mercenary, with their tables and scripts. */
 export function companionFiles(thistleback: SpriteFiles): NamedFile[] {
     const sprites = {
         [`${MONSTER_SPRITES}\\sunback`]: dyeQuills(thistleback, GOLD),

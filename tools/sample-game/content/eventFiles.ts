@@ -83,7 +83,7 @@ function carts(): NamedFile[] {
     );
 }
 
-/** It idles, spins, wins and loses. */
+/** A slot machine that idles, spins, wins and loses. */
 function slotMachine(): NamedFile[] {
     const reels = [0, 1, 2].map((reel) => at(14 + reel * 54, 46, 48, 56, cell('white')));
     const cabinet = paint(

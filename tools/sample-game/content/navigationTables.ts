@@ -2,7 +2,7 @@ import { LUA_FOLDER } from '../archiveFolders';
 
 const inFile = (name: string) => `${LUA_FOLDER}\\navigation\\navi_${name}_krpri.lub`;
 
-/** Who stands where on the practice server, and how its maps are joined; Lua texts by their place. */
+/** Lua tables for the navigation, by their file: the NPCs of the practice server and the connections of its maps. */
 export const navigationTables: Readonly<Record<string, string>> = {
     [inFile('map')]: `Navi_Map = {
     { "new_zone01", "Hearth Meadow", 5001, 88, 88 },

@@ -5,9 +5,9 @@ export interface ItemExtras {
     readonly slots?: number;
     /** The kind of a weapon, or the look of a headgear. */
     readonly view?: number;
-    /** Its name until it is identified. */
+    /** The item's name before it is identified. */
     readonly unknownAs?: string;
-    /** Makes it a card, which gives this word to the item that holds it. */
+    /** Makes the item a card. An item with this card gets the word in its name. */
     readonly cardPrefix?: string;
     /** Makes it a book with this text. */
     readonly book?: string;

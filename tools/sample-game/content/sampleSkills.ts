@@ -7,11 +7,13 @@ export interface SkillExtras {
     /** The same at every level; a passive skill has none. */
     readonly sp?: number;
     readonly range?: number;
-    /** It can be used at a level below the one that was learnt. */
+    /** Whether the skill can be used at a lower level than the learned one. */
     readonly isByLevel?: boolean;
     /** The levels of the skills that must be learnt before, by their keys. */
     readonly needs?: Readonly<Record<string, number>>;
-    /** Its place in the novice's tree, which has seven places in a row; without one it is in no tree. */
+    /**
+     * The skill's place in the novice's tree, which has seven places in a row. A skill without a place is in no tree.
+     */
     readonly place?: number;
 }
 

@@ -58,10 +58,10 @@ const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
     ['ui_enchant\\ui_fail\\ui_reset_fail', buildBurst, ORANGE],
 ];
 
-/** The effect data file: what it has counts before the built-in table. Floors lie under who stands there. */
+/** The effect data file, which has priority over the built-in table. Floor effects lie under the characters. */
 const EFFECT_DATA = {
     ef_firebolt: { FilePath: 'hearthvale\\ember.str', SoundPath: 'effect\\ef_hit2.wav' },
-    // As long as the status of that name.
+    // Lasts as long as the status with the same name.
     al_angelus_aura: { FilePath: 'hearthvale\\gold.str', IsFloor: 1, IsInfinite: 1 },
 };
 
@@ -106,7 +106,7 @@ function animationFiles([name, build, tint]: (typeof ANIMATIONS)[number]): Named
     ];
 }
 
-/** One picture that swells and shrinks. */
+/** A sprite with one picture that grows and shrinks. */
 function spriteFiles([name, light, tint]: (typeof SPRITES)[number]): NamedFile[] {
     const frames = Array.from({ length: SPRITE_FRAMES }, (_, i) => {
         const scale = 1 + 0.3 * Math.sin((i / SPRITE_FRAMES) * Math.PI);

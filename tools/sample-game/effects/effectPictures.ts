@@ -23,7 +23,7 @@ import {
     web,
 } from './lightPainters';
 
-// Several shaders drop whatever has a channel below a half, so the tints are pale.
+// The tints are pale, because several shaders drop pixels with any channel below a half.
 const RED = colour('ff9684');
 const YELLOW = colour('ffe68c');
 const GREEN = colour('96ffa0');
@@ -54,7 +54,7 @@ const PICTURES: SkinTable = [
     ['guardk.tga', 32, 32, veil(shield, YELLOW)],
     [`${EXPLOSION}.tga`, 64, 32, veil(flames, colour('ff8c32'))],
 
-    // What faces the camera
+    // Pictures that face the camera
     ['lens1.tga', 16, 64, veil(streak, YELLOW)],
     ['lens2.tga', 16, 64, veil(streak)],
     ['pok3.tga', 32, 32, veil(star)],
@@ -72,7 +72,7 @@ const PICTURES: SkinTable = [
     ['waterfall1{1,2,3}.tga', 64, 32, veil(fallingWater, colour('b4e1ff'))],
     ['waterfall3{1,2,3}.tga', 64, 32, veil(fallingWater, colour('46648c'))],
 
-    // On the ground
+    // Pictures on the ground
     ['lockon128.tga', 128, 128, veil(reticle)],
     ['magic_target.tga', 128, 128, veil(magicCircle, BLUE)],
     ['spiderweb.tga', 128, 128, cutOut(web)],

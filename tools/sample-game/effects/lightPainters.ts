@@ -2,7 +2,7 @@ import { type Colour, mix } from '../art/Canvas';
 import { createNoise } from '../art/noise';
 import type { Painter } from '../skin/painters/Painter';
 
-/** How much light there is at a place, 0 to 1. Both coordinates run from -1 to 1, y downward. */
+/** Brightness at a place, from 0 to 1. Both coordinates are from -1 to 1, with y downward. */
 export type Light = (x: number, y: number, state: number) => number;
 
 const BLACK: Colour = [0, 0, 0];
@@ -30,11 +30,14 @@ export const veil = (light: Light, tint = WHITE) =>
         return [red, green, blue, strength * 255];
     });
 
-/** For a bitmap that is added to the scene: it has no alpha, and black adds nothing. */
+/** Paints a bitmap that is added to the scene. It has no alpha, and black adds nothing. */
 export const onBlack = (light: Light, tint = WHITE) =>
     paint(light, (strength) => mix(BLACK, heat(tint, strength), strength));
 
-/** For what is drawn evenly or not at all. No channel of the tint may be dark, or the shaders drop it. */
+/**
+ * Paints pixels that are either opaque or clear. All channels of the tint must be bright, or the shaders drop the
+ * pixel.
+ */
 export const cutOut = (light: Light, tint = WHITE) =>
     paint(light, (strength) => (strength < 0.2 ? [0, 0, 0, 0] : heat(tint, strength)));
 
@@ -46,7 +49,7 @@ export const hoop: Light = (x, y) => near(Math.hypot(x, y) - 0.72, 0.26) * 1.2;
 export const halo: Light = (x, y) =>
     near(Math.hypot(x, y) - 0.5, 0.5) * (0.62 + 0.25 * Math.cos(Math.atan2(y, x) * 12));
 
-// For bands, whose left and right edges meet, and whose lower edge stands on the ground.
+// Pictures for bands: left and right edge fit together, and the lower edge is on the ground.
 export const fromBelow: Light = (_x, y) => (y + 1) / 2;
 export const middleBand: Light = (_x, y) => near(y, 1);
 export const flames: Light = (x, y) => {
@@ -61,7 +64,7 @@ export const shield: Light = (x, y) => {
 const rings = (radius: number, width: number, ...radii: number[]) =>
     Math.max(...radii.map((each) => near(radius - each, width) * 1.6));
 
-/** Two triangles in a double ring. */
+/** Two triangles inside a double ring. */
 export const magicCircle: Light = (x, y) => {
     const radius = Math.hypot(x, y);
     const lines = Array.from({ length: 6 }, (_, i) => x * Math.cos((i * TURN) / 6) + y * Math.sin((i * TURN) / 6));
@@ -85,7 +88,7 @@ export const web: Light = (x, y) => {
 export const lattice: Light = (x, y) =>
     Math.max(rings(Math.max(Math.abs(x), Math.abs(y)), 0.08, 0.88), rings(Math.abs(x) + Math.abs(y), 0.1, 0.8, 0.3));
 
-/** Each state is another stretch of the same water, and all meet without a seam. */
+/** Falling water. Each state shows another piece of it, and all pieces fit together. */
 export const fallingWater: Light = (x, y, state) => {
     const strand = Math.sin(x * 23) * Math.sin(x * 9 + 1);
     const ripple = Math.sin(y * TURN + x * 31 + state * 2) * (1 - y * y);

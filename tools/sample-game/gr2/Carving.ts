@@ -15,7 +15,7 @@ const between = (dark: string, light: string, part: number) => mix(colour(dark),
 const bevelled = (dark: string, light: string) => (x: number, y: number) =>
     between(dark, light, Math.max(x, y) > TILE - 5 ? 0.05 : Math.min(x, y) < 4 ? 1 : 0.45 + grain(x / 4, y / 4) * 0.3);
 
-/** Each paints one tile of the texture. */
+/** Painters of the materials. Each one fills a tile of the texture. */
 const MATERIALS = {
     planks: (x, y) => between('5a3720', 'c08a52', y % 10 === 0 ? 0 : 0.45 + grain(x / 9, y) * 0.5),
     brass: bevelled('9a6a1c', 'ffe08a'),

@@ -46,7 +46,7 @@ export class RangeEncoder {
         }
     }
 
-    /** One of `count` equally likely values. */
+    /** Writes one of `count` equally likely values. */
     writeValue(value: number, count: number): void {
         this.narrow(value, 1, count);
     }

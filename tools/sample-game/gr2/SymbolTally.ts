@@ -30,7 +30,10 @@ export class SymbolTally {
         this.alphabetSize = alphabetSize;
     }
 
-    /** False means that the value is new and an escape stands for it: the caller spells it out. */
+    /**
+     * Writes a value. Returns false if the value is new: then only an escape was written, and the caller has to write
+     * the value itself.
+     */
     write(encoder: RangeEncoder, value: number): boolean {
         if (this.total >= RESCALE_TOTAL) this.rescale();
         const { slots } = this;

@@ -16,7 +16,7 @@ const MAX_U16 = 0xffff;
 
 export interface Keys {
     readonly degree: number;
-    /** In seconds. */
+    /** Times of the keys in seconds. */
     readonly knots: readonly number[];
     readonly controls: readonly (readonly number[])[];
 }
@@ -37,7 +37,7 @@ export const LEGACY_CURVE: Gr2Type = [
     { name: 'Controls', kind: 'array', type: FLOATS },
 ];
 
-/** By codec, so that a file holds each once. */
+/** Types by codec, so that a file contains each only once. */
 const types = new Map<string, Gr2Type>();
 
 function curve(codec: string, degree: number, members: Gr2Type, values: Gr2Object): Gr2Object {
@@ -65,7 +65,7 @@ export function packConstant(value: readonly number[]): Gr2Object {
 }
 
 function packScaled(codec: string, keys: Keys, scales: number[], offsets: readonly number[], stored: number[]) {
-    // Only the upper half of the float is kept, which rounds it down, so the last knot still fits.
+    // Only the upper half of the float is stored. This rounds it down, so that the last knot still fits.
     const bits = new Uint32Array(Float32Array.of(MAX_U16 / Math.max(...keys.knots)).buffer)[0] >>> 16;
     const [knotScale] = new Float32Array(Uint32Array.of(bits << 16).buffer);
     const members: Gr2Type = [

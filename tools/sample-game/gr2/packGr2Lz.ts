@@ -4,7 +4,7 @@ import { SymbolTally } from './SymbolTally';
 
 const LENGTH_SYMBOLS = 65;
 const LONGEST_SHORT_COPY = 61;
-/** Of the length symbols 61 to 64. */
+/** Lengths of the copies with the symbols 61 to 64. */
 const LONG_COPIES = [128, 192, 256, 512];
 const SHORTEST_COPY = 3;
 const WINDOW_BYTES = 65_536;
@@ -22,7 +22,7 @@ interface LzBlock {
     readonly maxOffset: number;
     readonly uniqueBytes: number;
     readonly uniqueOffsets: number;
-    /** For a previous length symbol from 0, 16, 32 and 48 on. */
+    /** Number of different length symbols, for previous length symbols from 0, 16, 32 and 48 on. */
     readonly uniqueLengths: readonly number[];
 }
 
@@ -56,7 +56,7 @@ function findSteps(bytes: Uint8Array, start: number, end: number): LzStep[] {
     return steps;
 }
 
-/** With the smallest alphabets that hold the steps. */
+/** Describes a block with the smallest alphabets that fit its steps. */
 export function describeBlock(steps: readonly LzStep[]): LzBlock {
     const bytes = new Set<number>();
     const offsets = new Set<number>();

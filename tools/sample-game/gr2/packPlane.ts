@@ -2,7 +2,7 @@ import { ByteWriter } from '../writers/ByteWriter';
 import { BitWriter, RangeEncoder } from './RangeEncoder';
 import { SymbolTally } from './SymbolTally';
 
-/** Of the literal-run symbols 60 to 63 and the zero-run symbols 252 to 255. */
+/** Lengths of the runs with the literal symbols 60 to 63 and the zero symbols 252 to 255. */
 const LONG_LITERAL_RUNS = [128, 256, 512, 1024];
 const LONG_ZERO_RUNS = [514, 1026, 2050, 3074];
 const FIRST_LONG_LITERAL = 60;
@@ -12,14 +12,14 @@ const SHORTEST_ZERO_RUN = 3;
 interface Band {
     readonly width: number;
     readonly height: number;
-    /** Where each coefficient stands in the plane, row by row. */
+    /** The position of each coefficient in the plane, row by row. */
     readonly places: readonly number[];
 }
 
 interface Plane {
     readonly width: number;
     readonly height: number;
-    /** Those of the detail bands are multiples of the quantiser. */
+    /** The plane's coefficients. In the detail bands, they are multiples of the quantiser. */
     readonly coefficients: Int16Array;
     readonly quantiser: number;
     /** The first plane tells for each row whether it has horizontal detail. */
@@ -75,7 +75,7 @@ function writeLowestBand(streams: Streams, values: readonly number[], width: num
     for (const error of errors) writeSigned(streams, tally, error, largest);
 }
 
-/** How large the four neighbours are that a decoder knows by now. The first row has only those to its left. */
+/** Adds up the four neighbours that a decoder already knows. In the first row, these are only the ones to the left. */
 function sumNeighbours(values: readonly number[], width: number, i: number): number {
     const column = i % width;
     const size = (at: number) => Math.abs(values[Math.max(at, 0)]);
@@ -129,7 +129,7 @@ function writeMask(coded: RangeEncoder, mask: readonly number[]): void {
         coded.narrow(flag ? plainRows : 0, flag ? mask.length - plainRows : plainRows, mask.length);
 }
 
-/** One plane of a wavelet-coded texture. Its coefficients come back exactly. */
+/** Packs one plane of a wavelet-coded texture without any loss. */
 export function packPlane({ width, height, coefficients, quantiser, mask }: Plane): Uint8Array {
     const streams = { coded: new RangeEncoder(), raw: new BitWriter() };
     const valuesOf = (band: Band) => band.places.map((place) => coefficients[place]);

@@ -23,7 +23,10 @@ function analyse(line: readonly number[]): number[] {
     );
 }
 
-/** In place. The bands of a column stay interleaved, those of a row move apart into its halves. */
+/**
+ * Transforms the plane in place. Vertically the bands stay interleaved; horizontally they move into the two halves of a
+ * row.
+ */
 function buildPyramid(plane: Float64Array, width: number, height: number): void {
     for (const step of [1, 2, 4, 8]) {
         const [columns, rows, stride] = [width / step, height / step, width * step];

@@ -41,12 +41,12 @@ export interface Member {
     readonly kind: keyof typeof KINDS;
     readonly type?: Gr2Type;
     readonly width?: number;
-    /** Where the elements of an array go. */
+    /** The section that stores the elements of an array. */
     readonly section?: number;
 }
 export type Gr2Type = readonly Member[];
 
-/** An object's values by member name; what is missing is stored as zeros. */
+/** An object's values by member name. Missing values are stored as zeros. */
 export interface Gr2Object {
     readonly [name: string]: Value;
 }
@@ -71,7 +71,7 @@ export interface Gr2Format {
 /** Bytes that are pointed at. They get their offset when all are known. */
 interface Chunk {
     readonly section: number;
-    /** Of its numbers: a section holds its 32-bit data first, then its 16-bit and its 8-bit data. */
+    /** Size of the chunk's numbers. A section stores 32-bit data first, then 16-bit and 8-bit data. */
     readonly grain: number;
     readonly view: DataView;
     readonly pointers: [at: number, target: Chunk][];
@@ -80,7 +80,7 @@ interface Chunk {
 
 class ObjectWriter {
     readonly chunks: Chunk[] = [];
-    /** What is met twice is stored once. */
+    /** Objects that were already stored, so that each is written only once. */
     private readonly stored = new Map<unknown, Chunk>();
     private readonly pointerBytes: number;
     private readonly isLittleEndian: boolean;
@@ -96,7 +96,7 @@ class ObjectWriter {
                 const at = i * MEMBER_BYTES;
                 view.setUint32(at, KINDS[member.kind][0], this.isLittleEndian);
                 view.setUint32(at + 12, member.width ?? 0, this.isLittleEndian);
-                // In this order: a 64-bit pointer to the name spills over the four bytes of the type's.
+                // The name must come first: its 64-bit pointer overlaps the first four bytes of the type's.
                 pointers.push([at + 4, this.addText(member.name, SECTION.types)]);
                 if (member.type) pointers.push([at + 8, this.addType(member.type)]);
             }
@@ -192,7 +192,6 @@ class ObjectWriter {
     }
 }
 
-/** Gives the chunks their offsets. */
 function layOutSection(chunks: readonly Chunk[]) {
     const w = new ByteWriter();
     let size = 0;

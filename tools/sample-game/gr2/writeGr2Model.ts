@@ -18,7 +18,7 @@ const HAS_POSITION = 1;
 export interface Bone {
     readonly name: string;
     readonly parent?: Bone;
-    /** Its joint in the model at rest. */
+    /** Position of the bone's joint in the model at rest. */
     readonly at: Triple;
 }
 
@@ -32,7 +32,7 @@ export interface Vertex {
 export interface Texture {
     readonly name: string;
     readonly picture: Picture;
-    /** Without one the pixels are stored raw. */
+    /** Compresses the texture. Without a quantiser, the pixels are stored raw. */
     readonly quantiser?: number;
 }
 
@@ -43,7 +43,7 @@ export interface Mesh {
     readonly indices: readonly number[];
 }
 
-/** Its curves come from `packCurves.ts`. */
+/** The animation of a bone. `packCurves.ts` creates its curves. */
 export interface Track {
     readonly bone: Bone;
     readonly orientation?: Gr2Object;
@@ -133,7 +133,7 @@ function describeRoot(curve: Gr2Type): Gr2Type {
     ];
 }
 
-/** Where a bone's joint lies from its parent's. */
+/** The offset of a bone's joint from its parent's. */
 export const restOffset = ({ at, parent }: Bone): number[] => at.map((value, axis) => value - (parent?.at[axis] ?? 0));
 
 const moveBy = (offset: readonly number[]): Transform => ({

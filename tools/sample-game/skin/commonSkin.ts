@@ -16,7 +16,7 @@ const itemCell = at(1, 1, 30, 30, cell());
 /** The scroll bar's thumb is cut from one box: its top, a piece of its middle and its bottom. */
 const thumbPart = (top: number) => at(0, -top, 13, 24, plate('teal'));
 
-/** What many windows share: boxes, buttons, frames, scroll bars, cells and gauges. */
+/** Pictures that many windows share: boxes, buttons, frames, scroll bars, cells and gauges. */
 export const commonSkin: SkinTable = [
     ['win_msgbox.bmp', 280, 120, panel({ title: '', foot: 26 })],
     ['btn_ok{,_a,_b,_dis}.bmp', 42, 20, button('OK')],

@@ -25,7 +25,10 @@ const glowAt =
         }
     };
 
-/** There are some seventy of these, so they are a quarter of the panel's size: it stretches them. */
+/**
+ * Backgrounds of the forge. There are about seventy, so they have a quarter of the panel's size, and the panel
+ * stretches them.
+ */
 function forge(name: string, first: number, last: number, tint: Tint, size: number): SkinRow {
     const frames = Array.from({ length: last - first + 1 }, (_, i) => String(first + i).padStart(2, '0'));
     const painter = layers(fill('#4a5570', NIGHT), glowAt(0.5, 0.68, tint, size));

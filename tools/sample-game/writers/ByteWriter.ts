@@ -62,7 +62,7 @@ export class ByteWriter {
         return new Uint8Array(this.view.buffer as ArrayBuffer, 0, this.length).slice();
     }
 
-    /** The view once it has room for so many more bytes, which now count as written. */
+    /** Makes room for this many more bytes and counts them as written. Returns the view. */
     private room(count: number): DataView {
         this.length += count;
         if (this.length > this.view.byteLength) {

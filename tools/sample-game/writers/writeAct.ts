@@ -19,7 +19,7 @@ export interface ActionFrame {
     readonly layers: readonly ActionLayer[];
     /** Index into the file's sounds. */
     readonly sound?: number;
-    /** Where a head meets its body. */
+    /** The points at which head and body are joined. */
     readonly anchors?: readonly (readonly [number, number])[];
 }
 

@@ -4,7 +4,10 @@ import { ByteWriter } from './ByteWriter';
 const HEADERS_SIZE = 54;
 const TRANSPARENT = 0xff00ff;
 
-/** Its colours as 0xrrggbb. What is transparent becomes magenta: bitmaps have no alpha, and the game drops magenta. */
+/**
+ * Returns the picture's colours as 0xrrggbb. Transparent pixels become magenta, which the game leaves out, because
+ * bitmaps have no alpha.
+ */
 function readColours({ width, height, data }: Picture): Uint32Array {
     const pixels = new Uint32Array(width * height);
     for (let i = 0, at = 0; i < pixels.length; i++, at += 4)

@@ -14,7 +14,7 @@ export interface DpkRecord {
     readonly storedSize: number;
     readonly realSize: number;
     readonly type: number;
-    /** Where the stored data lies, counted from the end of the header. */
+    /** Position of the stored data, counted from the end of the header. */
     readonly offset: number;
 }
 

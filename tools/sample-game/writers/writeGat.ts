@@ -5,7 +5,7 @@ import type { Corners } from './writeGnd';
 export const TERRAIN = { WALKABLE: 0, BLOCKED: 1, WATER: 3, CLIFF: 5 } as const;
 
 export interface AltitudeCell {
-    /** In file units, 5 to a cell; greater heights lie lower. */
+    /** Heights in file units, 5 to a cell. Greater values are lower. */
     readonly heights: Corners;
     readonly terrain: number;
 }

@@ -1,7 +1,7 @@
 import { ByteWriter } from './ByteWriter';
 import type { WorldWater } from './writeRsw';
 
-/** One value for each corner of a cell: (x, y), (x + 1, y), (x, y + 1), (x + 1, y + 1). */
+/** A value for each corner of a cell: (x, y), (x + 1, y), (x, y + 1), (x + 1, y + 1). */
 export type Corners = readonly [number, number, number, number];
 
 export interface GroundLightmap {
@@ -21,7 +21,7 @@ export interface GroundTile {
 }
 
 export interface GroundSurface {
-    /** In file units: 10 is the width of a cell; greater heights lie lower. */
+    /** Heights in file units, 10 to the width of a cell. Greater values are lower. */
     readonly heights: Corners;
     /** Tile numbers, -1 for none. */
     readonly top: number;

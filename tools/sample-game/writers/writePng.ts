@@ -23,7 +23,7 @@ function chunk(tag: string, content: readonly number[]): number[] {
 
 export function writePng({ width, height, data }: Picture): Uint8Array {
     const rowBytes = width * 4;
-    // Each row begins with its filter, which is none.
+    // Each row begins with a byte for its filter; 0 is none.
     const rows = new Uint8Array((rowBytes + 1) * height);
     for (let y = 0; y < height; y++) rows.set(data.subarray(y * rowBytes, (y + 1) * rowBytes), y * (rowBytes + 1) + 1);
     return Uint8Array.from([

@@ -10,7 +10,7 @@ interface SpriteFile {
     readonly palette: Uint8Array;
 }
 
-/** A zero and the number of transparent pixels that it stands for; any other byte is one pixel. */
+/** Packs transparent pixels: a zero is followed by their number. Any other byte is one pixel. */
 function packTransparentRuns(pixels: Uint8Array): number[] {
     const packed: number[] = [];
     for (let i = 0; i < pixels.length; i++) {

@@ -6,7 +6,7 @@ interface EffectKey {
     readonly frame: number;
     /** 0 sets the layer's state, 1 holds how much it changes with every frame from here on. */
     readonly type?: number;
-    /** On a canvas of 640 x 640 pixels whose middle is (320, 320). */
+    /** Position on a canvas of 640 x 640 pixels whose middle is (320, 320). */
     readonly position: readonly [number, number];
     readonly uv?: Eight;
     /** x of the quad's four corners, then y of the four. */

@@ -2,7 +2,7 @@ import { ByteWriter } from './ByteWriter';
 
 export const SAMPLES_PER_SECOND = 11_025;
 
-/** One channel of 8-bit samples from a wave between -1 and 1. */
+/** Writes a wave between -1 and 1 as one channel of 8-bit samples. */
 export function writeWav(wave: Float32Array): Uint8Array<ArrayBuffer> {
     const padding = wave.length % 2;
     const w = new ByteWriter()

@@ -2,10 +2,10 @@ import { packet } from '../../practice-server/PacketWriter';
 import type { Visitor } from '../helper/Visitor';
 import type { Kind } from './forgePacket';
 
-/** Has no handler, so that the run can give it one of its own. */
+/** A packet without a handler, so that the run can add its own. */
 const MARK = 0x0187;
 
-/** What the client rightly logs about made-up values. A thrown error is never among it. */
+/** Messages that the client correctly logs about made-up values. Thrown errors are never among them. */
 export const DUE_COMPLAINTS = [
     /^NO MSG|^missing picture|^Failed to load resource.*\/emblem\/download/,
     /^Attempted to read beyond packet bounds|^CHARACTER_INFO size error/,
@@ -29,8 +29,8 @@ export class Target {
     }
 
     /**
-     * Gives the kinds that have a handler now. The first handler that throws would end the connection, so each is
-     * reported instead, with its packet: one run then finds them all.
+     * Returns the kinds of packets that have a handler now. Errors in handlers are reported with their packet.
+     * Otherwise the first one would end the connection, and a run could find only one.
      */
     watchHandlers(): Promise<Kind[]> {
         return this.visitor.read(({ PacketRegistry, PacketLengthTable, recoveryPacketLengths }, markId) => {
@@ -62,7 +62,7 @@ export class Target {
         await this.visitor.until((_, mark) => globalThis.lastMark === mark, this.send(packets));
     }
 
-    /** Gives the mark that `lastMark` becomes when the client has got past the packets. */
+    /** Sends packets and returns a number. `lastMark` gets this number when the client has handled them all. */
     send(packets: readonly Uint8Array[]): number {
         this.visitor.player.send(Buffer.concat(packets), packet(MARK, 6).u32(++this.marks));
         return this.marks;

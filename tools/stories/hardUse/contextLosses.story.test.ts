@@ -14,7 +14,7 @@ const FIRST_COUNT = runSize(2, 10);
 const GROUND = { PORTAL: 128, SANCTUARY: 131, ICE_WALL: 141, LULLABY: 158 };
 /** An STR animation that never ends. */
 const FIREFLIES_HAT = 1;
-/** Of a patch's mean colour, from 0 to 255: effects move. */
+/** Largest accepted difference of a patch's mean colour, from 0 to 255. Effects move, so it can't be 0. */
 const MOST_DIFFERENCE = 30;
 const MOST_FRAMES_BETWEEN = 4;
 
@@ -80,7 +80,7 @@ story(`the picture comes back from ${LOSSES} losses of the context, and nothing 
             models,
         );
     await untilFilesAreBack();
-    await settle(rowan); // by then all is loaded and has faded in
+    await settle(rowan); // everything has loaded and faded in by then
     const whole = await watchFrame(rowan);
     await rowan.shoot('context-whole');
 
@@ -93,7 +93,7 @@ story(`the picture comes back from ${LOSSES} losses of the context, and nothing 
     async function lose(losses: number): Promise<void> {
         for (let loss = 1; loss <= losses; loss++) {
             await rowan.loseContext();
-            // Also while what was lost is still on its way back.
+            // Some losses come while the files of the last one are still loading.
             if (loss < losses && (loss === 1 || chance.oneIn(4))) {
                 await rowan.read(async (_, frames) => {
                     for (let frame = 0; frame < frames; frame++) await new Promise(requestAnimationFrame);

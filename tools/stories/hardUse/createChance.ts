@@ -3,7 +3,7 @@ import { createDice } from '../../sample-game/art/noise';
 /** The same choices for the same seed. */
 export function createChance(seed: number) {
     const roll = createDice(seed);
-    /** From 0 to one less than the limit. */
+    /** Returns a whole number from 0 up to, but not including, the limit. */
     const below = (limit: number) => Math.floor(roll() * limit);
     return {
         roll,

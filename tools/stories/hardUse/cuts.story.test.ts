@@ -17,7 +17,7 @@ declare global {
 
 const LINES = IS_LONG ? ['TCP', 'WebSocket'] : ['TCP'];
 const CUTS = runSize(12, 1000) / LINES.length;
-/** Some six requests and their answers; or a resumption with its lists. */
+/** Most bytes before a cut: about six requests and their answers, or a resumption with its lists. */
 const MOST_BYTES = { requests: 60, answers: 900 };
 const CREDENTIAL = 0x0cf2;
 const RECOVERY_MS = 120_000;
@@ -25,11 +25,11 @@ const OFTEN = { interval: 10 };
 const GOODS = [[501, 30], [512, 30], [909, 40], [1750, 200], [1201], [1116], [2101], [2301]];
 const [DRAUGHT, APPLE] = [501, 512];
 
-/** What may go with a cut, and its odds. Every run begins with one of each. */
+/** Events that can come with a cut, each once in this many cuts. Every run begins with one of each. */
 const TWISTS = { 'cut again while resuming': 4, 'a question is closed meanwhile': 20, cancelled: 100, 'too late': 100 };
 type Twist = keyof typeof TWISTS | 'before the first credential';
 
-/** Asks what a finger would ask, of whatever the client believes it has. */
+/** Makes random requests that a player could make, with the items that the client shows. */
 function handleThings(visitor: Visitor, chance: Chance): Promise<void> {
     const lying = [...visitor.player.world.use(loot).lying.keys()];
     const deeds = Array.from({ length: 3 }, () => [chance.roll(), chance.roll(), chance.roll()]);
@@ -64,7 +64,7 @@ function handleThings(visitor: Visitor, chance: Chance): Promise<void> {
     );
 }
 
-/** One player's cuts, and how they came out. */
+/** The cuts of one player's connection, and their results. */
 class CutRun {
     readonly tally = { cuts: 0, requests: 0, answers: 0, resumed: 0, ended: 0 };
     private readonly chance: Chance;
@@ -123,7 +123,7 @@ class CutRun {
         return this.stage.server.mishaps.cutAfter(direction, this.chance.below(MOST_BYTES[direction]));
     }
 
-    /** What happens on the server while the line is down is news to the client. */
+    /** Changes the player's belongings on the server while the connection is down. */
     private changeUnseen(): void {
         const { player } = this.visitor;
         player.zeny++;

@@ -22,7 +22,7 @@ export interface Field {
     readonly type: 'number' | 'text' | 'cell' | 'move';
     readonly at: number;
     readonly size: number;
-    /** Empty for what the structure only uses on the way, as it does a count. */
+    /** The field's name. Empty for values that the structure only uses while reading, such as a count. */
     name: string;
 }
 
@@ -69,7 +69,10 @@ function shape(kind: Kind, chance: Chance): Uint8Array {
     return bytes.subarray(0, shaper.length);
 }
 
-/** Has the structure read objects in place of values, and looks under which keys they come out. */
+/**
+ * Finds a structure's fields: it reads marked objects instead of values, and their keys in the result are the fields'
+ * names.
+ */
 function listFields(kind: Kind, bytes: Uint8Array): Field[] {
     const fields = new Map<unknown, Field>();
     const reader = open(new PacketReader(new ArrayBuffer(0)), kind, bytes);
@@ -106,7 +109,7 @@ export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Uint8Arra
     const { error, warn } = console;
     for (let tried = 0; tried < TRIES; tried++) {
         try {
-            console.error = console.warn = () => {}; // some structures complain of a list that ends early
+            console.error = console.warn = () => {}; // some structures log an error if a list ends early
             const bytes = shape(kind, chance);
             for (const field of listFields(kind, bytes)) {
                 const value = fill(field);
@@ -137,8 +140,11 @@ export function packCells(...cells: readonly (readonly [x: number, y: number])[]
 /** The names under which structures give the id of a unit, an account or a character. */
 export const UNIT_FIELD = /(?<!MS)[AG]ID|^(target|account|char|npc|dest)ID$|^id$/i;
 
-/** After these the character is no longer on the map: what the account and character servers say, and the ways out. */
+/**
+ * Packets after which the character is no longer on the map: those of the account and character servers, and the ways
+ * to leave.
+ */
 export const ENDS_THE_STAY =
     /^(AC|HC|SC)\.|^ZC\.(ACCEPT_QUIT|RESTART_ACK|ACK_REQ_DISCONNECT|REFUSE_ENTER|NPCACK_SERVERMOVE)/;
-/** These move the character, or give it another id. */
+/** Packets that move the character or change its id. */
 export const MOVES_THE_PLAYER = /^ZC\.(NPCACK_MAPMOVE|ACCEPT_ENTER\d?|AID)$/;

@@ -27,7 +27,7 @@ const SHAPES_TRIED = 40;
 
 const FORGED_WEAPON = 0xff;
 
-/** They are sent like the others, but the client has no place where it would show them. */
+/** Texts that the client never shows. They are sent like the others. */
 const NEVER_SHOWN = [
     / (imageName|fileName|Bgm)$/, // names of files
     /(GROUP|MAPINFO).* mapName$| skillName$/, // the game's own tables give the name that is shown
@@ -48,7 +48,7 @@ const openWindow =
             Reflect.get(window, 'frame')?.show();
         }, name);
 
-/** What brings a packet's texts into sight, where the packet doesn't do that by itself. */
+/** Actions that show a packet's texts, for packets that don't do so themselves. */
 const REVEALS: readonly (readonly [RegExp, Reveal])[] = [
     [/CLANINFO/, openWindow('Clan')],
     [/PROPERTY_HOMUN/, openWindow('HomunInformations')],
@@ -74,7 +74,10 @@ const REVEALS: readonly (readonly [RegExp, Reveal])[] = [
 
 const isNeverShown = (subject: string) => NEVER_SHOWN.some((known) => known.test(subject));
 
-/** What each text stands for, by its place; the place is the mark by which the page tells that it has shown it. */
+/**
+ * The meaning of each text, by its index. The index is also the mark by which the page reports that it has shown the
+ * text.
+ */
 const subjects: string[] = [];
 const markAt = (place: number) => `q${place.toString(36).padStart(2, '0')}`;
 
@@ -87,7 +90,10 @@ function hostileText(subject: string, bytes = NAME_BYTES): string {
     return forms.find(({ length }) => length < bytes) ?? `<img src=${mark}>`;
 }
 
-/** Of several shapes the first with the most kinds of text, with one number in all the other fields. */
+/**
+ * Creates packets of several shapes and takes the first with the most kinds of text. All other fields get the same
+ * number.
+ */
 function forgeTexts(
     kind: Kind,
     chance: Chance,
@@ -123,7 +129,7 @@ async function listUnseen(visitor: Visitor): Promise<string[]> {
     return subjects.filter((subject, place) => !seen.includes(markAt(place)) && !isNeverShown(subject));
 }
 
-/** Has the account server give each of its answers that holds a text. */
+/** Makes the account server send each of its answers that contains a text. */
 async function tryLogins(visitor: Visitor, answers: Buffer[], chance: Chance): Promise<void> {
     const { page } = visitor;
     for (const kind of await new Target(visitor).watchHandlers()) {
@@ -161,7 +167,7 @@ async function tryMapPackets(stage: Stage, visitor: Visitor, chance: Chance): Pr
     const byName = (name: string) => withTexts.find((kind) => kind.name === name) ?? expect.unreachable(name);
 
     stage.world.use(fighters).callHomunculus(player);
-    // Only a member is shown the guild and the party.
+    // The guild and the party are only shown to members.
     await target.feed(
         ['ZC.UPDATE_GDID', 'ZC.GROUP_LIST3'].flatMap((name) => forgeTexts(byName(name), chance, 1, player.id) ?? []),
     );
@@ -173,7 +179,7 @@ async function tryMapPackets(stage: Stage, visitor: Visitor, chance: Chance): Pr
     const variants = [
         { number: 0, id: other.id },
         { number: 1, id: other.id },
-        { number: 0, id: other.id, isShort: true }, // for the lists that cut their texts
+        { number: 0, id: other.id, isShort: true }, // for lists that cut their texts
         { number: 0, id: player.id },
         { number: 1, id: player.id },
         { number: 2, id: other.id },

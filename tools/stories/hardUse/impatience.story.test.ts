@@ -19,19 +19,19 @@ import { FAST_MOTION } from './pageTime';
 import { IS_LONG, runSize, SEED } from './runSize';
 
 declare global {
-    /** What the chat box has told as an error during a deed. */
+    /** Errors that the chat box has shown during a deed. */
     var complaints: string[];
-    /** Everything that it has told. */
+    /** All lines that the chat box has shown. */
     var chatLines: string[];
 }
 
 const PURSE = 100_000;
 const LATEST_MS = IS_LONG ? 4000 : 400;
-/** For so long a window waits for an answer that doesn't come. */
+/** Time after which a window stops waiting for an answer. */
 const SILENCE_MS = 9000;
 const ROUNDS = runSize(1, 6);
 
-/** What may become of the answer, after it has been late. */
+/** How often a late answer arrives. */
 const TOLD_FATES = ['once', 'twice'] as const;
 const FATES = [...TOLD_FATES, 'never'] as const;
 
@@ -70,12 +70,12 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     // The first one is the player's own, where others are told as well.
     if (fate === 'twice') player.send(...answers.slice(0, 1));
 
-    // Everything that was sent before this line has come.
+    // When this line appears, everything sent before it has arrived.
     const mark = `Request ${request}, number ${countRequests()}`;
     player.tell(mark);
     await visitor.until((_, line) => chatLines.some((text) => text.includes(line)), mark);
 
-    // What only the answer tells is news until the window opens again.
+    // Only the answer tells these changes. Without it, the window shows them when it opens again.
     if (fate !== 'never') await deed.check?.(hand);
     await hand.pressIfSeen('#WinMSG .btn');
     expect(await visitor.page.locator('#WinMSG').count(), 'told more than once').toBe(0);

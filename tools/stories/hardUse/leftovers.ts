@@ -10,20 +10,23 @@ declare global {
     function countMadeThings(): Counts;
 }
 
-/** Longer than the caches keep what nobody uses. */
+/** Longer than the caches keep unused files. */
 const IDLE_MS = 60_000;
 /** The engine compiles more of the code the longer it runs, and that lies on the heap too. */
 const HEAP_SLACK_KB = 5000;
-/** Of the heap without that code: the engine's notes about shapes, and lists that are kept up to a limit. */
+/** Growth of the rest of the heap that is allowed: the engine's notes about shapes, and lists with an upper limit. */
 const DATA_SLACK_KB = 300;
 /**
- * Of each kind, for what is first made late in a long run: the texts of a card that is seldom shown, the part that the
- * browser gives an image once it has nothing to show, the picture of a rare pose. A leak makes one at each change.
+ * Number of extra objects of each kind that is allowed, because some are first created late in a long run: the texts of
+ * a card that is seldom shown, the part that the browser gives an image once it has nothing to show, the picture of a
+ * rare pose. A leak adds one at each change.
  */
 const LATE_COMERS = runSize(0, 5);
 const SETTLE_MS = 250;
 const MOST_RECOUNTS = runSize(3, 20);
-/** After the short runs' brief start some things are still made for the first time. A leak grows in every lap. */
+/**
+ * After the short start of a short run, some objects are still created for the first time. A leak grows in every lap.
+ */
 const MOST_LAPS = runSize(4, 1);
 
 /** Runs on the page. */
@@ -69,12 +72,12 @@ function watchMadeThings(): void {
         const files = storyGame.MemoryManager.search(/./).length;
         const counts: Counts = { timers: timers.size, files };
         for (const { constructor: kind } of graphics) counts[kind.name] = (counts[kind.name] ?? 0) + 1;
-        // Deleted, or lost with their context, and still remembered by somebody.
+        // Objects that were deleted, or lost with their context, but are still in memory.
         return { ...counts, deadGlObjects: everMade.length - graphics.size };
     };
 }
 
-/** At the start page, before the game is started. */
+/** Starts counting. Call it on the start page, before the game starts. */
 export async function watchLeftovers({ page }: Visitor): Promise<void> {
     await page.evaluate(watchMadeThings);
 }
@@ -108,7 +111,7 @@ async function weighData(page: Page): Promise<number> {
     return Math.round(bytes / 1024);
 }
 
-/** What the page holds on to when it has been left alone. The chat keeps its lines on purpose, so it is emptied. */
+/** Counts the objects that stay on an idle page. The chat keeps its lines on purpose, so it is emptied first. */
 async function countAtRest(visitor: Visitor): Promise<Counts> {
     await visitor.read(({ ChatBox }) => ChatBox.clean());
     await skipTime(visitor.page, IDLE_MS);
@@ -120,7 +123,7 @@ async function countAtRest(visitor: Visitor): Promise<Counts> {
     return count(visitor.page);
 }
 
-/** Counts until nothing falls any more, and gives the lowest of each: a timer or a file comes and goes. */
+/** Counts until no number falls any more, and returns the lowest ones, because timers and files come and go. */
 export async function settle(visitor: Visitor, lowest?: Counts): Promise<Counts> {
     const counts = await countAtRest(visitor);
     if (!lowest) return settle(visitor, counts);

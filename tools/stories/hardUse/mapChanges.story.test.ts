@@ -16,7 +16,7 @@ import { expectNoGrowth, watchLeftovers } from './leftovers';
 import { FAST_MOTION, skipTime } from './pageTime';
 import { runSize, SEED } from './runSize';
 
-/** Both are even, so that the counts are taken in the same place. */
+/** Both numbers are even, so that both counts are taken on the same map. */
 const CHANGES = runSize(4, 100);
 const FIRST_COUNT = runSize(2, 10);
 /** A hundred of them are an hour. */
@@ -63,7 +63,7 @@ async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
         return player.sp;
     };
     await expect.poll(cast, { interval: 200 }).toBeLessThan(player.maxSp);
-    foe.hurt(1, player); // only now, since its blows would break the cast
+    foe.hurt(1, player); // not earlier, because the monster's blows would interrupt the cast
     return () => {
         for (const remove of takeAway) remove();
         world.use(effects).setSpheres(player, 0);
@@ -71,7 +71,9 @@ async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
     };
 }
 
-/** Each of the menu's windows is opened and closed. What the server opens is left for the change of map to close. */
+/**
+ * Opens and closes all windows of the menu. Windows that the server opens stay open, for the change of map to close.
+ */
 async function useWindows(visitor: Visitor, chance: Chance, change: number): Promise<void> {
     const { player, page } = visitor;
     await visitor.read(async ({ WINDOW_ENTRIES, openWindowEntry, bag, toggleItemDetails }, start) => {

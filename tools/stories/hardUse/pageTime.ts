@@ -4,7 +4,7 @@ import type { Page } from 'playwright';
 const LONG_WAIT_MS = 5000;
 const HURRY = 50;
 
-/** Few pixels, more frames and no fades: what the runs wait for comes sooner. */
+/** Few pixels, more frames and no fades, so that everything for which the runs wait happens sooner. */
 export const FAST_MOTION = {
     screen: 'phoneSideways',
     config: { transitionDuration: 1 },

@@ -25,7 +25,7 @@ const BURSTS_A_ROUND = runSize(12, 20);
 const PACKETS_A_BURST = 250;
 
 const ITEMS = [501, 512, 611, 613, 909, 1116, 1201, 1701, 1750, 2101, 2208, 2301, 4001, 9001, 23101, 23102, 23103];
-/** Of units that only the random packets bring. */
+/** Ids of units that exist only in the random packets. */
 const STRANGERS = [900_001, 900_002, 900_003, 900_004];
 const EDGES = [-1, -2, 0x7f, 0x80, 0xff, 0x7fff, 0x8000, 0xffff, 0x7fffffff, 0x80000000];
 const TEXTS = [
@@ -91,13 +91,16 @@ async function enter(stage: Stage, chance: Chance) {
     return { rowan, target, hooked, kinds, fill, forge };
 }
 
-/** A server may well kill, freeze or slow the character and ask it things. It takes that back, the player closes what is open. */
+/**
+ * Undoes the effects of random packets, which may kill, freeze or slow the character or open windows. Then lets the
+ * character walk.
+ */
 async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
     const { player, page } = rowan;
     player.send(packet(0x0283, 6).u32(player.id));
     player.warp({ map: MAPS.meadow, cell: START_CELL });
     await target.feed([]);
-    // Not `untilOnMap`: a question may keep presses from the map, and the character may be hidden.
+    // `untilOnMap` can't be used: a question may block presses on the map, and the character may be hidden.
     await expect.poll(() => player.isOnMap).toBe(true);
     await rowan.until(({ MapScene }) => !MapScene.loading);
     player.sendFigures('speed', 'maxHp', 'hp');
@@ -131,7 +134,7 @@ story(
         let sent = 0;
         for (let round = 0; round < ROUNDS; round++) {
             for (let burst = 0; burst < BURSTS_A_ROUND; burst++) {
-                // Each kind once, then by chance.
+                // Sends each kind of packet once, then random kinds.
                 const next = () => forge(staying[sent++] ?? chance.pick(staying));
                 const packets = Array.from({ length: PACKETS_A_BURST }, next);
                 // The packets behind this one meet a map that is loading.
@@ -182,7 +185,7 @@ story(
             const mark = target.send([bytes]);
             const hasWayOn = async () =>
                 (await page.locator(WAYS_ON).or(page.getByText('Could not load this map')).count()) > 0 ||
-                // Some only end the stay with certain values.
+                // Some packets end the stay only with certain values.
                 rowan.read(
                     ({ Session, MapScene, MobileUI }, sent) =>
                         globalThis.lastMark === sent && Session.Playing && !MapScene.loading && MobileUI.__active,

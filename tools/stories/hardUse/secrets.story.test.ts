@@ -10,7 +10,7 @@ const PIN_KEYS = { multiplier: 13_331, addend: 7_919 };
 const REQUEST = { PIN_CHECK: 0x08b8, RESUME: 0x0cf3 };
 const ALL_LOGS = { development: true, packetDump: true, debugAI: true, perfProbe: true };
 
-/** Runs on the page: every line is written out whole, as somebody who unfolds its objects would read it. */
+/** Runs on the page: logs every object in full, as a person would see it after opening it in the console. */
 function unfoldConsole(): void {
     const unfold = (_: string, value: unknown) => {
         if (value instanceof ArrayBuffer) return [...new Uint8Array(value)];
@@ -24,7 +24,7 @@ function unfoldConsole(): void {
     }
 }
 
-/** As text, as a packet dump writes bytes, and as a program would. */
+/** The forms in which a secret could be logged: as text, as a packet dump writes bytes, and as program code. */
 const formsOf = (bytes: Buffer) => [
     JSON.stringify(bytes.toString('latin1')).slice(1, -1),
     bytes.toString('hex'),

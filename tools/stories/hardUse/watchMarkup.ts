@@ -1,5 +1,5 @@
 declare global {
-    /** Presses the tabs, points at every marked text and asks for its menu; gives the marks seen so far. */
+    /** Presses the tabs, points at every marked text and opens its menu. Returns the marks seen so far. */
     function lookAround(): string[];
 }
 

@@ -28,9 +28,9 @@ interface VisitOptions {
     readonly config?: object;
     /** Laid over the graphics preferences. */
     readonly graphics?: Readonly<Record<string, unknown>>;
-    /** What local storage holds at first. */
+    /** Initial content of local storage. */
     readonly storage?: Readonly<Record<string, string>>;
-    /** For a benchmark: the console stays off as it ships, and nothing watches the page's texts. */
+    /** For benchmarks: leaves the console off, as in the shipped app, and doesn't watch the page's texts. */
     readonly isTimed?: boolean;
     /** Paints every frame of the scene, not only one a second and each that is shot. */
     readonly isPainted?: boolean;
@@ -76,7 +76,7 @@ export class Stage {
         await this.server.close();
     }
 
-    /** Somebody new at the start page. */
+    /** Opens the start page for a new visitor. */
     async visit(options: VisitOptions = {}): Promise<Visitor> {
         const { screen = 'desktop', isPhoneApp, config, graphics, storage, isTimed, isPainted = isTimed } = options;
         const { hasTouch, ...viewport } = typeof screen === 'string' ? SCREENS[screen] : screen;
@@ -114,14 +114,14 @@ export class Stage {
         return visitor;
     }
 
-    /** Somebody new who has brought a character onto its map. */
+    /** Brings a new visitor with a character onto the map. */
     async play(name = 'Rowan', options: VisitOptions = {}): Promise<Visitor> {
         const visitor = await this.visit(options);
         await visitor.play(this.world.player(name));
         return visitor;
     }
 
-    /** For the faults that a story brings about on purpose. */
+    /** Accepts faults that a story causes on purpose. */
     tolerate(...faults: RegExp[]): void {
         this.tolerated.push(...faults);
     }

@@ -5,7 +5,7 @@ import type { Player } from '../../practice-server/world/Player';
 import type { Game, Point } from './probe';
 
 const SHOTS = process.env.STORY_SHOTS ?? fileURLToPath(new URL('../shots', import.meta.url));
-/** No step waits for this long; it only ends one that hangs. */
+/** Time after which a step counts as hanging. No step needs this long. */
 export const PATIENCE_MS = Number(process.env.STORY_PATIENCE_MS ?? 60_000);
 const POLL_MS = 50;
 const DRAG_STEPS = 6;
@@ -18,7 +18,7 @@ type Target = string | Locator | Point;
 /** Runs on the page, as text: it can use nothing from outside itself but its second argument. */
 type GameReader<Result, Argument> = (game: Game, argument: Argument) => Result;
 
-/** One person at one screen, with a mouse or with fingers. */
+/** A person in front of a screen, with a mouse or with fingers. */
 export class Visitor {
     readonly page: Page;
     readonly hasTouch: boolean;
@@ -35,7 +35,7 @@ export class Visitor {
         return this.chosen;
     }
 
-    /** From the start page to the login window. */
+    /** Goes from the start page to the login window. */
     async pressPlay(): Promise<void> {
         await this.press('#play');
         await this.page.locator('input.user').waitFor();
@@ -48,7 +48,7 @@ export class Visitor {
         await this.press('.login .connect');
     }
 
-    /** From the character select onto the map, whichever face the select wears. */
+    /** Goes from the character select onto the map, in any layout of the select. */
     async enterAs(player: Player): Promise<void> {
         this.chosen = player;
         await this.page.locator('.char_canvas .name', { hasText: player.name }).waitFor({ state: 'attached' });
@@ -73,7 +73,7 @@ export class Visitor {
         await this.enterAs(player);
     }
 
-    /** Until the character stands on its map, or on the one that is named, and the map takes presses. */
+    /** Waits until the character is on its map, or on the given one, and the map reacts to presses. */
     async untilOnMap(map?: string): Promise<void> {
         const { player } = this;
         await this.untilServer(() => player.isOnMap && player.map === (map ?? player.map));
@@ -86,7 +86,7 @@ export class Visitor {
         return (await this.page.evaluate(`(${read})(storyGame, ${JSON.stringify(argument)})`)) as Result;
     }
 
-    /** Waits until the reader gives something that counts as true, and gives that. */
+    /** Waits until the reader returns a value that counts as true, and returns it. */
     async until<Result, Argument = undefined>(read: GameReader<Result, Argument>, argument?: Argument) {
         const condition = `(${read})(storyGame, ${JSON.stringify(argument)})`;
         const found: JSHandle = await this.page
@@ -163,16 +163,16 @@ export class Visitor {
         };
     }
 
-    /** A finger first rests on what it takes, as it has to. */
+    /** Drags from one place to another. A finger has to rest on the thing first. */
     async drag(from: Target, to: Target): Promise<void> {
         const held = await this.hold(from);
-        // By the page's own timers, so that the game's have run before, however slow the machine is.
+        // Waits with the page's own timer, so that the game's timers have run before, even on a slow machine.
         if (this.hasTouch) await this.page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), LONG_PRESS_MS);
         await held.moveTo(to);
         await held.release();
     }
 
-    /** Takes the GL context away and gives it back, as a phone does to an app that is out of sight. */
+    /** Loses the GL context and restores it, as a phone does with an app in the background. */
     async loseContext(): Promise<void> {
         await this.read(async ({ GraphicsDevice: { gl } }) => {
             const loser = gl?.getExtension('WEBGL_lose_context');

@@ -32,13 +32,13 @@ function installPlugins(): void {
     Object.assign(window, { phonePlugins });
 }
 
-/** Gives a page the phone's native side: real TCP sockets, and the sample game as its saved archive. */
+/** Replaces the phone's native side on a page: real TCP sockets, and the sample game as its saved archive. */
 export async function actAsPhoneApp(page: Page): Promise<void> {
     const sockets = new Map<string, Socket>();
     let told: Promise<unknown> = Promise.resolve();
     const tell = (event: TcpEvent) => {
         const raise = (detail: TcpEvent) => dispatchEvent(new CustomEvent('story-tcp', { detail }));
-        // In order; a page that has gone hears nothing more.
+        // Events are sent one after the other. A page that has closed gets no more.
         told = told.then(() => page.evaluate(raise, event)).catch(() => sockets.get(event.id)?.destroy());
     };
     const tcp: NativeTcp = {

@@ -19,7 +19,7 @@ await build({
     build: {
         outDir,
         emptyOutDir: false,
-        minify: false, // so that a fault names its function
+        minify: false, // keeps the names of functions in error messages
         reportCompressedSize: false,
         rolldownOptions: {
             input: { probe: join(root, 'tools/stories/helper/probe.ts') },

@@ -1,5 +1,5 @@
 declare global {
-    /** Has the whole next frame of the game's scene painted; ends when it is, or when the scene stands still. */
+    /** Paints the whole next frame of the game's scene. Resolves when it is painted, or when the scene stands still. */
     var paintScene: (() => Promise<void>) | undefined;
 }
 
@@ -11,7 +11,7 @@ export function paintSeldom(): void {
     const PAUSE_MS = 1000;
     let [frame, painted, drawnAt] = [0, Number.NEGATIVE_INFINITY, 0];
     const passesOver = (gl: WebGL2RenderingContext): boolean => {
-        // A picture that is read back has a framebuffer of its own.
+        // Pictures that are read back are drawn into another framebuffer.
         if (!(gl.canvas as HTMLCanvasElement).classList?.contains('wo-scene')) return false;
         if (gl.getParameter(gl.FRAMEBUFFER_BINDING)) return false;
         frame = Number(document.timeline.currentTime);
@@ -28,7 +28,7 @@ export function paintSeldom(): void {
     }
     globalThis.paintScene = async () => {
         const nextFrame = () => new Promise(requestAnimationFrame);
-        // What is on its way may have begun before.
+        // The current frame may have begun earlier.
         await nextFrame();
         painted = Number.NEGATIVE_INFINITY;
         while (painted < 0 && performance.now() - drawnAt < PAUSE_MS) await nextFrame();

@@ -63,7 +63,7 @@ import { Trade } from '../../../src/windows/social/Trade/Trade';
 import { BasicInfo } from '../../../src/windows/status/BasicInfo/BasicInfo';
 import { WinStats } from '../../../src/windows/status/WinStats/WinStats';
 
-/** Well within the time for which the cache keeps a file that nobody uses. */
+/** Well below the time for which the cache keeps unused files. */
 const PICTURE_CHECK_MS = 2000;
 
 export interface Point {
@@ -101,7 +101,7 @@ function reportMissingPictures(): void {
     }
 }
 
-/** What a story can reach of the running game. Add the modules that yours needs, one a line. */
+/** The parts of the running game that stories can use. Add the modules that your story needs, one a line. */
 const game = {
     Camera,
     CartItems,

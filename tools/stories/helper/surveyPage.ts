@@ -37,7 +37,7 @@ export function findOverlaps(page: Page, selector: string): Promise<string[]> {
         const rimPx = 6;
         const parts = elements.map((part) => {
             const { x, y, width, height } = part.getBoundingClientRect();
-            // Of a circle, the square within it.
+            // For a circle, the square inside it is measured.
             const corner = getComputedStyle(part).borderRadius === '50%' ? 0.15 * width : 0;
             const box = new DOMRect(x + corner, y + corner, width - 2 * corner, height - 2 * corner);
             return { name: part.id || part.className, box };

@@ -1,4 +1,4 @@
-// What effects do to their owner, the camera, the chat and the sound.
+// Effects that change their owner, shake the camera, write in the chat or play sounds.
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
@@ -36,7 +36,7 @@ export const onOwner = (
     },
 });
 
-/** Without a duration it lasts as long as the camera likes. */
+/** Shakes the camera. Without a duration, the camera uses its own. */
 export const quake = (delayMs = 0, durationMs?: number) =>
     onOwner((_, { Inst }) => Camera.setQuake(Inst.startTick + delayMs, durationMs));
 
@@ -69,7 +69,7 @@ export const quickeningSpin = () =>
         });
     });
 
-/** A body at rest has the size 5. */
+/** Changes the size of the owner's body; 5 is normal. */
 export const resize = (size: number) =>
     onOwner((owner) => {
         owner.xSize = owner.ySize = size;
@@ -86,7 +86,7 @@ export const resizeOver = (size: number, durationMs: number) =>
         });
     });
 
-/** By the wall clock, so that it ends also while no frames are drawn. */
+/** Lets the owner leave a trail for a time. A timer ends it, so that it also ends while no frames are drawn. */
 export const motionBlur = (): FuncPart => ({
     type: 'FUNC',
     func({ Init: { ownerEntity, duration } }) {
@@ -98,7 +98,9 @@ export const motionBlur = (): FuncPart => ({
     },
 });
 
-/** Everybody near sees the effect; only its owner's client sends the line. */
+/**
+ * Lets the owner say a line in the chat. All players near see the effect, but only the owner's client sends the line.
+ */
 export const speak = (drawLine: () => string | undefined) =>
     onOwner((_, { Init }) => {
         const line = Init.ownerAID === Session.Entity?.GID ? drawLine() : undefined;

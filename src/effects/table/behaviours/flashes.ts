@@ -1,4 +1,4 @@
-// Colours and halos that run over a body.
+// Effects that colour their owner's body or give it a halo.
 import { vec4 } from 'gl-matrix';
 import type { Entity } from '../../../entities/Entity';
 import type { FuncPart } from '../../EffectPart';
@@ -7,13 +7,13 @@ type Color = readonly [red: number, green: number, blue: number, alpha: number];
 type Paint = (color: Float32Array, elapsedMs: number) => void;
 
 interface Flash {
-    /** Without one it lasts as long as the casting bar is shown. */
+    /** Time of the end. Without it, the flash lasts as long as the casting bar. */
     readonly endMs?: number;
-    /** The body is left alone until then. */
+    /** Milliseconds before the flash starts. */
     readonly delayMs?: number;
-    /** Set at once, and not only with the next frame. */
+    /** Colour that is set at once, before the next frame. */
     readonly firstColor?: Color;
-    /** The time counts from the end of the delay. */
+    /** Sets the colour in each frame; its time starts after the delay. */
     readonly paint?: Paint;
     readonly hasHalo?: (elapsedMs: number) => boolean;
 }
@@ -50,7 +50,7 @@ export const flash = (look: Flash, party: 'ownerEntity' | 'otherEntity' = 'owner
     },
 });
 
-/** A colour channel that falls nearly to nothing, and comes back. */
+/** Calculates a colour channel that falls to almost 0 and rises again. */
 const dipAt = (elapsedMs: number, riseMs: number) =>
     (elapsedMs < FALL_MS ? 205 - elapsedMs : 5 + (250 * (elapsedMs - FALL_MS)) / riseMs) / 255;
 
@@ -74,13 +74,13 @@ export function haloWindow(fromMs: number, toMs: number, lastMs: number, tint?: 
     return { endMs: lastMs + 1, hasHalo, paint };
 }
 
-/** Another colour in every frame. */
+/** Gives the body a random colour in every frame. */
 export const shimmer =
     (drawAlpha?: () => number): Paint =>
     (color) =>
         vec4.set(color, Math.random(), Math.random(), Math.random(), drawAlpha ? drawAlpha() : color[3]);
 
-/** Irregular, since frames fall on even and odd milliseconds by chance. */
+/** Flickers irregularly: the colour depends on whether a frame falls on an even or an odd millisecond. */
 export const flicker = (dim: Color): Flash => ({
     endMs: 500,
     paint: (color, elapsedMs) => color.set(elapsedMs % 2 === 0 ? dim : WHITE),

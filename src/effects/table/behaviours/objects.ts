@@ -23,7 +23,7 @@ export const addAtPlace = (create: (spawn: EffectSpawn<FuncPart>) => EffectObjec
 export const addOnOwner = (create: (owner: Entity, spawn: EffectSpawn<FuncPart>) => EffectObject) =>
     onOwner((owner, spawn, manager) => manager.add(create(owner, spawn), spawn));
 
-/** One object of each class on the cell. */
+/** Puts one object of each class on the cell. */
 export const layOnGround = (listClasses: () => readonly GroundEffectClass[]): FuncPart => ({
     type: 'FUNC',
     func(spawn) {
@@ -31,7 +31,7 @@ export const layOnGround = (listClasses: () => readonly GroundEffectClass[]): Fu
     },
 });
 
-/** It is spawned at every change of the summons, so the spheres of the last time go first. */
+/** Shows a warlock's spheres. This runs at every change of their number, so the old spheres are removed first. */
 export const summonSpheres = () =>
     onOwner((owner, spawn, manager) => {
         manager.remove(SummonSpheresEffect, owner.GID);
@@ -60,14 +60,14 @@ export const raiseField = (effect: QuadHornPart & { readonly duration: number })
     },
 });
 
-/** Weather belongs to the player's view, whoever owns the effect. */
+/** Starts weather for the whole view, whoever owns the effect. */
 export const startWeather = (getKind: () => WeatherKind): FuncPart => ({
     type: 'FUNC',
     lasts: true,
     func: (spawn) => getKind().startOrRestart(spawn),
 });
 
-/** What ails the player clouds the view; what ails others doesn't. */
+/** Covers the view with an overlay if the owner is the player. The ailments of others don't. */
 export const showOverlay = (getOverlay: () => { setActive(isActive: boolean): void }): FuncPart =>
     onOwner((owner) => {
         if (owner === getPlayer()) getOverlay().setActive(true);

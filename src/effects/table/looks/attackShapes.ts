@@ -20,7 +20,7 @@ import {
 } from './lookParts';
 
 const SPARKS = ELEMENTS.star;
-/** A blade has no bits that could fly off, so sparks do. */
+/** The particles of an element. Steel has none that could fly off, so it uses sparks. */
 const bitsOf = (element: Element) => (element === ELEMENTS.steel ? SPARKS : element);
 
 const SPIKE = {
@@ -35,7 +35,7 @@ const SPIKE = {
     riseDistance: 2,
     blendMode: ALPHA_BLEND,
 } as const;
-/** Where the spikes of a ring stand. */
+/** Places of the spikes in a ring. */
 const SPIKE_PLACES = [
     [0.5, 0.5, 1.5],
     [-0.2, 0.4, 0.9],
@@ -47,7 +47,7 @@ const SPIKE_PLACES = [
 const SKY = 8;
 const LIGHTNING_HEIGHT = 330;
 
-/** What comes down on the target, or within `reach` cells of it. Lightning is there at once, and the rest falls. */
+/** Something that falls on the target, or within `reach` cells of it. Lightning strikes at once instead. */
 function fall(element: Element, reach: number, more: Partial<Part3D>): Part3D {
     const place = { posxRand: reach, posyRand: reach, ...more };
     if (element === ELEMENTS.thunder) {
@@ -71,7 +71,7 @@ function fall(element: Element, reach: number, more: Partial<Part3D>): Part3D {
     });
 }
 
-/** Shapes of attacks, on whoever is hit. */
+/** Shapes of attacks, shown on the target. */
 export const attackShapes = {
     slash: (e) => [
         blaze(e, 'slash', {
@@ -263,7 +263,7 @@ export const attackShapes = {
         glow(e, 120, { duplicate: 3, timeBetweenDupli: 90, duration: 220 }),
         scatter(e, { duplicate: 4, delayStart: 150 }),
     ],
-    /** Without a gap from one to the other. */
+    /** A beam without gaps. */
     beam: (e) => [
         blaze(e, 'ray', {
             ...AIMED,
@@ -302,7 +302,7 @@ export const attackShapes = {
         lay(e, { picture: 'shock', side: 3, grows: true }, { duration: 450 }),
         scatter(e, { duplicate: 4, delayStart: 60 }),
     ],
-    /** Many over a wide place. */
+    /** Many missiles that fall over a wide area. */
     storm: (e) => [
         lay(e, { picture: 'circle', side: 6, spins: true, alpha: 0.6 }, { duration: 1500 }),
         fall(e, 2.4, { duplicate: 13, reducedDuplicate: 7, timeBetweenDupli: 90, delayStart: -150 }),
@@ -316,7 +316,7 @@ export const attackShapes = {
             posyEndRand: 2.6,
         }),
     ],
-    /** Stands on the target and burns, or blows, up to the sky. */
+    /** A pillar of the element that stands on the target and reaches to the sky. */
     pillar: (e) => [
         lay(e, { picture: 'circle', side: 3, spins: true }, { duration: 900 }),
         light(e, 'wave', [0.8, 0.9, 6], { duration: 900, animation: PULSES, rotate: true, alphaMax: 0.75 }),

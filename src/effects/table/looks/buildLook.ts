@@ -3,10 +3,10 @@ import type { Look } from './chooseLook';
 import { ELEMENTS } from './elements';
 import { SHAPES } from './shapes';
 
-/** Many effects look alike, and share their parts. */
+/** Parts that were already built, shared by all effects with the same look. */
 const built = new Map<string, readonly EffectPart[]>();
 
-/** The parts of a look; none for what is only heard. */
+/** Builds the parts of a look. Effects that are only heard have none. */
 export function buildLook(look: Look | undefined): readonly EffectPart[] {
     if (!look) return [];
     const name = `${look.element} ${look.shape}`;

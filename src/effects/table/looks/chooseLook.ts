@@ -9,12 +9,12 @@ export interface Look {
     readonly element: ElementName;
     readonly shape: ShapeName;
 }
-/** "fire ball" */
+/** An element and a shape, such as "fire ball". */
 export type LookName = `${ElementName} ${ShapeName}`;
 
 const NAMES = new Map<string, string>(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
 
-/** What a skill's further effects are: on its caster, on whoever is hit, and of what it leaves behind. */
+/** The endings of a skill's further effects: on the caster, on the target, or of what the skill leaves behind. */
 const MOMENT = /_(cast|hit|atk2?)$/;
 const HELPS: ReadonlySet<ShapeName> = new Set([
     'heal',
@@ -28,7 +28,7 @@ const HELPS: ReadonlySet<ShapeName> = new Set([
     'boost',
 ]);
 
-/** What a shape is made of when its name does not tell. */
+/** The element of a shape when the effect's name tells none. */
 const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     heal: 'plant',
     drink: 'plant',
@@ -61,7 +61,7 @@ const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     spikes: 'earth',
     link: 'holy',
 };
-/** What an element does when a name tells only that; the second one is that of an attack. */
+/** The shapes of an element when the effect's name tells none; the second one is for attacks. */
 const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, attack: ShapeName]>> = {
     fire: ['nova', 'nova'],
     ice: ['ball', 'ball'],
@@ -90,13 +90,15 @@ const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, att
 
 const readKey = (key: EffectId) => (NAMES.get(String(key)) ?? String(key)).toLowerCase().replace(/^ef_/, '');
 
-/** What we have chosen for an effect. */
+/** Finds the look that we have chosen for an effect by hand. */
 export function findChosenLook(key: EffectId): Look | undefined {
     const [element, shape] = (chosenLooks[readKey(key)] || '').split(' ') as [ElementName, ShapeName?];
     return shape && { element, shape };
 }
 
-/** What an effect looks like, as far as we have chosen it or its name tells. `keys` has all that are to be had. */
+/**
+ * Finds an effect's look: the one chosen by hand, or else one that fits its name. `keys` lists all existing effects.
+ */
 export function chooseLook(key: EffectId, keys: ReadonlySet<EffectId>): Look | undefined {
     const name = readKey(key);
     if (chosenLooks[name] !== undefined) return findChosenLook(key);

@@ -10,7 +10,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     aurablade: 'soul boost', tk_counter: 'steel fist', spearbmrself: 'steel thrust', autocounter: 'steel slash',
     dance_blade_atk: 'steel slash', midnight_frenzy: 'dark claws',
 
-    // What flies
+    // Missiles
     soulbreaker: 'soul slash', soulbreaker2: 'steel storm', soulbreaker3: 'wind slash', hyousensou: 'ice swarm',
     kouenka: 'fire swarm', pong: 'plant throw', blitzbeat: 'steel claws', rg_coin2: 'gold throw',
     rg_coin3: 'gold throw', rg_coin5: 'gold throw', darkbreath: 'dark beam', throwitem3: 'earth throw',
@@ -25,7 +25,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     mandragora_attack: 'plant spikes', drosera_attack: 'plant spikes', hydra_attack: 'water spikes',
     mavka_attack: 'plant nova', odium_attack: 'dark swarm', entweihen_attack: 'dark spikes',
 
-    // What comes from above or below
+    // Attacks from above or below
     lord: 'thunder storm', gravitation: 'dark quake', freezed: 'ice nova', icecrash: 'ice burst',
     frostmysty: 'ice vanish', frostdiver2: 'ice spikes', stonecurse: 'earth bind', sandman: 'earth vanish',
     shockwave: 'thunder nova', shockwavehit: 'thunder burst', hyousyouraku: 'ice storm', baku: 'fire storm',
@@ -79,7 +79,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     laulamus_str: 'water boost', lauagnus_str: 'holy boost', signum: 'holy nova', gumgang2: 'soul boost',
     gumgang3: 'steel cast', joblvup: 'water triumph', joblvup50: 'water triumph',
 
-    // Harm
+    // Ailments and harm
     intimidate: 'dark vanish', demonstration: 'fire field', blind_s: 'dark vanish', poison_s: 'poison beam',
     freezing_s: 'ice beam', invenom: 'poison claws', poisonreact: 'poison slash', poisonreact2: 'poison slash',
     venomdust: 'poison vanish', venomfog: 'poison vanish', splasher: 'poison nova', venomimpress: 'poison curse',
@@ -90,7 +90,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     demonicfire4: 'fire pillar', manhole: 'dark bind', anklesnare: 'plant bind', summonslave: 'dark summon',
     item_cloud: 'water vanish',
 
-    // Songs, on whoever sings
+    // Songs, shown on the singer
     bottom_lullaby: 'soul song', bottom_richmankim: 'gold song', bottom_eternalchaos: 'dark song',
     bottom_drumbattlefield: 'fire song', bottom_ringnibelungen: 'steel song', bottom_rokisweil: 'wind song',
     bottom_intoabyss: 'water song', bottom_siegfried: 'ice song', bottom_whistle: 'wind song',
@@ -98,7 +98,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     bottom_dontforgetme: 'water song', bottom_fortunekiss: 'love song', bottom_serviceforyou: 'star song',
     bottom_gospel: 'holy song', '517_music': 'holy song',
 
-    // On the ground
+    // Effects on the ground
     firewall: 'fire wall', firewall2: 'fire wall', glasswall3: 'holy wall', glasswall4: 'water wall',
     kaen: 'fire wall', tatami: 'earth wall', wallofthorn: 'plant wall', quagmire: 'earth field',
     venomdust2: 'poison field', firepillaron: 'fire field', forestlight6: 'soul field', bottom_ani: 'love field',
@@ -114,7 +114,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     sight2: 'fire search', wh_deepblindtrap: 'dark nova', wh_solidtrap: 'earth nova', wh_swifttrap: 'wind nova',
     wh_flametrap: 'fire nova',
 
-    // Beside a row that tells only of shaking, flashes or sounds
+    // Looks for effects whose table rows only shake, flash or sound
     crashearth: 'earth smash', sui_explosion: 'fire nova', potion_berserk: 'blood drink', pressure: 'holy smash',
     falconassault: 'steel claws', chemical2dash: 'steel thrust', aciddemon: 'poison burst', dragonfear: 'dark nova',
     npc_earthquake: 'earth quake', energydrain: 'blood drain', magiccrasher: 'soul smash', magiccrasher2: 'dark curse',
@@ -122,12 +122,12 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     windmill: 'wind tornado', rush_windmill: 'wind song', swing_dance: 'love song', talk_frostjoke: 'ice song',
     talk_scream: 'sound nova', hasteup: 'steel boost', em_diamond_storm: 'ice storm', meteorstorm: 'fire storm',
 
-    // What stands on maps
+    // Scenery of maps
     smoke: 'machine steam', torch: 'fire fume', bubble: 'water fume', gaspush: 'poison steam', banjjakii: 'star fume',
     forestlight5: 'holy fume', firepillaron2: 'fire fume', spr_mash: 'plant fume', flowerleaf: 'love fume',
     colorpaper: 'star nova',
 
-    // Only heard
+    // Effects that are only heard
     hit2_sound: '', greed_sound: 'gold coins', spear_hit_sound: '', dropeffect_pink: 'love loot',
     dropeffect_yellow: 'star loot', dropeffect_red: 'blood loot',
 };

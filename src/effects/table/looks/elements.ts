@@ -1,6 +1,6 @@
 import type { OwnPicture } from '../../drawing/ownPictures';
 
-/** What an effect is made of. Its colour and its small picture go through all shapes. */
+/** An element or material of effects. All shapes use its colour and its small picture. */
 export interface Element {
     readonly tint: { readonly red: number; readonly green: number; readonly blue: number };
     readonly grain: OwnPicture;

@@ -4,11 +4,11 @@ import { GROWS, RISES } from '../rows/bandRows';
 import { ELEMENTS, type Element } from './elements';
 import { blaze, CHEST, circle, FLIGHT_MS, glow, grain, lay, light, rise, type Shape, scatter, show } from './lookParts';
 
-/** Above the head. */
+/** Height above the head, in cells. */
 const OVERHEAD = 3.6;
 const SIGN = { fadeIn: true, overlay: true } as const;
 
-/** The tool of a smith, or the bottle or bowl of whoever brews or cooks. */
+/** The tool of a smith, or the bottle or bowl of a brewer or cook. */
 function work(element: Element, strokes: number): Part3D {
     const tools = new Map<Element, OwnPicture>([
         [ELEMENTS.glass, 'bottle'],
@@ -28,7 +28,7 @@ function work(element: Element, strokes: number): Part3D {
     });
 }
 
-/** Shapes of what helps, hinders or changes somebody, or the scene. */
+/** Shapes of effects that help, hinder or change a character, or the scene. */
 export const helpShapes = {
     heal: (e) => [
         light(e, 'veil', [0.9, 0.9, 4.5], { duration: 950, animation: RISES, alphaMax: 0.45 }),
@@ -45,7 +45,7 @@ export const helpShapes = {
             poszEnd: 3.4,
         }),
     ],
-    /** Light comes down on somebody. */
+    /** Light that comes down on a character. */
     bless: (e) => [
         light(e, 'veil', [1, 1, 7], { duration: 1200, alphaMax: 0.4 }),
         blaze(e, 'halo', {
@@ -59,7 +59,7 @@ export const helpShapes = {
         }),
         rise(e, { timeBetweenDupli: 110, size: 30, poszStart: 4.2, poszEndRandMiddle: 0.7 }),
     ],
-    /** Strength wells up in somebody. */
+    /** Power that rises around a character. */
     boost: (e) => [
         lay(e, { picture: 'shock', side: 3, grows: true }, { duration: 600 }),
         light(e, 'wave', [1, 1.2, 1.6], { duration: 850, animation: RISES, rotate: true, alphaMax: 0.7 }),
@@ -94,7 +94,7 @@ export const helpShapes = {
             }),
         ),
     ],
-    /** Somebody has come further: a level, a rank, a hard piece of work. */
+    /** A success: a new level, a new rank or a finished hard task. */
     triumph: (e) => [
         light(e, 'veil', [1.1, 1.1, 9], { duration: 1700, animation: RISES, alphaMax: 0.6 }),
         light(e, 'wave', [3, 3.5, 0.8], { duration: 900, animation: GROWS, alphaMax: 0.8 }),
@@ -139,7 +139,7 @@ export const helpShapes = {
             duration: 700,
         }),
     ],
-    /** A bottle over the head, and what was in it. */
+    /** A bottle over the head, with the drink inside. */
     drink: (e) => [
         show('bottle', {
             ...SIGN,
@@ -182,7 +182,7 @@ export const helpShapes = {
             arc: 2.2,
         }),
     ],
-    /** A piece of work is done. */
+    /** A craft that succeeds. */
     make: (e) => [
         work(e, 3),
         scatter(ELEMENTS.star, {
@@ -195,7 +195,7 @@ export const helpShapes = {
         }),
         light(e, 'veil', [1, 1, 6], { duration: 900, animation: RISES, alphaMax: 0.5, delayStart: 550 }),
     ],
-    /** It has gone wrong. */
+    /** A craft that fails. */
     fail: (e) => [
         work(e, 2),
         show('puff', {
@@ -259,12 +259,12 @@ export const helpShapes = {
             poszEnd: 4.6,
         }),
     ],
-    /** Somebody can't get away. */
+    /** Ties that hold the target in place. */
     bind: (e) => [
         blaze(e, 'cage', { ...SIGN, sizeStart: 190, sizeEnd: 116, sizeSmooth: true, posz: CHEST, duration: 950 }),
         lay(e, { picture: 'circle', side: 2.6, spins: true }, { duration: 950 }),
     ],
-    /** From whoever is hit to whoever hits. */
+    /** Particles that fly from the target to the attacker. */
     drain: (e) => [
         ...[0, 1, 2, 3, 4].map((i) =>
             grain(e, {
@@ -280,7 +280,7 @@ export const helpShapes = {
         ),
         glow(e, 130),
     ],
-    /** Something is torn off or broken. */
+    /** Equipment that is torn off or broken. */
     break: (e) => [
         blaze(e, 'shield', { size: 100, posz: 1.4, duration: 380, overlay: true }),
         blaze(ELEMENTS.fire, 'lightning', {
@@ -317,13 +317,13 @@ export const helpShapes = {
             overlay: true,
         }),
     ],
-    /** What is hidden near somebody is looked for. */
+    /** Rings that search the ground for hidden units. */
     search: (e) => [
         lay(e, { picture: 'shock', side: 8, grows: true }, { duration: 900 }),
         lay(e, { picture: 'shock', side: 8, grows: true }, { duration: 900, delayStart: 250 }),
         circle(e, 1.8, { duplicate: 3, posz: CHEST, nbOfRotation: 2, size: 34 }),
     ],
-    /** For whoever casts, while the spell sets out. */
+    /** A circle around the caster while the spell is on its way. */
     cast: (e) => [
         lay(e, { picture: 'circle', side: 3.2, spins: true }, { duration: 700, delayStart: -FLIGHT_MS }),
         light(e, 'wave', [1, 1.1, 1.2], {
@@ -334,7 +334,7 @@ export const helpShapes = {
             delayStart: -FLIGHT_MS,
         }),
     ],
-    /** A bare sign of its element. */
+    /** Only the sign of the element. */
     sign: (e) => [
         grain(e, { ...SIGN, sizeStart: 30, sizeEnd: 66, sizeSmooth: true, posz: OVERHEAD, duration: 900 }),
         glow(e, 130, { duration: 600 }),

@@ -3,18 +3,18 @@ import { CHEST, circle, grain, lay, light, type Shape, show } from './lookParts'
 
 /** Asked for once, they stay until they are removed. Each period fades in while the last fades out. */
 const ENDLESS = { duration: 2000, repeatDelay: -500, fadeIn: true, attachedEntity: false } as const;
-/** Of the glow of a dropped item below that item. */
+/** Distance between a dropped item and its glow, which is placed below the item. */
 const DROP_OFFSET = 7.5;
 
-/** Shapes of what stays: on its cell, or with somebody until a status ends. */
+/** Shapes that stay: on a cell, or on a character until a status ends. */
 export const lastingShapes = {
-    /** Whoever laid it has to find it again. */
+    /** A trap, marked clearly enough for its owner to find it again. */
     trap: (e) => [
         lay(e, { picture: 'snare', side: 1.3, red: 1, green: 1, blue: 1 }),
         lay(e, { picture: 'shock', side: 1.9 }),
         grain(e, { ...ENDLESS, size: 34, poszStart: 1, poszEnd: 1.4 }),
     ],
-    /** One cell of an area, with its edge. */
+    /** One cell of an area with its border. */
     field: (e) => [
         lay(e, { picture: 'tile', side: 1, alpha: 0.75 }),
         grain(e, {
@@ -46,7 +46,7 @@ export const lastingShapes = {
             }),
         ),
     ],
-    /** A small thing of a map that burns or steams. */
+    /** A small burning or steaming object of a map. */
     fume: (e) => [
         grain(e, {
             ...ENDLESS,
@@ -76,7 +76,7 @@ export const lastingShapes = {
             alphaMax: 0.6,
         }),
     ],
-    /** Lights that run around somebody. */
+    /** Lights that circle around a character. */
     orbit: (e) => [
         circle(e, 1.8, {
             duplicate: 4,
@@ -89,7 +89,7 @@ export const lastingShapes = {
             size: 38,
         }),
     ],
-    /** A chain between two. */
+    /** A chain between two characters. */
     link: (e) => [
         grain(e, {
             fromSrc: true,
@@ -102,7 +102,7 @@ export const lastingShapes = {
             fadeIn: true,
         }),
     ],
-    /** Over a dropped item. Its place is given far below it. */
+    /** The glow over a dropped item. The effect's position is far below the item. */
     loot: (e) => [
         light(e, 'veil', [0.3, 0.45, 3], {
             duration: 2000,

@@ -1,4 +1,4 @@
-// What the shapes are put together from.
+// The building blocks of all shapes.
 import { ALPHA_BLEND } from '../../drawing/blendModes';
 import { nameOwnPicture, type OwnPicture } from '../../drawing/ownPictures';
 import type { CylinderPart, EffectPart, FuncPart, Part3D } from '../../EffectPart';
@@ -7,17 +7,17 @@ import { addAtPlace } from '../behaviours/objects';
 import { band } from '../rows/bandRows';
 import type { Element } from './elements';
 
-/** The parts of an effect that is made of this. */
+/** Builds the parts of an effect for an element. */
 export type Shape = (element: Element) => readonly EffectPart[];
 
-/** What flies sets out so long before its effect's moment, and arrives with the hit. */
+/** Missiles start this long before their effect's moment, so that they arrive with the hit. */
 export const FLIGHT_MS = 280;
-/** Above 1, so that the light middle of a picture is hotter than its rim. */
+/** Tints are multiplied by this. Above 1, the light middle of a picture becomes brighter than its edge. */
 const HEAT = 2;
-/** Half the height of a body. */
+/** Half the height of a body, in cells. */
 export const CHEST = 1.2;
 
-/** One of the app's own pictures in its own colours. */
+/** Shows one of the app's own pictures in its own colours. */
 export const show = (picture: OwnPicture, more: Partial<Part3D>): Part3D => ({
     type: '3D',
     file: `effect/${nameOwnPicture(picture)}.tga`,
@@ -27,11 +27,11 @@ export const show = (picture: OwnPicture, more: Partial<Part3D>): Part3D => ({
     ...more,
 });
 
-/** One in the element's colour. */
+/** Shows one of the app's own pictures in the element's colour. */
 export const blaze = ({ tint }: Element, picture: OwnPicture, more: Partial<Part3D>): Part3D =>
     show(picture, { red: tint.red * HEAT, green: tint.green * HEAT, blue: tint.blue * HEAT, ...more });
 
-/** What it is made of. */
+/** Shows the element's small picture. */
 export const grain = (element: Element, more: Partial<Part3D>): Part3D => show(element.grain, more);
 
 export const glow = ({ tint }: Element, size: number, more?: Partial<Part3D>): Part3D =>
@@ -51,7 +51,7 @@ export const lay = (
     more?: Partial<FuncPart>,
 ): FuncPart => ({ ...addAtPlace(({ Inst }) => new GroundSignEffect({ ...tint, ...sign }, Inst)), ...more });
 
-/** From the other party to the owner. */
+/** A flight from the other party to the owner. */
 export const FLIGHT = {
     toSrc: true,
     attachedEntity: false,
@@ -60,7 +60,7 @@ export const FLIGHT = {
     delayStart: -FLIGHT_MS,
     fadeOut: false,
 } as const;
-/** For what has a point: its upper end goes ahead. */
+/** A flight whose picture points ahead with its upper end. */
 export const AIMED = { ...FLIGHT, rotateToTarget: true, rotateWithCamera: true } as const;
 
 /** Bits that fly apart from the chest. */

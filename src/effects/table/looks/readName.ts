@@ -2,7 +2,7 @@ import type { ElementName } from './elements';
 import { ELEMENT_WORDS, IDLE_WORDS, SHAPE_WORDS } from './lookWords';
 import type { ShapeName } from './shapes';
 
-/** What a name tells of an effect. */
+/** The element and the shape that an effect's name tells. */
 export interface Meaning {
     element?: ElementName;
     shape?: ShapeName;

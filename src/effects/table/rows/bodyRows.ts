@@ -14,7 +14,7 @@ import {
 } from '../behaviours/actions';
 import { blueDip, flash, flicker, redFadeIn, redPulse, shimmer, withHalo, yellowFadeIn } from '../behaviours/flashes';
 
-/** Of these effects the files tell no picture, but what they do to their owner or the camera, and how they sound. */
+/** Effects without a known picture. They change their owner, shake the camera or play sounds. */
 export const bodyRows: EffectRows = {
     [Ids.EF_METEORSTORM]: [quake(600)],
     [Ids.EF_CRASHEARTH]: [quake(350)],

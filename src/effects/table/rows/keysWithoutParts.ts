@@ -1,6 +1,6 @@
 import type { EffectId } from '../../effectTypes';
 
-/** Effects of the game whose files we don't know. Until those are found, each has a look of our own, or is only heard. */
+/** Effects whose files are unknown. Until their files are found, each has a look of our own, or is only heard. */
 // biome-ignore format: the numbers, then a paragraph for each family of names
 export const keysWithoutParts: readonly EffectId[] = [
     4, 9, 10, 11, 14, 18, 20, 21, 23, 24, 25, 26, 28, 29, 30, 31, 32, 33, 37, 38, 39, 40, 43, 44, 47, 49, 51, 64, 65,

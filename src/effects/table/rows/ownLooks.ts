@@ -23,7 +23,7 @@ const hitCone = (topSize: number) =>
         alphaMax: 0.8,
     });
 
-/** Somebody comes or goes. */
+/** A column of light in which a character appears or leaves. */
 const lightColumn = (duration: number, height: number) => [
     band('ring_blue', [0.7, 0.7, height], { ...BLUE, duration, animation: PULSES, rotate: true, alphaMax: 0.5 }),
     band('ring_blue', [0.9, 1.1, height / 3], { ...BLUE, duration, animation: PULSES, rotate: true, alphaMax: 0.3 }),
@@ -39,7 +39,7 @@ const warpRing = () => [
     band('alpha_down', [1.5, 0.3, 0], { ...ENDLESS, ...BLUE, posZ: 0.1, renderBeforeEntities: true, alphaMax: 0.6 }),
 ];
 
-/** What stands of a safety wall after its animation has played. */
+/** The bands of a safety wall that stay after its animation has played. */
 export const safetyWallBands = () =>
     [0.6, 0.65, 0.7].map((radius, i) =>
         band('ring_purple', [radius, radius, 5 - i], {

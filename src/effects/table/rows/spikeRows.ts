@@ -40,7 +40,7 @@ const WALL_STONE: QuadHornPart = {
 };
 const FANG = { ...STONE, duration: 1000, height: 2, bottomSize: 0.15 } as const;
 
-/** Without a duration, it stands as long as its wall. */
+/** A spike of an ice wall. It has no duration, so it stands as long as the wall. */
 const WALL_ICE: QuadHornPart = {
     type: 'QuadHorn',
     textureFile: 'effect/ice.tga',

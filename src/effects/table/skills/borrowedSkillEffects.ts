@@ -1,6 +1,6 @@
 import { SKID } from '../../../db/tables/skills/SKID';
 
-/** The skills that show the effects of another, by that other. */
+/** Skills that show the effects of another skill, listed by that other skill. */
 export const borrowedSkillEffects: Readonly<Record<number, readonly number[]>> = {
     [SKID.SM_BASH]: [SKID.MS_BASH],
     [SKID.SM_PROVOKE]: [SKID.MER_PROVOKE],

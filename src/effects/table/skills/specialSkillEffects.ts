@@ -132,7 +132,7 @@ export const specialSkillEffects: SkillEffectRows = {
         hitEffectId: 'ef_sr_howlingoflion_hit',
     },
     [SKID.HVL_FALCON_BLITZ]: { effectId: 115 },
-    // These have no name in `SKID`.
+    // Skills without a name in `SKID`.
     5306: { effectId: 'ef_ag_destructive_hurricane_climax' },
     5307: { effectId: 'ef_bo_acidified_zone_water_atk' },
     5308: { effectId: 'ef_bo_acidified_zone_ground_atk' },

@@ -15,7 +15,7 @@ const { ZC } = PACKET;
 
 const States = { ARRIVED: 0, INTIMACY: 1, FULLNESS: 2 } as const;
 
-/** There is no entity while it is out of view. */
+/** What to do with each parameter. `entity` is null while the homunculus is out of view. */
 const PARAMETERS: Readonly<Record<number, ((value: number, entity: Entity | null) => unknown) | undefined>> = {
     [StatusParameter.SPEED]: (speed, entity) => entity && Object.assign(entity.walk, { speed }),
     [StatusParameter.EXP]: (exp) => homunculus.learn({ exp }),

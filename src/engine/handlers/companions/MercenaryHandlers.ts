@@ -10,7 +10,7 @@ import { toLife } from './companionSteps';
 
 const { ZC } = PACKET;
 
-/** By the mercenary's own parameter ids: the names in the packets, and those of a life bar. */
+/** The names of points in the packets and in a life bar, by the mercenary's parameter ids. */
 const POINTS = [
     ['hp', 'hp'],
     ['sp', 'sp'],

@@ -60,7 +60,7 @@ function adopt({ GID, job }: Entity): void {
     pet.learn({ GID: Number(GID), job: Number(job) });
 }
 
-/** The player's own pet may be out of view. */
+/** Updates a pet. The player's own may be out of view. */
 function onStateChange({ type, GID, data }: PacketOf<typeof ZC.CHANGESTATE_PET>): void {
     const entity = EntityManager.get(GID);
     const isOwn = GID !== 0 && GID === pet.unitId;
@@ -77,7 +77,7 @@ function onStateChange({ type, GID, data }: PacketOf<typeof ZC.CHANGESTATE_PET>)
     if (type === PetChanges.PERFORMANCE) perform(entity, data);
 }
 
-/** It is the owner's client that tells everybody how the pet liked its meal. */
+/** Handles the answer to feeding. The owner's client also tells the others how the pet liked its meal. */
 function onFed({ cRet, ITID }: PacketOf<typeof ZC.FEED_PET>): void {
     petRequests.feeding.settle();
     if (cRet === 0) {

@@ -1,4 +1,4 @@
-// What the handlers of pet, homunculus and mercenary do alike.
+// Shared by the handlers of pet, homunculus and mercenary.
 
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { LifeValues } from '../../../entities/EntityManager';

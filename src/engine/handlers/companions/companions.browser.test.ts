@@ -61,7 +61,7 @@ function bringPet(fields = {}): Entity {
     return pet;
 }
 
-/** Its loop is stopped: ticks are the test's to make. */
+/** Brings out a homunculus. Its own loop is stopped, so that the tests decide when it acts. */
 function bringHomunculus(fields = {}): Entity {
     const entity =
         EntityManager.get(HOMUNCULUS) ?? stay.addUnit(HOMUNCULUS, { objecttype: Entity.TYPE_HOM, job: 6001 });
@@ -130,7 +130,7 @@ describe('a pet', () => {
         ]);
         chooseLast();
         expect([PetEvolution.query('.target').textContent, list.value]).toEqual(['Emberback', 'default']);
-        // It only makes way: the player has not closed it.
+        // The window was only hidden to make room. The player has not closed it.
         const isShown = PetInformations.frame.isShown;
         PetInformations.remove();
         expect([isShown, PetInformations.frame.wasLeftOpen]).toEqual([false, true]);
@@ -243,7 +243,7 @@ describe('the windows of the fighters', () => {
         vi.useRealTimers();
     });
 
-    test('the key shows a window only with its fighter, also after a change of map', () => {
+    test("the key shows the mercenary's window only while there is a mercenary, also after a change of map", () => {
         const toggle = () => {
             MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
             return MercenaryInformations.frame.isShown;
@@ -270,7 +270,7 @@ describe('the windows of the fighters', () => {
     });
 });
 
-test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for reason %i are out no longer', (type) => {
+test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for reason %i are no longer out', (type) => {
     const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
     const listOut = () => [Session.petId, Session.homunId, Session.mercId];
     stay.addUnit(MERCENARY, { objecttype: Entity.TYPE_MERC });
@@ -280,12 +280,13 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
     for (const GID of listOut()) onEntityVanish({ GID, type });
     expect(listOut()).toEqual([0, 0, 0]);
-    // One that is only out of sight still follows the player.
+    // A mercenary that is only out of sight still follows the player.
     MercenaryInformations.frame.hide();
     MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
     expect(MercenaryInformations.frame.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
 
-    // Somebody else may get the id; who has only been out of view comes back as what it was.
+    // Another unit may get a vanished companion's id. A companion that was only out of view is recognised when it
+    // returns.
     for (const GID of Object.keys(kinds)) enter(Number(GID), Entity.TYPE_MOB);
     expect(listOut()).toEqual([0, 0, 0]);
     EntityManager.free();
@@ -293,7 +294,7 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
 });
 
-test('companions that catch up reach as far as before, and are as the news from the way say', () => {
+test('companions that come back into view keep their range, and have the points that the server sent meanwhile', () => {
     const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
     bringPet();
     bringHomunculus({ ATKRange: 7 });
@@ -322,7 +323,10 @@ describe('scripts', () => {
             AIDriver.default_HO_AI?.doStringSync(`return table.concat({ ${lua} }, ' ')`) as Uint8Array,
         );
 
-    /** With a main script, the homunculus has a set of the player's own. Gives the driver's warnings and errors. */
+    /**
+     * Loads the companion scripts and returns the warnings and errors of the driver. With `ownMain`, the homunculus
+     * gets a script of the player's own.
+     */
     async function load(ownMain?: string): Promise<string[]> {
         const lines: string[] = [];
         vi.spyOn(console, 'log').mockReturnValue();

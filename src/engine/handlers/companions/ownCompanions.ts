@@ -10,14 +10,14 @@ const COMPANIONS_BY_TYPE: Readonly<Record<number, (typeof companions)[number] | 
     [ObjectTypes.TYPE_MERC]: mercenary,
 };
 
-/** A unit has left view: the player's own companion is out no longer. */
+/** Updates the player's own companion when its unit leaves the view. */
 export function loseCompanion({ GID }: Entity, reason: number): void {
     for (const companion of companions) {
         if (companion.id !== 0 && companion.id === GID) companion.leave(reason === VanishReasons.OUTOFSIGHT);
     }
 }
 
-/** A unit has come into view: the player's own companion gets back what no entry tells. */
+/** Restores, when the player's own companion comes into view, what its entry packet doesn't tell. */
 export function meetCompanion(unit: Entity): void {
     COMPANIONS_BY_TYPE[unit.objecttype]?.meet(Number(unit.GID));
     if (pet.id === unit.GID && pet.record.accessory) showAccessory(unit, pet.record.accessory);

@@ -1,4 +1,4 @@
-// What a pet shows on the map, the player's own or anybody's: accessory, performances, emotions and talk.
+// Acts of pets on the map, the player's own and others': accessories, performances, emotions and talk.
 
 import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
@@ -36,7 +36,7 @@ export function showAccessory(pet: Entity, accessory: number): void {
     });
 }
 
-/** Performances count from 1, and round and round. */
+/** Plays a performance. They count from 1, and start over after the last one. */
 export function perform(pet: Entity, performance: number): void {
     const name = PERFORMANCES.at((performance - 1) % PERFORMANCES.length) ?? 'PERF1';
     pet.setAction(playOnce(pet.ACTION[name], loop(pet.ACTION.IDLE)));
@@ -51,7 +51,7 @@ function requestName(pet: Entity): void {
     sendRequest(PACKET.CZ.REQNAME, { AID: Number(pet.GID) });
 }
 
-/** A pet whose name is not known yet loses its line. */
+/** Shows a line of a pet. It is dropped if the pet's name is not known yet. */
 function say(pet: Entity, line: string): void {
     const name = pet.display.name || (pet.GID === ownPet.id && ownPet.record.name);
     if (!name) {

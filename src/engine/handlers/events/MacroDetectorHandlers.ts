@@ -15,7 +15,7 @@ const { ZC } = PACKET;
 const GO_AHEAD = 0;
 const ANSWERED_RIGHTLY = 2;
 const FIRST_CHANCE = { tries: 3, seconds: 60 } as const;
-/** By the status of the answer. */
+/** Messages by the status of the answer. */
 const APPLY_MESSAGES = [2877, 2878, 2879];
 
 /** The compressed picture that has been announced, and how much of it has come. */
@@ -25,7 +25,7 @@ function announce({ imageSize }: { readonly imageSize: number }): void {
     download = { imageData: new Uint8Array(imageSize), currentOffset: 0 };
 }
 
-/** Adds a part, and gives the picture with its last one. */
+/** Adds a part. Returns the picture when it is complete. */
 function gather(part: Uint8Array): Uint8Array | undefined {
     if (!download) return undefined;
     const { imageData, currentOffset } = download;
@@ -35,7 +35,7 @@ function gather(part: Uint8Array): Uint8Array | undefined {
     if (download.currentOffset < imageData.length) return undefined;
     download = undefined;
     try {
-        // At once: the next packet may already tell the true tries and time.
+        // Unpacked synchronously, because the next packet may already correct the tries and the time.
         return unzlibSync(imageData);
     } catch (error) {
         console.error(`[MacroDetectorHandlers] The captcha picture is damaged: ${errorText(error)}`);

@@ -37,7 +37,7 @@ const offerRefining = (itemIndex: number) =>
         MaterialInfo: [ORE, { ...ORE, itemId: 1010 }],
     });
 
-/** No picture exists, and the file client says so at once. */
+/** Makes every picture fail to load at once. */
 const losePictures = () =>
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, _onLoad, onError) => void onError?.('missing'));
 
@@ -151,7 +151,7 @@ test('a finger takes the item out by dragging it off the window', async () => {
     await expect.poll(() => textOf(Refine, '.item_to_refine_name')).toBe('');
 });
 
-test('what is under the hammer is the thing itself, and it is paid for once', () => {
+test('the refined item is the chosen one, and is paid for once', () => {
     useTimers();
     losePictures();
     stay.receive(ZC.OPEN_REFINING_UI);

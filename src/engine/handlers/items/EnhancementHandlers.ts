@@ -15,10 +15,10 @@ import { changeInventoryItem } from '../../../windows/crafting/workbench/workben
 
 const { ZC } = PACKET;
 const BROADCAST_COLOR = '#FFB563';
-/** By status: failure, success. */
+/** Messages by status: failure, success. */
 const REFINE_BROADCASTS = [3272, 3271];
 const GRADE_BROADCASTS = [3719, 3718];
-/** Only the refine window knows the results after this one. */
+/** Highest result that the classic window knows. Higher ones only occur in the refine window. */
 const LAST_CLASSIC_RESULT = 2;
 
 function hasRefineWindow(): boolean {
@@ -38,7 +38,10 @@ function onRefineResult(packet: PacketOf<typeof ZC.ACK_ITEMREFINING>): void {
     if (line) addChatMessage(line, ChatType.BLUE | ChatType.ANSWER);
 }
 
-/** Texts and numbers each keep their own order, wherever a language puts them. */
+/**
+ * Announces a result. Texts and numbers fill the message's placeholders in their own order, which differs between
+ * languages.
+ */
 function broadcast(messageId: number | undefined, texts: string[], numbers: number[] = []): void {
     if (messageId === undefined) return;
     const fill = (place: string) => String((place === '%s' ? texts : numbers).shift() ?? place);

@@ -11,7 +11,7 @@ import { beginList, endList, getRecords, LIST_OWNER, reportUnknownOwner, toEntry
 
 const { CZ, ZC } = PACKET;
 
-/** The lists of one opening wait here for the counts that close them. */
+/** Items of the storage that is being opened. The packet with the counts completes them. */
 const buffer: ItemEntry[] = [];
 let storageName = '';
 spans.stay.onEnd(() => {
@@ -19,7 +19,10 @@ spans.stay.onEnd(() => {
     storageName = '';
 });
 
-/** The player has closed it; what the server still tells must not open it again. */
+/**
+ * Waits for the server's confirmation after the player has closed the storage. Packets that arrive meanwhile must not
+ * open it again.
+ */
 const closing = new AwaitedAnswer();
 
 export function openStorage(): void {

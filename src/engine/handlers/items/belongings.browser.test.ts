@@ -244,7 +244,7 @@ describe('equipment', () => {
         expect(indexes(SwitchEquip)).toEqual([3]);
     });
 
-    test('what has been sold leaves the second set, and the next thing with its index is not registered', () => {
+    test('a sold item leaves the second set, and the next item with its index is not registered', () => {
         carry(hat(4), knife(8));
         for (const index of [4, 8]) stay.receive(ZC.REQ_WEAR_SWITCHEQUIP_ADD_RESULT, { index });
         stay.receive(ZC.DELETE_ITEM_FROM_BODY, { Index: 4, Count: 1 });
@@ -292,7 +292,7 @@ describe('the storage', () => {
         expect(stay.requests).toMatchObject([{ index: 1, count: 1 }]);
     });
 
-    test('that the player has closed is not opened again by what was still under way', () => {
+    test('that the player has closed is not opened again by late packets', () => {
         list(2, draughts());
         Storage.onClosePressed();
         stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 3, count: 1, ITID: 501, IsIdentified: 1 });

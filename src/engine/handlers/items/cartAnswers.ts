@@ -9,10 +9,10 @@ import { CartItems } from '../../../windows/items/CartItems/CartItems';
 import { getRecords, toEntry } from './itemLists';
 
 const { ZC } = PACKET;
-/** By result: too heavy, too many. */
+/** Messages by result: too heavy, too many. */
 const REFUSALS: readonly number[] = [220, 221];
 
-/** What stands open of the player's cart ends with it. */
+/** Closes the cart's windows when the player no longer has a cart. */
 export function followOwnCart(): void {
     CartItems.followCart();
     if (!getPlayer()?.hasCart) ChangeCart.frame.hide();

@@ -121,7 +121,7 @@ test('a card goes into the first free slot, and a missing one costs no equipment
     expect([bag.carried.get(KNIFE)?.slot, countAt(CARD)]).toEqual([cards(4001, 4001), undefined]);
 });
 
-test('a card goes into nothing that has taken the place of what was chosen', () => {
+test('a card does not go into an item that has taken the place of the chosen one', () => {
     Inventory.onUseCard(CARD);
     stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
     bag.removeItem(KNIFE, 1);
@@ -193,7 +193,7 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
     expect([countAt(APPLES), isWindowShown(ItemListWindowSelection)]).toEqual([5, false]);
 });
 
-test('what has taken the place of a chosen thing is neither exchanged, nor upgraded, nor reformed', () => {
+test('an item that has taken the place of the chosen one is neither exchanged, nor upgraded, nor reformed', () => {
     const replaceKnife = () => {
         bag.removeItem(KNIFE, 1);
         bag.addItem(knife(KNIFE, { RefiningLevel: 7 }));
@@ -299,7 +299,7 @@ test('an upgrade takes one item, and is asked for once', async () => {
     expect(stay.requests).toMatchObject([order, order, order, expect.any(CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE)]);
 });
 
-test('what is worn stands beside the details wherever they go, and closes with them', async () => {
+test('the details of worn equipment stay beside those of the item, and close with them', async () => {
     Equipment.append();
     const Options = [null, ...[1, 2].map((index) => ({ index, value: 1, param: 0 }))];
     bag.setItems([knife(12, { ITID: 1204, WearState: 2, Options })]);

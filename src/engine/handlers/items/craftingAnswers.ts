@@ -74,7 +74,7 @@ export const listCraftingHooks = (): PacketHook[] => [
     }),
 ];
 
-/** Asks what the card fits into. */
+/** Asks the server into which items the card fits. */
 export function requestCardTargets(cardIndex: number): void {
     usedCardIndex = cardIndex;
     sendRequest(CZ.REQ_ITEMCOMPOSITION_LIST, { cardIndex });

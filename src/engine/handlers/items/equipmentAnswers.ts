@@ -18,20 +18,20 @@ import { resolveHandGear } from '../units/handGear';
 const { ZC } = PACKET;
 const { WEAPON, SHIELD, AMMO } = EquipLocations;
 const MSG = { WORN: 170, TAKEN_OFF: 171, CANNOT_WEAR: 372 } as const;
-/** 0 is done; 1 and 2 are refusals, about which the player is told nothing. */
+/** The highest answer to a switch: 0 is a success, 1 and 2 are refusals without a message. */
 const LAST_SWITCH_FLAG = 2;
 
 interface WearAnswer {
     readonly index: number;
     readonly wearLocation: number;
-    /** The oldest servers tell the new look in a packet of its own. */
+    /** The new look. The oldest servers send it in a separate packet. */
     readonly viewid?: number;
     readonly result: number | boolean;
 }
 
 /**
- * Puts a view into the hands that the locations name. The other keeps what it was given, loaded by now or not. What
- * takes both hands is seen in the right one.
+ * Sets the view of one or both hands, as the locations say. The other hand keeps its view, even if that is still
+ * loading. Equipment for both hands is shown in the right one.
  */
 function setHands(player: Entity, locations: number, view: number): void {
     if (!(locations & (WEAPON | SHIELD))) return;

@@ -26,7 +26,7 @@ function place(item: GroundItem, height: number): void {
     GroundItemObject.add(ITAID, ITID, IsIdentified, count, x, y, z, dropeffectmode, showdropeffect);
 }
 
-/** Also tells of items that come from elsewhere than the ground. */
+/** Adds an item that the player got, from the ground or elsewhere. */
 function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; readonly result: number }): void {
     if (result !== 0) {
         addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });

@@ -29,7 +29,7 @@ export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields 
     return entry;
 }
 
-/** The list that the server is telling in parts, and the indexes that it has named. */
+/** The list that the server is sending in parts, and the indexes that have arrived. */
 let told = { owner: -1, indexes: new Set<number>() };
 
 export function beginList(owner: number): void {

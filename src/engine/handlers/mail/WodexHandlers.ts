@@ -37,7 +37,7 @@ function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_W
     ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) });
 }
 
-/** "Take all" brings answers about other mails than the one that is shown. */
+/** Handles an answer about taken items. "Take all" also brings answers about mails that are not open. */
 const onTaken =
     (errand: 'zeny' | 'items', refusals: Refusals, takenMessage: number, clear: () => void) =>
     ({ MailID, result }: PacketOf<typeof ZC.ACK_ZENY_FROM_WODEX>) => {
@@ -58,7 +58,7 @@ function onItemAdded(answer: PacketOf<typeof ZC.ACK_ADD_ITEM_WODEX | typeof ZC.A
     if (!answer.result) WriteWodex.addItem(withGrades([answer])[0]);
 }
 
-/** Unlike all other answers, this one tells a success by a result other than 0. */
+/** Handles the removal of an item. In this answer alone, 0 means a failure. */
 function onItemRemoved({ result, index, count, weight }: PacketOf<typeof ZC.ACK_REMOVE_WODEX_ITEM>): void {
     addPlainMessage(result ? MESSAGES.ITEMS_MOVED : MESSAGES.ITEMS_NOT_MOVED);
     if (result) WriteWodex.removeItem(index, count, weight);
@@ -83,7 +83,7 @@ function onDeleted({ openType, MailID }: PacketOf<typeof ZC.ACK_DELETE_WODEX>): 
     addPlainMessage(MESSAGES.DELETED);
     Wodex.settle('deletion', MailID, true);
     Wodex.updateDeletedMailContent(openType, MailID);
-    // The player may have opened another one since.
+    // The player may have opened another mail meanwhile.
     if (MailID === ReadWodex.MailID) ReadWodex.close();
 }
 

@@ -104,7 +104,7 @@ describe('the newer system', () => {
         expect(textsOf(Wodex, '.subject')).toEqual(titles);
     });
 
-    test('all are taken from and deleted by what they carry', () => {
+    test('"take all" and "delete all" choose the mails by their attachments', () => {
         list(...[0, 2, 4, 6, 12].map((type) => mail(100 + type, { type })));
         for (const button of ['.retrieve-all', '.delete-all']) {
             click(Wodex, button);
@@ -116,7 +116,7 @@ describe('the newer system', () => {
         expectLines(2612, 2612, 2612, 2612);
     });
 
-    test('what has been taken or deleted is not asked for again', () => {
+    test('a mail that was emptied or deleted is not requested again', () => {
         const pressAll = (button: string) => {
             click(Wodex, button);
             confirmPrompt();
@@ -172,7 +172,7 @@ describe('the newer system', () => {
         ]);
     });
 
-    test('what the server says of a name is taken for that name, and for the letter that asked', () => {
+    test('the answer about a name counts only for that name, and for the letter that asked', () => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
         click(WriteWodex, '.confirm');
         fill(WriteWodex, { '.name': 'Wern' });
@@ -198,7 +198,7 @@ describe('the newer system', () => {
         expect(stay.sent(CZ.REQ_OPEN_WRITE_WODEX)).toEqual([]);
         confirmPrompt();
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Wren' });
-        // The last one has been sent after all.
+        // The last mail was sent after all.
         stay.receive(ZC.ACK_SEND_WODEX);
         expect([stay.sent(CZ.REQ_OPEN_WRITE_WODEX).length, WriteWodex.frame.isShown]).toEqual([1, true]);
     });

@@ -41,7 +41,7 @@ afterEach(() => {
     Navigation.clear();
 });
 
-/** Tells whether the key was taken. */
+/** Presses a key. Returns whether the game has used it. */
 const press = (keyCode: number, more?: KeyboardEventInit) =>
     !window.dispatchEvent(new KeyboardEvent('keydown', { keyCode, cancelable: true, ...more }));
 const fire = (element: Element, type: string) => element.dispatchEvent(new MouseEvent(type, { bubbles: true }));
@@ -253,7 +253,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
     party.removePartyMember(5, 'Hazel');
     expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
-    // A picture that was kept would come back with an address that the cache has released.
+    // A picture that was kept would return with an address that the cache has already released.
     expect([WorldMap.query('.map-area').childElementCount, isWindowShown(WorldMap)]).toEqual([0, false]);
 });
 
@@ -264,7 +264,7 @@ test('a target without a route is reported, and leaves neither the old name nor 
     Navigation.append();
     Navigation.setNaviInfo('new_zone01,44,40', 'Well');
     await expect.poll(() => [Navigation.guide.path.length > 0, ...shown()]).toEqual([true, '[Well]', '44,40']);
-    // On no map that is known, and where no cell is near that can be walked on.
+    // An unknown map, and a place without any free cell nearby.
     for (const [place, cell] of [
         ['nowhere,1,2', '1,2'],
         ['new_zone01,0,0', '0,0'],

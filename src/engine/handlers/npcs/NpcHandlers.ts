@@ -48,18 +48,18 @@ export type DialogAnswer =
     | { readonly kind: 'INPUT_EDITDLG'; readonly NAID: number; readonly value: number }
     | { readonly kind: 'INPUT_EDITDLGSTR'; readonly NAID: number; readonly msg: string };
 
-/** Somebody who follows conversations, and leads some in place of the windows. */
+/** A module that follows conversations and can replace their windows. */
 export interface DialogInterceptor {
-    /** Sees a packet before its handler; true keeps it from the handler. */
+    /** Called with each packet before its handler. Returns true to keep it from the handler. */
     take(packet: DialogPacket): boolean;
-    /** Hears of each answer once it has been sent. */
+    /** Called after each answer was sent. */
     sent(answer: DialogAnswer): void;
 }
 
 const dialog = spans.map.keep(() => ({
-    /** The dialog on the screen is the pet's battle summary. */
+    /** Whether the dialog on the screen is the pet's battle summary. */
     isBattleSummary: false,
-    /** The NPC that waits for what the player types. */
+    /** The NPC that waits for the player to type an answer. */
     questioner: 0,
 }));
 
@@ -125,10 +125,10 @@ function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {
 }
 
 function onScriptEnd({ NAID }: Npc): void {
-    // Also when the rest of the conversation is led elsewhere.
+    // Closed even if an interceptor leads the rest of the conversation.
     if (dialog.questioner === NAID) InputBox.remove();
     if (isTaken({ kind: 'CLOSE_SCRIPT', NAID })) return;
-    // A picture may stand alone, and does not say whose it is.
+    // A picture can be shown without a dialog, and then it has no owner.
     if (NpcBox.ownerID !== NAID && NpcBox.ownerID !== 0) return;
     NpcBox.remove();
     NpcMenu.remove();
@@ -145,7 +145,7 @@ function onProgress({ color, time }: PacketOf<typeof ZC.PROGRESS>): void {
     const cast = getPlayer()?.cast;
     if (!cast) return;
     cast.set(time * 1000, color === 0 ? undefined : toCssColor(color));
-    // After `set`, which forgets it.
+    // Set after `set`, which clears the callback.
     cast.onComplete = () => sendRequest(CZ.PROGRESS);
 }
 
@@ -161,9 +161,9 @@ function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESUL
 
 /** Conversations with NPCs, and what their scripts show and play beside them. */
 export const NpcHandlers = {
-    /** Filled by the phone HUD; empty, every conversation goes to the windows. */
+    /** Set by the phone HUD. Without it, the windows show all conversations. */
     interceptor: undefined as DialogInterceptor | undefined,
-    /** Sends an answer, also one that is given for the player. */
+    /** Sends an answer, whether the player or a module has given it. */
     answer,
 
     init(): void {
@@ -191,7 +191,8 @@ export const NpcHandlers = {
             handle(ZC.CLOSE_SCRIPT, onScriptEnd),
             handle(ZC.DYNAMICNPC_CREATE_RESULT, onCreationResult),
         ]);
-        // The end of its script may have been told to nobody. The windows go with the warp that follows.
+        // The end of the script may have come while the connection was lost. The windows close with the warp that
+        // follows.
         NetworkManager.onResumed(() => CutIn.remove());
     },
 };

@@ -25,7 +25,7 @@ function onAttackRange({ currentAttRange }: PacketOf<typeof ZC.ATTACK_RANGE>): v
     if (player) player.attack_range = currentAttRange;
 }
 
-/** Keeps the player's own state in step with the map server, and shows what the server tells the player. */
+/** Updates the player's own state from the map server, and shows messages to the player. */
 export const MapMainHandlers = {
     init(): void {
         hookPackets([
@@ -45,7 +45,8 @@ export const MapMainHandlers = {
             handle(ZC.ATTACK_FAILURE_FOR_DISTANCE, ({ targetAID }) => EntityManager.get(targetAID)?.onFocus()),
             handle(ZC.ACTION_FAILURE, onActionFailure),
             handle([ZC.MSG, ZC.MSG_COLOR], onNumberedMessage),
-            // Both: groups start once a run, and the next server may have another client date.
+            // Both versions are handled, because handlers start only once, and the next server may use another client
+            // date.
             handle([ZC.RECOVERY, ZC.RECOVERY2], onRecovery),
             handle(ZC.BLACKSMITH_RANK, (topTen) => showRanking(RankTypes.BLACKSMITH, topTen)),
             handle(ZC.ALCHEMIST_RANK, (topTen) => showRanking(RankTypes.ALCHEMIST, topTen)),

@@ -26,7 +26,7 @@ const DANGER_SHARE = 0.25;
 type ParameterName = keyof typeof StatusParameter;
 type Points = 'hp' | 'sp' | 'ap';
 
-/** What the five packets that change a parameter have between them. */
+/** The fields of the five packets that change a parameter. Each packet has some of them. */
 interface ParameterChange {
     readonly varID?: number;
     readonly statusType?: number;
@@ -65,7 +65,7 @@ const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     STANDARD_LUK: 'luk3',
     ATTPOWER: 'atak',
     REFININGPOWER: 'atak2',
-    // The other way round than in the status block.
+    // These two are swapped in the status block.
     MAX_MATTPOWER: 'matak',
     MIN_MATTPOWER: 'matak2',
     ITEMDEFPOWER: 'def',
@@ -92,7 +92,7 @@ const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     VAR_SP_UCRT: 'crt3',
 };
 
-/** Points count once the server has told both them and their maximum. */
+/** Sets points or their maximum. The bar appears once the server has sent both. */
 function setPoints({ life }: Entity, kind: Points, field: Points | `${Points}_max`, amount: number): void {
     life[field] = amount;
     life.update();
@@ -123,7 +123,7 @@ function setJobLevel(level: number, player: Entity): void {
     SkillList.onLevelUp();
 }
 
-/** A value and its maximum come in packets of their own. */
+/** Sets a value or its maximum, which arrive in separate packets. */
 function setMeasure(kind: 'bexp' | 'jexp' | 'weight', change: Partial<Measure>): void {
     character.update({ [kind]: { ...character.figures[kind], ...change } });
 }

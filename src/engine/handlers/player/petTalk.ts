@@ -4,7 +4,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { pet } from '../../../player/company/companions';
 
-/** Only a pet that is fonder of its owner than this remarks on what happens to them. */
+/** A pet comments on its owner's life only above this intimacy. */
 const TALKING_FRIENDLINESS = 900;
 const PAUSE_MS = 10_000;
 

@@ -1,4 +1,4 @@
-// What the server answers in tables, written into the chat.
+// Rankings, rates and other tables from the server, written into the chat.
 
 import { after } from '../../../core/after';
 import { Session } from '../../../core/state/Session';
@@ -18,7 +18,7 @@ export const RankTypes = { BLACKSMITH: 0, ALCHEMIST: 1, TAEKWON: 2, KILLER: 3 } 
 const RANKS = 10;
 const NAMES_WAIT_MS = 5000;
 const UNKNOWN = 'Unknown';
-/** By rank type. */
+/** Messages by rank type. */
 const RANK_KIND_MESSAGES = [2386, 2387, 2388, 2389];
 const MESSAGE = { RANKING: 2383, POINTS: 2385, RATES: 3032 };
 const RATE_TITLES = { exp: 1933, drop: 1934, death: 1935 };
@@ -48,7 +48,10 @@ function findName(characterId: number): string | undefined {
     return name === UNKNOWN ? undefined : name;
 }
 
-/** This ranking has ids for names. Those that are not known are asked for, and waited for a while. */
+/**
+ * Shows a ranking that has ids instead of names. Unknown names are requested and waited for, but only for a few
+ * seconds.
+ */
 export async function showRankingOfIds({ rankType, CharID, Point }: PacketOf<ZC['ACK_RANKING2']>): Promise<void> {
     const { signal } = spans.stay;
     const missing = CharID.filter((id) => id > 0 && findName(id) === undefined);
@@ -61,7 +64,7 @@ export async function showRankingOfIds({ rankType, CharID, Point }: PacketOf<ZC[
 
 export function showRates(packet: PacketOf<ZC['PERSONAL_INFORMATION2']>): void {
     const describe = (kind: keyof typeof RATE_TITLES) => {
-        // Thousandths of a percent.
+        // Rates are in thousandths of a percent.
         const rates = [packet[`total_${kind}`], ...[0, 3, 2].map((entry) => packet.info[entry]?.[kind] ?? 0)];
         const text = getMessage(MESSAGE.RATES).replace(/%\.1f%%|%s/g, (marker) =>
             marker === '%s' ? Session.ServerName || 'Unknown Server' : `${((rates.shift() ?? 0) / 1000).toFixed(1)}%`,

@@ -13,13 +13,13 @@ import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 
 const BROADCAST_COLOR = '#FFFF00';
-/** A broadcast without a colour may name one by its first letters. */
+/** A broadcast without a colour may start with letters that stand for one. */
 const COLOR_PREFIXES = [
     ['blue', '#00FFFF'],
     ['ssss', BROADCAST_COLOR],
 ];
 
-/** By error code. */
+/** Message and chat colour by error code. */
 const ACTION_FAILURES = [
     [242, 'ERROR'],
     [243, 'ERROR'],
@@ -29,12 +29,15 @@ const ACTION_FAILURES = [
 
 const toBytes = (color: number) => [color & 0xff, (color >> 8) & 0xff, (color >> 16) & 0xff];
 
-/** From a number with red in its lowest byte. */
+/** Converts a colour whose lowest byte is red. */
 export const toChatColor = (color: number): string => `rgb(${toBytes(color).join()})`;
 
-/** True for a line that is nobody's speech: a service has taken it, or it stands in the chat as a notice. */
+/**
+ * Handles a line that no player has said. Returns true if a service has used it, or if it was written into the chat as
+ * a notice.
+ */
 export function takeServiceLine(text: string): boolean {
-    // A player may bear a name that begins like a service's answer.
+    // A player's name may begin like a service's answer.
     if (text.startsWith(signLine(''))) return false;
     if (ServiceLines.offer(text)) return true;
     const reply = readServiceReply(text);
@@ -66,7 +69,7 @@ export function onActionFailure({ errorCode }: { readonly errorCode: number }): 
     if (failure) addChatMessage(failure[0], ChatType[failure[1]] | ChatType.ANSWER, { filter: ChatFilter.ITEM });
 }
 
-/** The echo of what the player has said, or a line of the server's own. */
+/** Handles the player's own lines, which the server sends back, and lines of the server itself. */
 export function onOwnChat({ msg }: { readonly msg: string }): void {
     if (takeServiceLine(msg)) return;
     if (chatRoom.isEntered) {

@@ -6,12 +6,13 @@ import { Enchant } from '../../../windows/crafting/Enchant/Enchant';
 import { EnchantGrade } from '../../../windows/crafting/EnchantGrade/EnchantGrade';
 import { CheckAttendance } from '../../../windows/quests/CheckAttendance/CheckAttendance';
 
-/** By the type with which the server names a window. */
+/** Functions that open a window, by the server's number for it. */
 const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = {
     7(state) {
         if (!hasFeature('attendance')) return;
         CheckAttendance.setData(state);
-        // Everybody who arrives is told; the window is for those who ask.
+        // The server also sends this to everyone who arrives on a map. The window opens only when the player has asked
+        // for it.
         if (MapScene.isAwaited) return;
         CheckAttendance.append();
         CheckAttendance.frame.show();

@@ -95,7 +95,7 @@ test('only a hunt that has moved on is announced, and a name stays text', () => 
     });
     expect(stay.texts).toEqual([`Mission [Thistles Again], you killed [${mobName}]. (2/2)`]);
     expect(textsOf(QuestWindow.queryAll('.hunt'))).toEqual([`${mobName} ( 2 / 2 )`, ' ( 1 / 2 )']);
-    // The open pane goes along, and closes with its quest.
+    // The open pane updates, too, and closes with its quest.
     expect(QuestHelper.query('.hunt').textContent).toBe('<img src=x>" ( 2 / 2 )');
     stay.receive(ZC.DEL_QUEST, { questID: 7001 });
     expect(QuestHelper.frame.isShown).toBe(false);
@@ -172,7 +172,7 @@ test.each([
     await takeShot('attendance');
 });
 
-test('only who asks for the attendance event is told that there is none', () => {
+test('only a player who asks for the attendance event is told that there is none', () => {
     const { AttendanceInfo } = LoadedTables;
     LoadedTables.AttendanceInfo = { Config: {}, Rewards: [] };
     for (let map = 0; map < 2; map++) {

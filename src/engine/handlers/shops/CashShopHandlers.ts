@@ -11,13 +11,13 @@ type Offer =
     | [kind: 'result', packet: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>];
 
 interface ShopController {
-    /** True when it has taken the packet. */
+    /** Returns true if the controller has handled the packet. */
     packet(...offer: Offer): boolean;
 }
 
 let mobileShop: ShopController | undefined;
 
-/** The phone's item shop is offered every packet before the window. */
+/** Sets a controller that gets every packet before the window does. The phone's item shop is one. */
 export function setMobileShopController(controller: ShopController | undefined): void {
     mobileShop = controller;
 }

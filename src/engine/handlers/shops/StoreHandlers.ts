@@ -15,7 +15,7 @@ const DEAL_DONE = 54;
 const DEAL_FAILED = 57;
 const EXCHANGE_DONE = 3555;
 
-/** The messages of results. */
+/** Messages by result. */
 type Results = Readonly<Record<number, number>>;
 
 const PURCHASE_RESULTS: Results = {
@@ -58,7 +58,7 @@ function onPointResult({ KafraPoint, Error: result }: PacketOf<typeof ZC.PC_CASH
     NpcStore.setPoints(KafraPoint);
 }
 
-/** Servers differ in which of 0 and 1 is the success. */
+/** Handles a purchase on the market. Servers differ in whether 0 or 1 means success. */
 function onMarketResult({ result, itemList }: PacketOf<typeof ZC.NPC_MARKET_PURCHASE_RESULT>): void {
     const isAwaited = NpcStore.settleDeal();
     if (result !== 0 && result !== 1) return;
@@ -72,7 +72,7 @@ function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly Sho
     VendingShop.setItems(withGrades(itemList));
 }
 
-/** The report comes first: it needs the entry that the sale takes out of the shop. */
+/** Removes a sold item from the player's shop. The report comes first, because it needs the item's entry. */
 function onSale(notice: SaleNotice): void {
     if (hasFeature('vendingReport')) VendingReport.add(notice);
     VendingShop.removeItem(notice.index, notice.count);
@@ -88,7 +88,7 @@ function onBuyingSkill(opening: PacketOf<typeof ZC.OPEN_BUYING_STORE>): void {
     Vending.onBuyingSkill(opening);
 }
 
-/** Every kind of shop with a list, the player's own among them. */
+/** All shops with a list of goods, including the player's own. */
 export const StoreHandlers = {
     init(): void {
         hookPackets([
@@ -104,7 +104,7 @@ export const StoreHandlers = {
 
             handle(ZC.OPENSTORE, onVendingSkill),
             handle(ZC.OPEN_BUYING_STORE, onBuyingSkill),
-            // The shop's own list says that it has opened.
+            // Nothing to do: the shop's list tells that it has opened.
             handle(ZC.ACK_OPENSTORE2, () => {}),
             handle(ZC.FAILED_OPEN_BUYING_STORE_TO_BUYER, () => tell(BUYING_STORE_NOT_OPENED)),
             handle([ZC.PC_PURCHASE_MYITEMLIST, ZC.PC_PURCHASE_MYITEMLIST2], ({ itemList }) =>

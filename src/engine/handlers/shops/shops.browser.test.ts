@@ -271,7 +271,7 @@ test('the bank opens and closes on the word of the server', async () => {
     expect(stay.requests).toMatchObject([{ money: 1_234_567 }]);
     character.update({ zeny: 5_000_000 });
     expect(Bank.query('.onhand').textContent).toBe('5,000,000z');
-    // An answer leaves alone what has been typed meanwhile.
+    // An answer must not change what the player has typed meanwhile.
     stay.receive(ZC.ACK_BANKING_WITHDRAW, { reason: 0, money: 0 });
     click('.deposit');
     expect(stay.requests).toMatchObject([{ money: 1_234_567 }, { money: 100_001 }]);
@@ -293,7 +293,7 @@ test('the bank opens below a low screen without scrolling the game away', async 
     expect([window.scrollY, document.body.scrollTop, Bank.isEditableFocused()]).toEqual([0, 0, true]);
 });
 
-test('no shop takes what is dropped from the inventory, or lets it fall through', () => {
+test('no shop takes items that are dropped on it from the inventory, or lets them fall to the ground', () => {
     cart.setItems([{ ...draught }]);
     stay.receive(ZC.PC_SELL_ITEMLIST, { itemList: [{ index: 2, price: 25, overchargeprice: 25 }] });
     stay.receive(ZC.OPENSTORE, { itemcount: 3 });

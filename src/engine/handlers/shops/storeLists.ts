@@ -14,11 +14,11 @@ const NO_INVENTORY_INDEX = -1;
 
 type Submit = (basket: StoreEntry[]) => void;
 
-/** Names and icons read the grade under its other name. */
+/** Adds the grade under a second name, which item names and icons read. */
 export const withGrades = <Item extends object>(items: readonly (Item & { grade?: number })[]): Item[] =>
     items.map((item) => ({ ...item, enchantgrade: item.grade }));
 
-/** Takes the window away where the server has left the shop already, or will by itself. */
+/** Removes the window without telling the server, which has closed the shop already or will do so itself. */
 export function removeStoreSilently(): void {
     NpcStore.setClosePacketSent(true);
     NpcStore.remove();

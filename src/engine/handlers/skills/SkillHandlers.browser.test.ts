@@ -19,7 +19,7 @@ import { skillRequests } from './skillRequests';
 const { CZ, ZC } = PACKET;
 const stay = useHandlers([SkillHandlers]);
 const MONSTER = 88;
-/** No table knows it, so it reaches as far as its caster does. */
+/** A skill that no table knows. Its range is that of its caster. */
 const SKILL = 30_000;
 
 afterEach(() => {

@@ -33,7 +33,7 @@ const listHooks = () => [
     handle(ZC.DEVOTIONLIST, effects.onDevotionList),
 ];
 
-/** The player's skills, and what the server tells and asks about them. */
+/** Handles packets about the player's skills. */
 export const SkillHandlers = {
     init(): void {
         connectSkillWindows();

@@ -10,7 +10,7 @@ const TITLE_MESSAGE = 213;
 /** Lets the player choose where a warp portal leads. */
 export function offerWarpPlaces({ SKID, mapName }: PacketOf<typeof PACKET.ZC.WARPLIST>): void {
     const maps = mapName.filter(Boolean);
-    // A colon in a name would make two rows of it.
+    // A colon in a name would split it into two rows.
     const names = maps.map((map) => getMapName(map, map).replaceAll(':', '-'));
     NpcMenu.append();
     NpcMenu.setTitle(getMessage(TITLE_MESSAGE));

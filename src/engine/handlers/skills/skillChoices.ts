@@ -20,7 +20,7 @@ function offerSkills(skillIds: readonly number[], onChosen: (skillId: number) =>
     ItemSelection.ask(getMessage(MSG_CHOOSE_SKILL), onChosen);
 }
 
-/** Asks which of the listed items it is to be; `onChosen` gets no item for Cancel. */
+/** Asks the player to choose one of the items. `onChosen` gets no item if the player cancels. */
 function offerItems(
     itemList: readonly ListedWeapon[],
     titleId: number,
@@ -36,7 +36,7 @@ function offerItems(
     );
 }
 
-/** While the player chooses, another thing may get the weapon's index: that one is not put under the hammer. */
+/** Refines the chosen weapon. If another item has taken its index meanwhile, the request is cancelled. */
 function requestWeaponRefine(index: number, chosen: ListedWeapon | undefined): void {
     const held = bag.find(index);
     const isReplaced = chosen && held && held.ITID !== chosen.ITID;

@@ -1,4 +1,4 @@
-// The effects that the server names itself, and the skills that it reports on a cell.
+// Effects that the server names itself, and skills reported on a cell.
 import { isGunslinger, isMonk, isRoyalGuard } from '../../../db/lookups/looks/jobFamilies';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { SKID } from '../../../db/tables/skills/SKID';
@@ -20,7 +20,7 @@ import { removeEffects, SPIRIT_SPHERES, showEffect } from '../units/unitEffects'
 
 type Replies = typeof PACKET.ZC;
 
-/** By the small number of the oldest effect packet. */
+/** Effects by their number in the oldest effect packet. */
 const FIXED_EFFECTS = [
     EffectIds.EF_ANGEL,
     EffectIds.EF_JOBLVUP,
@@ -55,7 +55,7 @@ function slip(caster: Entity): void {
     caster.setAction({ ...holdFrame(caster.ACTION.SKILL), cause: 'leap' });
 }
 
-/** The skills that take their caster to the cell, and how it looks on the way. */
+/** Skills that move their caster to the cell, with the action on the way. */
 const LEAPS: Readonly<Record<number, ((caster: Entity) => void) | undefined>> = {
     [SKID.MO_BODYRELOCATION]: dash,
     [SKID.NJ_SHADOWJUMP]: slip,
@@ -68,12 +68,12 @@ export function onFixedEffect({ AID, effectID }: PacketOf<Replies['NOTIFY_EFFECT
     if (effectId !== undefined) EffectManager.spam({ effectId, ownerAID: AID });
 }
 
-/** Weather with a number of 0 or less is over. */
+/** Shows an effect. For weather, `numdata` of 0 or less means that it ends. */
 export function onEffect({ AID, effectID, numdata = 1 }: { AID: number; effectID: number; numdata?: number }): void {
     const weather = numdata <= 0 ? WEATHER[effectID]?.() : undefined;
     if (weather) {
         weather.stop(AID, Renderer.tick);
-        // It may still wait for effects to be switched on.
+        // If effects are switched off, the weather may still be waiting to start.
         removeEffects(AID, effectID);
     } else {
         EffectManager.spam({ effectId: effectID, ownerAID: AID });

@@ -12,7 +12,7 @@ type Replies = typeof PACKET.ZC;
 type MessagesBy = Readonly<Record<number, number | undefined>>;
 
 const FAILED_MESSAGE = 204;
-/** By what the basic skill was too low for. */
+/** Messages by the action for which the basic skill is too low. */
 const BASIC_SKILL_MESSAGES: MessagesBy = { 1: 160, 2: 161, 3: 162, 4: 163, 5: 164, 6: 165, 7: 383 };
 const MESSAGES_BY_SKILL: MessagesBy = { [SKID.AL_WARP]: 214, [SKID.TF_STEAL]: 205, [SKID.TF_POISON]: 207 };
 const MESSAGES_BY_CAUSE: MessagesBy = {
@@ -53,7 +53,7 @@ export function onSkillFailure({ SKID: skillId, NUM, result, cause }: PacketOf<R
     else tellFailure(MESSAGES_BY_CAUSE[cause] ?? findSkillMessage(skillId, NUM));
 }
 
-/** The map allows no teleport, or no warp point. */
+/** Tells that the map forbids teleports or warp points. */
 export function onMapRefusal({ type }: PacketOf<Replies['NOTIFY_MAPINFO']>): void {
     tellFailure(MAP_REFUSALS[type]);
 }

@@ -27,7 +27,10 @@ const path = new Int16Array(MAX_WALK_CELLS * 2);
 
 type Cell = [x: number, y: number];
 
-/** The homunculus and the mercenary cast their own skills. Nobody does while the last skill's motion lasts. */
+/**
+ * Finds the caster: homunculus and mercenary cast their own skills. Returns nothing while the last skill's motion
+ * lasts.
+ */
 function findReadyCaster(skillId: number): Entity | undefined {
     const caster = findCaster(skillId);
     return caster && caster.amotionTick <= Renderer.tick ? caster : undefined;
@@ -47,7 +50,10 @@ function findRange(caster: Entity, skillId: number, level: number): number {
 
 const askNothing = () => {};
 
-/** Each companion keeps its own skill until the walk for it ends, and forgets it when that does not begin in time. */
+/**
+ * Lets a companion walk into range and use a skill there. The skill is forgotten if the walk doesn't begin in time.
+ * Each companion has its own.
+ */
 function sendCompanion(companion: Entity, request: SessionRequest, dest: Cell): void {
     const onWalkEnd = () => onceArrived(companion, dest, cast);
     const forget = () => {
@@ -76,7 +82,7 @@ function sendInRange(request: SessionRequest, caster: Entity, cellCount: number)
 
 /** The uses of skills, by windows, hotkeys and aiming. Who stands too far away walks there first. */
 export const skillRequests = {
-    /** Without a target, the skill is meant for the player. */
+    /** Uses a skill on a unit, or on the player if there is no target. */
     useOnTarget(skillId: number, level: number, targetId?: number): void {
         const caster = findReadyCaster(skillId);
         if (!caster) return;
@@ -88,7 +94,7 @@ export const skillRequests = {
         sendInRange(createRequest(CZ.USE_SKILL, fields), caster, cellCount);
     },
 
-    /** True when the player is refused for carrying too much. */
+    /** Uses a skill on a cell. Returns true if it is refused because the player carries too much. */
     useOnCell(skillId: number, level: number, xPos: number, yPos: number): boolean {
         const player = getPlayer();
         if (player?.isOverWeight && findCaster(skillId) === player) {

@@ -1,4 +1,4 @@
-// Keeps the skills and the hotkeys in step with the map server, in both directions.
+// Synchronises skills and hotkeys with the map server.
 
 import { handle } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -33,7 +33,7 @@ export const listSkillWindowHooks = () => [
     handle([ZC.SHORTCUT_KEY_LIST, ZC.SHORTCUT_KEY_LIST_V2, ZC.SHORTCUT_KEY_LIST_V3], ({ ShortCutKey }) =>
         hotkeys.setList(ShortCutKey),
     ),
-    // There is room for the first tab only.
+    // The hotkeys have only room for the first tab.
     handle(ZC.SHORTCUT_KEY_LIST_V4, ({ tab, ShortCutKey }) => tab === 0 && hotkeys.setList(ShortCutKey)),
     handle(ZC.SKILL_POSTDELAY, ({ SKID, DelayTM }) => cooldowns.start(DelayTM, SKID)),
 ];

@@ -23,7 +23,7 @@ const EXPELLED_MESSAGE = 181;
 const ROOM_FULL_MESSAGE = 67;
 const SILENT_REFUSAL = 3;
 
-// By the server's result.
+// Messages by the server's result.
 const CREATION_MESSAGES = [64, 65, 66];
 const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
 
@@ -41,7 +41,7 @@ function requestRoom(room: WantedRoom): void {
 
 function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
     const isAwaited = creation.settle();
-    // Told twice, it must not empty a room that others have joined.
+    // A repeated answer must not remove members who have joined since.
     if (result === 0 && (isAwaited || !chatRoom.isEntered)) {
         const owner = getPlayer()?.display.name ?? '';
         chatRoom.enter({ ...wanted, count: 1, members: [owner], owner });
@@ -51,10 +51,7 @@ function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
     if (message) addChatMessage(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
 }
 
-/**
- * Takes the room's signs down and tells what they say. Whoever owned the room before still has its id on a sign that is
- * gone.
- */
+/** Removes the signs of a room and returns their texts. A former owner's removed sign may still have the room's id. */
 function takeSigns(roomID: number) {
     const signs: EntityRoomSign[] = [];
     EntityManager.forEach(({ room }) => {
@@ -71,7 +68,7 @@ const isOwnerOfRoom = (AID: number) => EntityManager.get(AID)?.display.name === 
 
 function onChanged(change: PacketOf<typeof ZC.CHANGE_CHATROOM>): void {
     const { AID, roomID, maxcount, curcount, type, title } = change;
-    // The change may be that of another room, whose sign the player sees.
+    // The packet may be about another room whose sign is in view.
     const { id } = chatRoom.facts;
     const isOwn = id === undefined ? isOwnerOfRoom(AID) : id === roomID;
     if (isOwn) chatRoom.learn({ id: roomID, limit: maxcount, count: curcount, type, title });
@@ -98,7 +95,7 @@ function onMemberLeft({ curcount, name, type }: PacketOf<typeof ZC.MEMBER_EXIT>)
     if (!chatRoom.isEntered) return;
     const line = fillPlaceholders(getMessage(type === 0 ? LEFT_MESSAGE : EXPELLED_MESSAGE), name);
     if (name === getPlayer()?.display.name) {
-        // What is still typed there would be said to the whole map.
+        // Closes the room's window, so that a line being typed there doesn't go to everyone on the map.
         chatRoom.leave();
         chatLog.add(line, ChatType.ERROR, ChatFilter.PUBLIC_LOG);
         return;

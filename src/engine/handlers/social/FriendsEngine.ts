@@ -20,7 +20,7 @@ const GREETING = '(Hi) *^_^*';
 const REQUEST_MESSAGE = 818;
 const LOGGED_IN = { id: 1041, fallback: '%s has logged in.' } as const;
 const LOGGED_OUT = { id: 1042, fallback: '%s has logged out.' } as const;
-/** By the server's result: added, refused, the player's list is full, the other's is. */
+/** Messages by the server's result: added, refused, own list full, friend's list full. */
 const RESULT_MESSAGES = [821, 822, 819, 820];
 
 function onFriendsList({ friendList }: PacketOf<typeof ZC.FRIENDS_LIST>): void {
@@ -46,7 +46,7 @@ function onAddFriendsList({ Result, AID, GID, Name }: PacketOf<typeof ZC.ADD_FRI
     if (Result === 0) friends.updateFriend({ AID, GID, Name });
 }
 
-/** The friends' packets and requests. */
+/** Handles packets and requests about friends. */
 export const FriendsEngine = {
     init(): void {
         hookPackets([
@@ -71,7 +71,7 @@ export const FriendsEngine = {
 
     removeFriend: companyRequests.friends.remove,
 
-    /** 1 accepts, 0 refuses. */
+    /** Answers a friend request. 1 accepts, 0 refuses. */
     answerFriendRequest(ReqAID: number, ReqGID: number, Result: number): void {
         sendRequest(CZ.ACK_REQ_ADD_FRIENDS, { ReqAID, ReqGID, Result });
     },

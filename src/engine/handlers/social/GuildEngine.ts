@@ -33,7 +33,7 @@ const INVITATION_RESULTS: Results = {
 };
 
 const stay = spans.stay.keep(() => ({
-    /** A hotkey needs them, and the player's guild was not known yet. */
+    /** Whether a hotkey needs the guild's skills, which were requested before the guild was known. */
     areSkillsWanted: false,
     lastInvitee: '',
 }));
@@ -73,7 +73,7 @@ function connectWindows(): void {
     hotkeys.onGuildSkillsWanted = GuildEngine.requestGuildSkills;
 }
 
-/** Carries the player's guild over the map connection. */
+/** Handles packets and requests about the player's guild. */
 export const GuildEngine = {
     get guild_id(): number {
         return guild.id;
@@ -103,7 +103,7 @@ export const GuildEngine = {
         founding.ask(() => sendRequest(CZ.REQ_MAKE_GUILD, { GID: Session.GID, GName: name }));
     },
 
-    /** The key is the guild's name. */
+    /** Disbands the guild. The server asks for its name as a confirmation. */
     breakGuild(key: string): void {
         disbanding.ask(() => sendRequest(CZ.REQ_DISORGANIZE_GUILD, { key }));
     },

@@ -31,7 +31,7 @@ const JOINED = 2;
 
 type MessageTable = Readonly<Partial<Record<number, number>>>;
 
-// By the server's result.
+// Messages by the server's result.
 const CREATION_MESSAGES: MessageTable = { 0: 77, 1: 78, 2: 79, 3: 1387 };
 const ANSWER_MESSAGES: MessageTable = { 0: 80, 1: 81, 2: 82, 3: 83, 4: 608, 5: 1324, 7: 71, 8: 1388, 9: 1871 };
 const REFUSED_REMOVAL_MESSAGES: MessageTable = { 2: 1872, 3: 1873 };
@@ -43,7 +43,7 @@ const OPTION_LINES = [
     ['ItemDivisionRule', 738, 287],
 ] as const;
 
-/** Which of them a packet has depends on its version. */
+/** The party's rules. Each version of the packet has some of them. */
 type Rules = Readonly<Partial<Record<(typeof OPTION_LINES)[number][0], number>>>;
 
 declare global {
@@ -52,7 +52,7 @@ declare global {
     }
 }
 
-/** The server's answer to a creation does not name the party. */
+/** Name of the party that the player is creating, because the answer doesn't tell it. */
 const founded = spans.stay.keep(() => ({ name: '' }));
 const founding = new AwaitedAnswer();
 
@@ -60,7 +60,7 @@ function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): v
     addChatMessage(id, type | ChatType.ANSWER, { filter: ChatFilter.PARTY_SETUP, values });
 }
 
-/** Adds what the packet lacks and the member's figure, if it is in view, can tell. */
+/** Adds to a member's record what only the unit on the map can tell. */
 function completeMember(record: PartyMember): PartyMember {
     const member = { ...record };
     const entity = EntityManager.get(member.AID);
@@ -81,7 +81,7 @@ function onAddMember(packet: PartyMember & Rules): void {
     party.addPartyMember(completeMember(packet));
 }
 
-/** Only the party's members tell each other how they are. */
+/** Removes a member's life bar after leaving the party, because its values no longer arrive. */
 function forgetLife(AID: number): void {
     if (AID === Session.AID) return;
     EntityManager.removeLife(AID);
@@ -191,7 +191,7 @@ export const PartyEngine = {
         found(groupName, () => sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule }));
     },
 
-    /** Who knows only the name passes 0. */
+    /** Invites a player. `AID` is 0 if only the name is known. */
     onRequestInvitation(AID: number, characterName: string): void {
         if (!party.isLed) return;
         const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');

@@ -9,7 +9,7 @@ import { Trade, type TradedItem } from '../../../windows/social/Trade/Trade';
 
 const { CZ, ZC } = PACKET;
 
-/** A character's id is shown with these in place of the digits 0 to 9. */
+/** Letters that replace the digits 0 to 9 when a character's id is shown. */
 const ID_LETTERS = 'HEARTSWYMF';
 const ACCEPTED = 3;
 const REFUSED = 4;
@@ -20,11 +20,11 @@ const CANCELLED_MESSAGE = 74;
 const DONE_MESSAGE = 75;
 const FAILED_MESSAGE = 76;
 
-// By the server's result.
+// Messages by the server's result.
 const REFUSED_TRADE_MESSAGES: Readonly<Partial<Record<number, number>>> = { 0: 70, 1: 71, 2: 72, 4: 74 };
 const REFUSED_ITEM_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 73, 2: 74 };
 
-/** Only the second versions of the packets have these. */
+/** Fields that only the second versions of the packets have. */
 interface Partner {
     readonly GID?: number;
     readonly level?: number;
@@ -36,7 +36,7 @@ function onRequest({ name, GID, level }: Partner & { readonly name: string }): v
     let question = `(${name}) ${getMessage(REQUEST_MESSAGE)}`;
     if (GID !== undefined && level !== undefined) question += `\nPN: ${encodeId(GID)}${'\xa0'.repeat(5)}Lv.${level}`;
     const answer = (result: number) => () => {
-        // Whoever only asks doesn't give a trade that is under way another name.
+        // A mere request must not change the title of a trade that is already open.
         if (result === ACCEPTED) Trade.title = name;
         sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
     };

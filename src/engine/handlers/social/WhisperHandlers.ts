@@ -16,9 +16,9 @@ import { WhisperBox } from '../../../windows/chat/WhisperBox/WhisperBox';
 
 const { CZ, ZC } = PACKET;
 
-/** Some servers never answer a whisper to a channel or an NPC. */
+/** How long to wait for an answer. Some servers never answer whispers to a channel or an NPC. */
 const SILENCE_MS = 8000;
-/** Some clients put the number of their language before what they send. */
+/** Some clients put the number of their language before a line. */
 const LANGUAGE_MARK = /\|\d\d/;
 const RECEIVED_COLOR = '#b5deef';
 const SENT_COLOR = '#ffff00';
@@ -26,12 +26,12 @@ const SENT_COLOR = '#ffff00';
 const FRIEND_MESSAGE = 102;
 const NOBODY_BLOCKED_MESSAGE = 62;
 const BLOCK_LIST_MESSAGE = 63;
-/** The first messages of runs that go by the server's answer. */
+/** Number of the first message; the server's answer is added to it. */
 const WHISPER_RESULT_MESSAGES = 147;
 const BLOCK_ONE_MESSAGES = 193;
 const BLOCK_ALL_MESSAGES = 58;
 
-/** A whisper that has come, or one of the player's that the server has passed on or refused. */
+/** A whisper that the player got, or one that the player has sent and the server has passed on or refused. */
 export interface WhisperEventDetail {
     /** The partner. */
     readonly name: string;
@@ -61,8 +61,8 @@ function showInChatBox(label: string, name: string, text: string): void {
 }
 
 /**
- * The answers come in the order of the whispers. One that was sent that long ago gets none when a recent one waits too;
- * while all of them wait that long, it is the line that is late.
+ * Finds the whisper that an answer belongs to. Answers arrive in the order of the whispers, but some never do: old
+ * whispers are dropped if a recent one waits, too. If all of them are old, the connection is just slow.
  */
 function takeAnswered(): SentWhisper | undefined {
     const { whispers } = unansweredTalk;
@@ -71,7 +71,7 @@ function takeAnswered(): SentWhisper | undefined {
     return whispers.shift();
 }
 
-/** A window that the player has closed meanwhile stays closed. */
+/** Shows a sent whisper. If the player has closed its window meanwhile, that stays closed. */
 function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
     const usesWindow = isWindowClosed ? WhisperBox.isOpen(receiver) : WhisperHandlers.usesWindow(receiver);
     if (usesWindow) WhisperBox.addText(receiver, signLine(msg), SENT_COLOR);
@@ -93,7 +93,7 @@ function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
     for (const { name } of wisperList) tell(name, ChatType.BLUE);
 }
 
-/** Whispers, and whom the player does not want to hear. */
+/** Handles whispers and the list of players whose whispers are blocked. */
 export const WhisperHandlers = {
     init(): void {
         hookPackets([
@@ -105,7 +105,10 @@ export const WhisperHandlers = {
         ]);
     },
 
-    /** Once the server has passed it on, the chat tells of it, unless it has done so already. */
+    /**
+     * Sends a whisper. The chat shows it once the server has passed it on, unless `isTold` says that it was already
+     * shown.
+     */
     send(receiver: string, msg: string, isTold = false): void {
         unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now(), isTold });
         sendRequest(CZ.WHISPER, { receiver, msg });
@@ -126,7 +129,7 @@ export const WhisperHandlers = {
         ChatBox.saveNickName(sender);
     },
 
-    /** The answer names neither receiver nor text. */
+    /** Handles the answer to a whisper. It names neither the receiver nor the text. */
     onWhisperAck({ result }: { readonly result: number }): void {
         const whisper = takeAnswered();
         const error = result === 0 ? '' : getMessage(WHISPER_RESULT_MESSAGES + result);

@@ -1,16 +1,16 @@
-// Before the web service, emblems went to and from the map server as zlib streams.
+// Servers without the web service send and receive emblems as zlib streams.
 
 import { Unzlib, zlibSync } from 'fflate';
 
 const MAX_PICTURE_BYTES = 2048;
-/** Small, so that a stream which would grow without measure is left early. */
+/** Small, so that unpacking can stop early if a stream turns out to be huge. */
 const PIECE_BYTES = 256;
 
 /** The picture in one stored block. */
 export const packEmblem = (picture: Uint8Array): Uint8Array<ArrayBuffer> =>
     new Uint8Array(zlibSync(picture, { level: 0 }));
 
-/** A longer picture than the servers keep is cut. Throws for a damaged stream. */
+/** Unpacks an emblem and cuts it at the size that servers store. Throws if the stream is damaged. */
 export function unpackEmblem(stream: Uint8Array): Uint8Array<ArrayBuffer> {
     const picture = new Uint8Array(MAX_PICTURE_BYTES);
     let length = 0;

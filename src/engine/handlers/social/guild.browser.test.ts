@@ -144,7 +144,7 @@ test("the master's grades wait for OK, and edited positions outlast a new list a
     await userEvent.selectOptions(getList(), '0');
     expect(getList().value).toBe('2');
     await userEvent.selectOptions(getList(), '1');
-    // Nor do logins, which reorder the members, take the open list from under the finger.
+    // Members are reordered when one logs in. The open list must not move under the finger.
     const list = getList();
     list.focus();
     for (const status of [1, 0]) stay.receive(ZC.UPDATE_CHARSTAT, { AID: 7, GID: 8, status });
@@ -174,7 +174,7 @@ test("the master's grades wait for OK, and edited positions outlast a new list a
     expect(stay.texts.at(-1)).toBe('Dues go no higher than 30%.');
 });
 
-test('who becomes the master can raise skills and edit the notice', async () => {
+test('a new guild master can raise skills and edit the notice', async () => {
     join(0);
     const skill = { type: 0, spcost: 0, attackRange: 0, skillName: '', upgradable: 1 };
     const skillList = [10000, 10004].map((SKID, level) => ({ ...skill, SKID, level }));

@@ -1,4 +1,4 @@
-// What the map server says of the guild, where it only goes to the chat, a prompt or a window.
+// The map server's guild packets that only write to the chat, ask a question or open a window.
 
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
@@ -29,17 +29,17 @@ const { CZ, ZC } = PACKET;
 const NOTICE_COLOR = '#FFFF63';
 const DEPARTURE_COLOR = '#FFFF00';
 const GRADE_DROPPED = 'The guild member list changed. The grade waiting to be applied was dropped.';
-/** What asks for the list of members. */
+/** The request type for the list of members. */
 const MEMBERS_INFO = 1;
 const FOUNDED_MESSAGE = 374;
 const DISBANDED_MESSAGE = 400;
 const INVITATION_MESSAGE = 377;
 const ALLIANCE_MESSAGE = 393;
-/** Who has gone, and why. */
+/** Messages with the member's name and the reason. */
 const LEFT_MESSAGES = [364, 365] as const;
 const EXPELLED_MESSAGES = [370, 371] as const;
 
-/** By the server's result. */
+/** Messages by the server's result. */
 export type Results = Readonly<Partial<Record<number, readonly [id: number, type: number, fallback?: string]>>>;
 
 const { BLUE, ERROR } = ChatType;
@@ -80,7 +80,7 @@ function forgetGuild(): void {
     character.update({ guild: '' });
 }
 
-/** The guild that the player has asked for, and the end of the one that he leads. */
+/** Waits for the answer to founding or disbanding a guild. */
 export const founding = new AwaitedAnswer();
 export const disbanding = new AwaitedAnswer(() => GuildCompanion.queryAll('.btn_ok'));
 
@@ -102,12 +102,15 @@ function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RE
     reportResult([DISBANDED_MESSAGE, BLUE]);
 }
 
-/** Only the guild's members tell each other where they are, each by an account that a departure doesn't name. */
+/**
+ * Removes a former member from the map. Positions are stored by account, which the packet about the departure doesn't
+ * tell.
+ */
 function forgetPlace(character: number | string): void {
     const isGone = ({ AID, display }: Entity) => AID === character || display.name === character;
     const account = guild.findMember(character)?.AID ?? EntityManager.find(isGone)?.GID;
     if (account !== undefined) guild.places.delete(Number(account));
-    // Whoever is out of view and was never listed is found by the list of those who stay.
+    // The account is unknown, so a new list of members has to tell who is left.
     else if (guild.places.entries.size > 0) sendRequest(CZ.REQ_GUILD_MENU, { Type: MEMBERS_INFO });
 }
 
@@ -178,7 +181,7 @@ export const listGuildAnswerHooks = () => [
     handle([ZC.GUILD_INFO, ZC.GUILD_INFO2, ZC.GUILD_INFO3, ZC.GUILD_INFO4], onInformation),
     handle(ZC.ACK_GUILD_MENUINTERFACE, ({ guildMemuFlag }) => guild.setAccess(guildMemuFlag)),
     handle(ZC.GUILD_SKILLINFO, onSkills),
-    // No window shows the castles.
+    // Ignored, because no window shows the castles.
     handle(ZC.GUILD_AGIT_INFO, () => {}),
 
     handle(ZC.MEMBERMGR_INFO, onMemberList(true)),

@@ -24,7 +24,7 @@ const MAX_SIDE_PX = 256;
 export type EmblemCallback = (image: HTMLImageElement, sheet: SpriteSheet | undefined) => void;
 
 interface Emblem {
-    /** Of an animated emblem, the first frame. */
+    /** The picture; for an animated emblem, its first frame. */
     readonly image: HTMLImageElement;
     readonly gif?: SpriteSheet;
 }
@@ -33,13 +33,13 @@ interface EmblemRecord {
     readonly GDID: number;
     version: number;
     emblem?: Emblem;
-    /** Those who wait for the map server's picture. */
+    /** Callbacks that wait for the picture from the map server. */
     readonly waiting: EmblemCallback[];
-    /** What the last change notice has fetched, or is fetching. */
+    /** The last version that a change notice has requested. */
     noticedVersion?: number;
 }
 
-/** By server and guild, since the ids of two servers overlap. Kept for the whole run. */
+/** Emblems by server and guild, because guilds of two servers can have the same id. Kept until the page closes. */
 const records = new Map<string, EmblemRecord>();
 
 function getRecord(GDID: number): EmblemRecord {
@@ -49,7 +49,7 @@ function getRecord(GDID: number): EmblemRecord {
     return record;
 }
 
-/** False once the player has gone on to another server. */
+/** Whether the player is still on the record's server. */
 const isCurrent = (record: EmblemRecord) => getRecord(record.GDID) === record;
 const isOwnGuild = (GDID: number) => GDID === getPlayer()?.GUID;
 
@@ -63,7 +63,7 @@ function handOut(record: EmblemRecord, { image, gif }: Emblem, callbacks: readon
 
 async function checkSides(address: string): Promise<void> {
     const picture = new Image();
-    // Unlike `decode`, this makes no pixels yet.
+    // `decode` would already create the pixels, which this avoids.
     await new Promise<void>((resolve, reject) => {
         picture.onload = () => resolve();
         picture.onerror = () => reject(new Error('The picture cannot be decoded'));
@@ -107,7 +107,7 @@ async function loadEmblem(file: Blob): Promise<Emblem | undefined> {
     return undefined;
 }
 
-/** Gives nothing for a failure, which it logs. */
+/** Downloads an emblem. Logs a failure and returns undefined. */
 async function download(GDID: number): Promise<Emblem | undefined> {
     const answer = await postForm('/emblem/download', { GDID: String(GDID), ...listAccountFields() });
     if (answer.kind === 'answered') {
@@ -144,7 +144,7 @@ function onEmblemImage({ GDID, emblemVersion, img }: PacketOf<typeof ZC.GUILD_EM
     const report = (error: unknown) => console.warn(`The emblem of guild ${GDID} is damaged: ${errorText(error)}`);
     let bitmap: Blob;
     try {
-        // At once: `img` is a view of the receive buffer.
+        // Read now, because `img` is part of the receive buffer, which the next packet overwrites.
         bitmap = new Blob([unpackEmblem(img)], { type: 'image/bmp' });
     } catch (error) {
         report(error);

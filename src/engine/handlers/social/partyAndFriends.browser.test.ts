@@ -149,7 +149,7 @@ test('frames are pulled out, swapped, kept over a change of maps, and stay close
     UIManager.removeComponents();
     PartyFriends.append();
     expect(placeOf(7)).toEqual([0, 148]);
-    // Another map server tells of the party anew.
+    // Another map server sends the party again.
     party.clear();
     UIManager.removeComponents();
     PartyFriends.append();
@@ -165,7 +165,7 @@ test('frames are pulled out, swapped, kept over a change of maps, and stay close
     expect(JSON.parse(localStorage.getItem(STORED)!)).toEqual({ 8: { x: 0, y: 100 } });
 });
 
-test('what members tell each other of themselves ends with the party', () => {
+test('life and places of the members are forgotten with the party', () => {
     const [hazel, wren] = [7, 8].map((AID) => stay.addUnit(AID, { objecttype: Entity.TYPE_PC, job: 0 }));
     joinParty();
     for (const AID of [7, 8]) {
@@ -196,7 +196,7 @@ test('a prompt removes the friend that it was opened for, and the lock opens no 
     stay.receive(ZC.FRIENDS_STATE, { AID: 3, GID: 999 });
     FriendsEngine.sayHi();
     expect(stay.sent(CZ.WHISPER)).toMatchObject([{ receiver: 'Hazel' }]);
-    // The answers name nobody: the greeting's must not be taken for that of the next whisper.
+    // The answers name no receiver, so that of the first whisper must not count for the next one.
     WhisperHandlers.send('Wren', 'Are you there?');
     for (const result of [0, 1]) WhisperHandlers.onWhisperAck({ result });
     expect(stay.texts.slice(-2)).toEqual(['[ To Friends ] : (Hi) *^_^*', expect.stringMatching(/^\(Wren\) : /)]);

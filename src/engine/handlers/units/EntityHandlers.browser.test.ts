@@ -44,7 +44,7 @@ function watchEffects(): EffectRequest[] {
     return requests;
 }
 
-/** Each number as amount, holder, milliseconds from now, and type. */
+/** Records each damage number as amount, unit, milliseconds from now, and type. */
 function watchNumbers(): unknown[][] {
     const numbers: unknown[][] = [];
     vi.spyOn(Damage, 'add').mockImplementation((amount, { GID }, tick, _weapon, type = 0) => {
@@ -82,7 +82,7 @@ describe('coming and going', () => {
         expect([stay.player.GID, stay.player.remove_tick, stay.player.isDead()]).toEqual([Session.AID, 0, true]);
     });
 
-    test('what was told before the entry shows at the entry', async () => {
+    test("life, clan and transformation that came before a unit's entry show at the entry", async () => {
         const loadFile = vi.spyOn(Client, 'loadFile').mockImplementation((name, onload) => {
             if (name.includes('clan_emblem02')) onload?.(PIXEL as never);
             return undefined;
@@ -194,7 +194,7 @@ describe('attacks', () => {
         expect(effects).toMatchObject([{ effectId: 'ef_arrow_projectile', startTick: Renderer.tick + 768 }]);
     });
 
-    test('who endures does not flinch; battle lines tell only of the player and of companions', () => {
+    test('a unit under endure does not flinch; battle lines tell only of the player and of companions', () => {
         watchNumbers();
         const monster = stay.addUnit(MONSTER, { name: 'Slime %d' });
         addPlayer({ name: 'Ash' });
@@ -298,7 +298,7 @@ describe('skills', () => {
         expect({ ...unset, ...setAction.mock.lastCall?.[0] }).toMatchObject(expected);
     });
 
-    test('players call out their skills, but not those that hide them; who sits stays seated', () => {
+    test('players call out their skills, but not those that hide them; a sitting player stays seated', () => {
         const [monster, other] = [stay.addUnit(MONSTER), addPlayer({ state: 2 })];
         stay.receive(ZC.USE_SKILL, { srcAID: MONSTER, SKID: SKID.AL_BLESSING });
         stay.receive(ZC.USE_SKILL, { srcAID: Session.AID, SKID: SKID.TF_HIDING });

@@ -86,7 +86,7 @@ const listHooks = () => [
     handle(ZC.MVP_GETTING_ITEM, notices.onMvpItem),
 ];
 
-/** Every unit on the map but the items on the ground. News of a unit that is not in view is dropped. */
+/** Handles all units on the map except items on the ground. Packets about units out of view are ignored. */
 export const EntityHandlers = {
     init(): void {
         hookPackets(listHooks());

@@ -8,7 +8,7 @@ import { holdFrame, loop, playOnce } from './poses';
 
 type ActionName = keyof ActionTable;
 type SkillName = keyof typeof SKID;
-/** Makes what a caster plays when its skill is reported at a game tick. */
+/** Creates the action that a caster plays for a skill at a game tick. */
 type PoseFactory = (caster: Entity, tick: number, attackMT?: number) => ActionRecord;
 
 const LEAST_HOLD_MS = 400;
@@ -26,7 +26,7 @@ function makeMotionAction(name: ActionName = 'SKILL', followUp: ActionName = 'ID
 
 const makeAttackAction = (name: ActionName = 'ATTACK') => makeMotionAction(name, 'READYFIGHT');
 
-/** Some frames of the attack, for those whose attack is a row of different blows. */
+/** Plays only some frames of the attack, for classes whose attack consists of several blows. */
 function makeSliceAction(frame: number, length: number): PoseFactory {
     return (caster, tick, attackMT) => {
         const job = Number(caster._job);
@@ -35,7 +35,7 @@ function makeSliceAction(frame: number, length: number): PoseFactory {
     };
 }
 
-/** Ends like a cast, if that is broken before its time. */
+/** Holds a frame. If the cast is interrupted, the pose ends with it. */
 function makeHeldPose(name: ActionName, frame: number): PoseFactory {
     return ({ ACTION }, tick) => ({
         ...holdFrame(ACTION[name], frame),
@@ -44,7 +44,7 @@ function makeHeldPose(name: ActionName, frame: number): PoseFactory {
     });
 }
 
-/** One swing, and fast ones after it. */
+/** Plays one normal swing, followed by fast ones. */
 function makeVolley(swings: number): PoseFactory {
     return ({ ACTION }) => {
         let next = loop(ACTION.READYFIGHT);
@@ -131,7 +131,7 @@ const ROWS: readonly (readonly [pose: PoseFactory | false, skills: readonly Skil
     ]],
 ];
 
-/** How a caster moves, by skill id; false where it stays as it is. */
+/** The caster's action by skill id; false if a skill doesn't change it. */
 const SkillActionTable: Readonly<Record<number | string, PoseFactory | false | undefined>> = {
     DEFAULT: makeMotionAction(),
     DEFAULT_MONK: makeMotionAction('IDLE'),
@@ -144,7 +144,7 @@ function findDefault(job: number): string {
     return isMonk(job) ? 'DEFAULT_MONK' : 'DEFAULT';
 }
 
-/** False for a caster who sits or is dead, and stays so. */
+/** Plays the caster's action for a skill. Returns false for a caster who sits or is dead, and stays so. */
 export function takeSkillPose(caster: Entity, skillId: number, tick: number, attackMT?: number): boolean {
     if (caster.isDead() || caster.action === caster.ACTION.SIT) return false;
     caster.pose.end('cast');

@@ -14,7 +14,7 @@ function tell(message: number, filter: number, ...values: (string | number)[]): 
     addChatMessage(message, ChatType.INFO, { values, filter });
 }
 
-/** Tells of damage that the player, a companion or a member of the party deals or takes. */
+/** Writes damage to the battle log if the player, a companion or a party member deals or takes it. */
 export function addBattleLine(attacker: Entity, target: Entity, damage: number): void {
     const { BATTLE, PARTY_BATTLE } = ChatFilter;
     const player = getPlayer();

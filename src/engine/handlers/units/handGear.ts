@@ -12,13 +12,19 @@ interface HandGear {
     readonly shield: number;
 }
 
-/** Known only of the player's own character; of others the id has to tell. */
+/**
+ * Whether the left hand holds a weapon. This is only known of the player's own character; for others, the item's id
+ * decides.
+ */
 function isLeftHandWeapon(unit: Entity): boolean | undefined {
     const held = unit === getPlayer() ? bag.worn.findOn(EquipLocations.SHIELD) : undefined;
     return held ? held.type === ItemTypes.WEAPON : undefined;
 }
 
-/** From what a player's hands hold, as items or as views: two weapons are one picture, and a katar is two. */
+/**
+ * Finds the weapon and shield views from the items or views in a player's hands. Two weapons share one picture, and a
+ * katar fills both hands.
+ */
 export function resolveHandGear(rightId: number | undefined, leftId: number | undefined, unit: Entity): HandGear {
     const job = Number(unit.job);
     let right = rightId || 0;

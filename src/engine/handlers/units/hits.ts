@@ -1,11 +1,11 @@
-// What plain attacks and skills share when they hit.
+// Shared by plain attacks and skills that hit.
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
 
-/** What a report says was done. */
+/** The kinds of actions that the server reports. */
 export const ActionTypes = {
     NORMAL: 0,
     PICKUP_ITEM: 1,
@@ -41,7 +41,7 @@ export interface Hit {
     readonly attackedMT: number;
 }
 
-/** Has the target flinch when each hit lands, and keeps it from dying before the last. */
+/** Makes the target flinch at each hit, and delays its death until after the last one. */
 export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, attackedMT }: Hit, target: Entity) {
     if ((damage <= 0 && leftDamage <= 0) || UNFELT.has(action)) return;
     const hitCount = count || 1;

@@ -12,7 +12,7 @@ const LEAD_MS = 50;
 
 type HuntingAnimal = keyof typeof ANIMALS;
 
-/** With the bit of the owner's effect state that tells of each. */
+/** The kinds of hunting animals, each with its bit in the owner's effect state. */
 export const HUNTING_ANIMALS: readonly (readonly [kind: HuntingAnimal, bit: number])[] = [
     ['falcon', StateConsts.EffectState.FALCON],
     ['wug', StateConsts.EffectState.WUG],
@@ -22,7 +22,7 @@ export const HUNTING_ANIMALS: readonly (readonly [kind: HuntingAnimal, bit: numb
 export function placeAnimal(owner: Entity, kind: HuntingAnimal): void {
     const { objecttype, suffix, hideShadow } = ANIMALS[kind];
     const GID = `${owner.GID}${suffix}`;
-    // An animal outlasts an owner who has vanished by playing dead.
+    // The animal may still be there: it stays when its owner vanishes by playing dead.
     const animal = owner[kind] ?? EntityManager.get(GID) ?? new Entity();
     owner[kind] = animal;
     animal.set({

@@ -30,7 +30,7 @@ const DEFAULT_ATTACKED_MT = 288;
 const MAX_ATTACK_MT = 2 * DEFAULT_ATTACK_MT;
 /** A frame of a player's attack at the default speed. */
 const ATTACK_FRAME_MS = 24;
-/** What drawing a bow takes more, at any speed. */
+/** Extra time for drawing a bow. It doesn't depend on the attack speed. */
 const BOW_DRAW_MS = 8 * ATTACK_FRAME_MS;
 const ARROW = 'ef_arrow_projectile';
 const LUCKY_MARK = { file: 'msg', frame: 3, uid: 'lucky', head: true };
@@ -43,7 +43,7 @@ const MONSTERS: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_NPC_ABR,
     ObjectTypes.TYPE_NPC_BIONIC,
 ]);
-/** They strike with both hands in their ordinary attack. */
+/** Classes that always strike with both hands. */
 const SHADOW_NINJAS: ReadonlySet<unknown> = new Set([JOBID.KAGEROU, JOBID.KAGEROU_B, JOBID.OBORO, JOBID.OBORO_B]);
 
 interface ActionReport extends Required<Hit> {
@@ -51,13 +51,13 @@ interface ActionReport extends Required<Hit> {
     readonly targetGID: number;
 }
 
-/** How an attacker's animation fits the time that the server gives it. */
+/** Timing of an attack's animation, adapted to the server's. */
 interface Swing {
-    /** Milliseconds until it lands. */
+    /** Milliseconds until the attack lands. */
     readonly attackMT: number;
     readonly animationMs: number;
     readonly frameMs: number | false;
-    /** What flies to the target, or rises under it. */
+    /** The effect that flies to the target or rises under it. */
     readonly effectId?: string;
 }
 
@@ -81,7 +81,7 @@ function planSwing(attacker: Entity, attackMT: number): Swing {
 
 const findSecondHitMs = (leftDamage: number) => (leftDamage ? MULTI_HIT_INTERVAL / 2 : MULTI_HIT_INTERVAL);
 
-/** The sums so far of a double attack. */
+/** The running totals of a double attack. */
 function listTotals({ damage, leftDamage }: ActionReport): ShownNumber[] {
     const { COMBO, COMBO_FINAL } = DamageType;
     const totals: ShownNumber[] = damage > 1 ? [[damage / 2, 0, COMBO]] : [];
@@ -114,7 +114,7 @@ function strike(report: ActionReport, attacker: Entity, target: Entity): void {
         return;
     }
     const totals = woundsMonster && DOUBLE_ATTACKS.has(action) ? listTotals(report) : [];
-    // A miss is shown over the one who has missed.
+    // A miss is shown over the attacker.
     const holder = damage ? target : attacker;
     for (const [amount, delayMs, type] of [...totals, ...listHits(report)]) {
         Damage.add(amount, holder, startTick + delayMs, Math.max(attacker.weapon, 0), type);
@@ -158,7 +158,7 @@ export function onEntityAction(report: ActionReport): void {
     if (target && damage > 0) addBattleLine(unit, target, damage);
 }
 
-/** An attack that moves its target. It tells no motions, so the usual ones hold. */
+/** An attack that moves its target. The packet has no times, so the usual ones are used. */
 export function onActionPosition(packet: PacketOf<typeof PACKET.ZC.NOTIFY_ACT_POSITION>): void {
     const target = EntityManager.get(packet.targetGID);
     if (target) pushTo(target, packet.xPos, packet.yPos);

@@ -37,13 +37,13 @@ const ZONE = 500;
 const HAT_LOOK = 90_001;
 const HATS = [EffectIds.EF_BEGINSPELL, 99];
 const PERIOD_MS = 100;
-/** Nothing here draws. */
+/** A stand-in, since nothing in this file draws. */
 const gl = {} as WebGL2RenderingContext;
 const builtIn = { ...EffectTable };
 
 let drawn: string[] = [];
 
-/** In place of any look; an endless one stays until it is removed. */
+/** Replaces all effects. An endless one stays until it is removed. */
 class Probe {
     static readonly ready = true;
     readonly ready = true;
@@ -77,7 +77,7 @@ function replaceLook(effectId: number | string, fields: CommonPartFields = {}): 
     ];
 }
 
-/** What is seen after so long, of all that is drawn in the frames until then. */
+/** Draws frames for a time. Returns the effects that the last one has shown. */
 function watch(ms: number): string[] {
     for (let passed = 0; passed < ms; passed += 20) {
         stay.pass(20);
@@ -107,7 +107,7 @@ beforeEach(() => {
     UnitGroundEffectTable[SkillUnitType.UNT_LULLABY] = 'zone';
     SkillEffectTable[SKID.AL_ANGELUS] = { effectId: 'infinite' };
     SkillEffectTable[SKID.SM_BASH] = { effectId: 'infinite' };
-    // Of two hats with one look, the first has the number of a cast's effect.
+    // Two hats with the same look. The first has the same number as the effect of a cast.
     Object.assign(LoadedTables.hatEffectTable, Object.fromEntries(HATS.map((id) => [id, { hatEffectID: HAT_LOOK }])));
 });
 afterEach(() => {
@@ -121,7 +121,7 @@ test.each([
     ['dies', VanishReasons.DEAD],
     ['leaves', VanishReasons.OUTOFSIGHT],
     ['vanishes by playing dead', VanishReasons.TRICKDEAD],
-])('whatever lasts on a unit ends when that %s', (_, type) => {
+])('the lasting effects of a unit end when it %s', (_, type) => {
     const monster = stay.addUnit(OTHER, { clevel: 99 });
     monster.aura.load(EffectManager);
     setHats(OTHER, 1, HATS[1]);
@@ -155,7 +155,7 @@ test('each hat has its own look, also when another has the same one, or its numb
     expect(watch(20)).toEqual([]);
 });
 
-test('who hides, or is left out of a crowd, shows neither aura nor spheres nor what hovers there', () => {
+test('a player who hides, or is left out of a crowd, shows no aura, spheres, bars or emblem', () => {
     const rogue = stay.addUnit(OTHER, { objecttype: Entity.TYPE_PC, clevel: 99 });
     stay.receive(ZC.SPIRITS, { AID: OTHER, num: 3 });
     const { HIDE, FALCON } = StateConsts.EffectState;
@@ -189,7 +189,7 @@ test("only the player's own blindness and poison cloud the view", () => {
     expect([Blind.isActive(), PoisonOverlay.isActive()]).toEqual([false, false]);
 });
 
-test('what came while effects were off, and is still there, shows when they are on again', () => {
+test('effects that came while effects were switched off, and still last, show when they are on again', () => {
     MapPreferences.effect = false;
     const seen = stay.addUnit(OTHER, { clevel: 99 });
     seen.aura.load(EffectManager);

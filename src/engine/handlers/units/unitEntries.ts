@@ -1,4 +1,4 @@
-// How units come into view, and how they leave it.
+// Units that enter and leave the view.
 
 import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
@@ -24,7 +24,7 @@ import { showQuestIcon } from './unitNotices';
 
 const WARP_JOB = 45;
 const RESURRECTION_TOKEN = 7621;
-/** Milliseconds that a monster outlives its last hit. */
+/** Milliseconds for which a monster stays after its last hit. */
 const DEATH_REMOVE_MARGIN = 200;
 
 const SPHERES = [
@@ -36,13 +36,13 @@ const SPHERES = [
     WARLOCK_SPHERES,
 ];
 
-/** What the many versions of the entry packet tell, each some of it. */
+/** The fields of all entry packets. Each version has some of them. */
 interface UnitEntry extends EntityRecord {
     readonly GID: number;
     readonly job: number;
     readonly effectState: number;
     readonly body?: number;
-    /** -1 where the server does not tell the life. */
+    /** HP; -1 if the server doesn't tell them. */
     readonly hp?: number;
     readonly maxhp?: number;
     readonly isBoss?: number;
@@ -53,7 +53,7 @@ const isInvisible = ({ effectState }: Entity) => (effectState & StateConsts.Effe
 function createUnit(entry: UnitEntry): Entity {
     const unit = new Entity();
     unit.set(entry);
-    // Before its effect, which looks its owner up.
+    // Added before its effect, which looks for its owner.
     EntityManager.add(unit);
     if (entry.job === WARP_JOB) {
         showEffect(unit, hasFeature('secondWarpEffects') ? EffectIds.EF_WARPZONE2 : EffectIds.EF_WARPZONE);
@@ -69,7 +69,7 @@ function dressPlayer(unit: Entity, { weapon, shield, body = 0 }: UnitEntry): voi
     if (hasFeature('announcedOutfits') && unit.body !== body) unit.body = body;
 }
 
-/** A unit that is in view, standing or walking. One that is known already takes the news. */
+/** Shows a unit that stands or walks in view. A known unit is updated. */
 export function onEntityEntry(entry: UnitEntry): Entity {
     const known = EntityManager.get(entry.GID);
     known?.set(entry);
@@ -90,7 +90,7 @@ export function onEntityEntry(entry: UnitEntry): Entity {
     return unit;
 }
 
-/** A unit that has just come onto the map. */
+/** Shows a unit that has just arrived on the map. */
 export function onNewEntry(entry: UnitEntry): void {
     const unit = onEntityEntry(entry);
     if (unit.objecttype !== ObjectTypes.TYPE_PC || isInvisible(unit)) return;

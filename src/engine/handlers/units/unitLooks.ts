@@ -25,7 +25,7 @@ interface LookChange {
 
 const CLASS_SLOT = 0;
 const HANDS_SLOT = 2;
-/** The slots that take their value as it is. */
+/** Equipment slots whose value needs no conversion. */
 const LOOK_SLOTS = {
     1: 'head',
     3: 'accessory',

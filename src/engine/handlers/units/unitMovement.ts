@@ -14,7 +14,7 @@ export function onEntityMove({ GID, MoveData, moveStartTime }: PacketOf<Replies[
     EntityManager.get(GID)?.walkTo(fromX, fromY, toX, toY, undefined, moveStartTime);
 }
 
-/** The server has stopped the unit at a cell, or had it jump there. */
+/** Puts a unit on the cell where the server has stopped it or to which it jumps. */
 export function onEntityStop({ AID, xPos, yPos }: PacketOf<Replies['STOPMOVE']>): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;

@@ -13,12 +13,12 @@ import { GuildEngine } from '../social/GuildEngine';
 interface NameAnswer {
     readonly AID: number;
     readonly CName: string;
-    /** Party, guild, and the position in it. */
+    /** Names of the party, the guild and the position in the guild. */
     readonly PName?: string;
     readonly GName?: string;
     readonly RName?: string;
     readonly TitleID?: number;
-    /** Not the unit: the group that it belongs to. */
+    /** Id of the unit's group, not of the unit. */
     readonly GID?: number;
 }
 
@@ -44,7 +44,7 @@ export function leaveClan(unit: Entity): void {
     showEmblem(unit);
 }
 
-/** In a siege, the emblems of other guilds stand over their members at all times. */
+/** Shows the guild emblem of a unit. During a siege, other guilds' emblems are always visible. */
 export function showGuildEmblem(unit: Entity): void {
     const { GUID } = unit;
     GuildEngine.requestGuildEmblem(GUID, unit.GEmblemVer, (image, sheet) => {
@@ -54,7 +54,7 @@ export function showGuildEmblem(unit: Entity): void {
     });
 }
 
-/** A guild's emblem comes before all others. */
+/** Shows a unit's emblem. A guild's emblem has priority over others. */
 function showEmblem(unit: Entity, groupId = 0): void {
     const show = (image: CanvasImageSource) => unit.setEntityGuildEmblem(image);
     if (unit.GUID) showGuildEmblem(unit);
@@ -64,7 +64,7 @@ function showEmblem(unit: Entity, groupId = 0): void {
     else unit.setEntityGuildEmblem(null);
 }
 
-/** The first name that a unit is given stays; a later one is shown in its place. */
+/** Sets a unit's name. A later name doesn't replace the first one, but is shown instead. */
 export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', TitleID = 0, GID }: NameAnswer): void {
     const unit = EntityManager.get(AID);
     if (!unit) return;

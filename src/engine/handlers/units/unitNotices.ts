@@ -24,12 +24,12 @@ const RoomTypes = { PRIVATE: 0, WITHOUT_COUNTS: 3 };
 const EMOTION = { file: 'emotion', head: true, depth: 5 };
 const QUEST_ICON_UID = 'quest-icon';
 const NO_QUEST_ICON = 9999;
-/** The emotion that is the first quest icon. */
+/** The number of the emotion that is the first quest icon. */
 const FIRST_QUEST_ICON = 81;
-/** The short life packet counts in twentieths. */
+/** Percent for each step of the short life packet, which counts to 20. */
 const PERCENT_A_STEP = 5;
 const ExpTypes = { ORDINARY: 0, QUEST: 1 };
-/** By `varID`. */
+/** Messages and names by `varID`. */
 const EXPERIENCES: Readonly<Record<number, { readonly message: number; readonly name: string } | undefined>> = {
     1: { message: 1613, name: 'Base' },
     2: { message: 1614, name: 'Job' },
@@ -41,7 +41,7 @@ const BOSS_MARK_COLOR = 0xff0000;
 const QUEST_MARK_COLORS = [0xffff00, 0xffa500, 0x00e16a, 0x800080];
 const MVP_ITEM_MESSAGE = 143;
 
-/** The icons of the map's NPCs, in view or not: the server tells of each once. */
+/** Quest icons of the map's NPCs, in view or not, because the server sends each only once. */
 const questIcons = new Map<EntityId, number>();
 spans.map.onEnd(() => questIcons.clear());
 
@@ -75,7 +75,7 @@ export function onRoomEntry({ AID, roomID, maxcount, curcount, type, title }: Pa
     sign.create(text, roomID, type === RoomTypes.PRIVATE ? PRIVATE_CHAT : PUBLIC_CHAT, true);
 }
 
-/** All are asked: whoever owned the room before still has its id on a sign that is gone. */
+/** Removes a room's sign. All units are checked, because a former owner may still have the room's id. */
 export function onRoomDisappear({ roomID }: PacketOf<Replies['DESTROY_ROOM']>): void {
     EntityManager.forEach(({ room }) => {
         if (room.id === roomID) room.remove();
@@ -87,7 +87,7 @@ export function onEmotion({ GID, type }: PacketOf<Replies['EMOTION']>): void {
     if (frame !== undefined) EntityManager.get(GID)?.attachments.add({ ...EMOTION, frame });
 }
 
-/** Only the first pack of emotions has pictures. */
+/** Shows an emotion of a pack. Only the first pack has pictures. */
 export function onPackEmotion({ GID, packID, emoteID }: PacketOf<Replies['EMOTION_SUCCESS']>): void {
     if (packID === 0) onEmotion({ GID, type: emoteID });
 }

@@ -40,7 +40,7 @@ const nameAction = ({ ACTION, action }: Entity) =>
     Object.keys(ACTION).find((name) => ACTION[name as keyof ActionTable] === action);
 const cellOf = ({ position }: Entity) => [Math.round(position[0]), Math.round(position[1])];
 
-/** Draws frames, as far as they move a unit on and start what is due. */
+/** Runs the parts of a frame that move units and start due actions. */
 function play(ms: number, ...units: Entity[]): void {
     for (let passed = 0; passed < ms; passed += FRAME_MS) {
         stay.pass(FRAME_MS);
@@ -53,7 +53,7 @@ function play(ms: number, ...units: Entity[]): void {
     }
 }
 
-/** The server's answer to the walk that was asked for last. */
+/** Sends the server's answer to the last walk request. */
 function answerWalk(): void {
     const dest = stay.sent(CZ.REQUEST_MOVE2).at(-1)?.dest ?? [0, 0];
     stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [...cellOf(stay.player), ...dest, 8, 8] });
@@ -118,7 +118,7 @@ describe('a walk', () => {
         stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [20, 20, 22, 20, 8, 8] });
         play(200, player);
         loot.onMouseDown();
-        // The walk under way ends before the server has answered.
+        // The current walk ends before the server has answered.
         play(500, player);
         expect([cellOf(player), stay.sent(CZ.ITEM_PICKUP2)]).toEqual([[22, 20], []]);
         answerWalk();
@@ -133,7 +133,7 @@ describe('a walk', () => {
         stay.addUnit(MONSTER, { PosDir: [30, 22, 0] });
         const loot = stay.addUnit(5, { objecttype: Entity.TYPE_ITEM, PosDir: [24, 20, 0] });
         Object.assign(MouseState.world, { x: 24, y: 20 });
-        // It still comes after its owner when the skill is pressed.
+        // The homunculus is still following its owner when the skill is used.
         stay.receive(ZC.NOTIFY_MOVE, { GID: 6, MoveData: [20, 22, 21, 22, 8, 8] });
         loot.onMouseDown();
         skillRequests.useOnTarget(SKID.HOMUN_BEGIN, 1, MONSTER);
@@ -215,7 +215,7 @@ test.each([STONE, FREEZE])(
     },
 );
 
-describe('what ends gives back the pose from before', () => {
+describe('the pose from before comes back after', () => {
     const WALK = { MoveData: [22, 20, 30, 20, 8, 8] };
     test.each(STANCES)('%s', (name) => {
         const unit = addPlayer();
@@ -286,7 +286,7 @@ test.each([
     [STONE, { state: 0 }, 'IDLE'],
     [STONE, { state: 2 }, 'SIT'],
     [FREEZE, { state: 0 }, 'FREEZE2'],
-])('who comes into view with the body state %i and %o keeps still until it ends', (bodyState, fields, action) => {
+])('a unit that enters with the body state %i and %o keeps still until it ends', (bodyState, fields, action) => {
     stay.addUnit(MONSTER);
     const enter = () => stay.receive(ZC.NOTIFY_STANDENTRY11, { GID: OTHER, PosDir: [22, 20, 0], bodyState, ...fields });
     enter();
@@ -309,7 +309,7 @@ test.each([
 });
 
 test("a player in a monster's shape moves like one, and wears nothing over it", () => {
-    // The sample game has no such files.
+    // The sample game lacks these files.
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onLoad) => void onLoad?.({} as never));
     stay.addUnit(MONSTER);
     const unit = addPlayer({ sex: 1, weapon: 1, shield: 1 });

@@ -31,7 +31,7 @@ type Cast = PacketOf<Replies['USESKILL_ACK']>;
 type SkillUse = PacketOf<Replies['USE_SKILL']>;
 type SkillHit = PacketOf<Replies['NOTIFY_SKILL']> & { readonly xPos?: number; readonly yPos?: number };
 
-/** Nobody calls out their names. */
+/** Skills whose names the caster doesn't shout. */
 const SilentSkills: ReadonlySet<number> = new Set([
     SKID.TF_HIDING,
     SKID.AS_CLOAKING,
@@ -74,7 +74,7 @@ const SHOUTERS: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_MERC,
     ObjectTypes.TYPE_ELEM,
 ]);
-/** By the element of the cast. */
+/** The circle around a caster, by the element of the cast. */
 const CAST_AURAS = [
     EffectIds.EF_BEGINSPELL,
     EffectIds.EF_BEGINSPELL2,
@@ -88,7 +88,7 @@ const CAST_AURAS = [
     EffectIds.EF_DARKCASTING,
 ];
 const CAST_EFFECTS = new Set([...CAST_AURAS, EffectIds.EF_LOCKON, EffectIds.EF_GROUNDSAMPLE]);
-/** The skills that a hunter's animal carries out. */
+/** Skills that a hunter's animal performs. */
 const ANIMAL_SKILLS: Readonly<Record<number, 'falcon' | 'wug' | undefined>> = {
     [SKID.HT_BLITZBEAT]: 'falcon',
     [SKID.SN_FALCONASSAULT]: 'falcon',
@@ -97,7 +97,10 @@ const ANIMAL_SKILLS: Readonly<Record<number, 'falcon' | 'wug' | undefined>> = {
 };
 const ANIMAL_MS_A_CELL = 35;
 const COUNTER_STANCE_MS = 1000;
-/** How long after its cast a skill may come. Nothing comes of one without a target left. */
+/**
+ * How long the casting pose is held after the cast, because the skill may arrive late. If no target is left, it never
+ * arrives.
+ */
 const LATE_SKILL_MS = 500;
 const MAX_SKILL_MOTION_MS = 9999;
 const HEAL_SOUND = '_heal_effect.wav';
@@ -107,7 +110,7 @@ function shout(caster: Entity, skillId: number, color?: string): void {
     caster.dialog.set(`${getSkillName(skillId) || 'Unknown Skill'} !!`, color);
 }
 
-/** A falcon flies over its prey; a wolf stops beside it. */
+/** Sends an animal to its prey. A falcon flies past it; a wolf stops beside it. */
 function sendAnimal(animal: Entity, x: number, y: number): void {
     const isFalcon = animal.objecttype === ObjectTypes.TYPE_FALCON;
     animal.walk.speed = ANIMAL_MS_A_CELL;
@@ -166,7 +169,7 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     Session.underAutoCounter = false;
 }
 
-/** For heals and thefts, the packet's level is the amount. */
+/** Shows the result of heals and thefts, for which the packet's level is the amount. */
 function showOutcome({ SKID: skillId, level }: SkillUse, target: Entity): void {
     if (HEALS.has(skillId)) {
         Damage.add(level, target, Renderer.tick, undefined, DamageType.HEAL);
@@ -180,7 +183,7 @@ function showOutcome({ SKID: skillId, level }: SkillUse, target: Entity): void {
     }
 }
 
-/** A skill that deals no damage. */
+/** Handles a skill without damage. */
 export function onSkillUse(use: SkillUse): void {
     const { SKID: skillId, srcAID, targetAID } = use;
     const source = EntityManager.get(srcAID);
@@ -217,12 +220,12 @@ function showHits({ SKID: skillId, AID, damage, count, attackMT }: SkillHit, tar
         const combo =
             (isKick ? DamageType.COMBO_B : DamageType.COMBO) | (hit === count - 1 ? DamageType.COMBO_FINAL : 0);
         Damage.add(damage / count, target, hitTick, undefined, isKick && !hasTotal ? combo : undefined);
-        // Multiplied first, or the last total could fall one short of the damage.
+        // Multiplied before dividing, or rounding could make the last total smaller than the damage.
         if (hasTotal) Damage.add((damage * (hit + 1)) / count, target, hitTick, undefined, combo);
     }
 }
 
-/** A skill that deals damage. */
+/** Handles a skill with damage. */
 export function onSkillNotify(packet: SkillHit): void {
     const { SKID: skillId, AID, targetID, action } = packet;
     const attackMT = Math.min(Math.max(packet.attackMT, 1), MAX_SKILL_MOTION_MS);

@@ -12,7 +12,7 @@ import { showInBubble, takeServiceLine, toChatColor } from '../player/serverLine
 
 type Replies = typeof PACKET.ZC;
 
-/** Some clients put the number of their language after the speaker's name. */
+/** Removes the language number that some clients put after the speaker's name. */
 const dropLanguageMark = (text: string) => text.replace(/: \|\d\d/, ': ');
 
 function isOtherPlayer(unit: Entity | null): boolean {
@@ -20,7 +20,7 @@ function isOtherPlayer(unit: Entity | null): boolean {
     return isPlayer && unit !== getPlayer();
 }
 
-/** Takes a line of the server's own. One with a name before it, from somebody out of sight, is a player's. */
+/** Handles a line of the server itself. A line that begins with the name of someone out of sight is a player's. */
 function takeServerLine(id: number, speaker: Entity | null, text: string): boolean {
     const isSpeech = isOtherPlayer(speaker) || (!speaker && id !== 0 && text.includes(' : '));
     return !isSpeech && takeServiceLine(text);

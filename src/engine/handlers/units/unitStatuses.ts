@@ -1,4 +1,4 @@
-// What the state bits and the statuses of a unit do to it.
+// The effects of state bits and statuses on a unit.
 
 import { clock } from '../../../core/clock';
 import { Session } from '../../../core/state/Session';
@@ -22,14 +22,14 @@ import { playOnce } from './poses';
 import { removeEffects, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { leaveClan, pendingClanEmblems, showClanEmblem } from './unitNames';
 
-/** Some versions of the packet have no state, and the oldest has neither time nor values. */
+/** A change of status. Some versions of the packet lack the state, and the oldest has neither time nor values. */
 interface StatusChange {
     readonly index: number;
     readonly AID: number;
     readonly state?: number;
     readonly RemainMS?: number;
     readonly val?: readonly number[];
-    /** Nobody is there to see what marks the moment of the change. */
+    /** Whether to skip effects that mark the moment of the change, because nobody would see them. */
     readonly isUnseen?: boolean;
 }
 
@@ -50,7 +50,7 @@ const isOn = ({ state }: StatusChange) => state === 1;
 const isOnUnlessDenied = ({ state = 1 }: StatusChange) => state === 1;
 const getAmount = (change: StatusChange) => (isOn(change) ? (change.val?.[0] ?? 0) : 0);
 const getMonster = (change: StatusChange) => (isOn(change) || change.val?.[0] === 1 ? (change.val?.[0] ?? 0) : null);
-/** From 1 to 4 for the statuses of the clans. */
+/** Converts a status to the number of its clan, from 1 to 4. */
 const getClan = ({ index }: StatusChange) => index - EFST_IDs.SWORDCLAN + 1;
 
 function updateWarlockSpheres(unit: Entity): void {
@@ -105,7 +105,7 @@ function flash(onEffect: EffectId, offEffect?: EffectId): StatusRule {
     };
 }
 
-/** A pose until the next action, for who stands there. */
+/** A pose until the next action, for a unit that stands. */
 function pose(name: keyof ActionTable, record: ActionRecord): StatusRule {
     return (unit, change) => {
         const { ACTION, action, walk } = unit;
@@ -198,7 +198,7 @@ const RULES = new Map<number, StatusRule>(
     ROWS.flatMap(([statuses, rule]) => statuses.map((name) => [EFST_IDs[name], rule] as const)),
 );
 
-/** Servers tell of transformations and clans before the unit comes into view. */
+/** Saves a transformation or clan that the server reports before the unit comes into view. */
 function keepForEntry(change: StatusChange): void {
     const key = TRANSFORMS[change.index];
     const clan = getClan(change);
@@ -225,19 +225,19 @@ function endUnseen(player: Entity, indexes: Iterable<number>): void {
     for (const index of indexes) changeStatus(player, { index, AID: Session.AID, state: 0, isUnseen: true });
 }
 
-/** The next map server tells anew which statuses the player's character has, and says nothing of the others. */
+/** Ends all statuses of the player's character. The next map server sends only those that it still has. */
 export function endAllStatuses(player: Entity): void {
     endUnseen(player, new Set([...player.state.statuses, ...statuses.active.keys()]));
 }
 
-/** While a connection was lost, nobody could tell which statuses have run out. */
+/** Ends statuses that ran out while the connection was lost. */
 export function endOutdatedStatuses(): void {
     const player = getPlayer();
     const outdated = [...statuses.active].flatMap(([index, { end }]) => (end <= clock.now() ? index : []));
     if (player) endUnseen(player, outdated);
 }
 
-/** The effect of a bit that stays begins anew. */
+/** Restarts the effect of a state bit that is still set. */
 function toggleOptionEffect(unit: Entity, effectState: number, bit: number, effectId: number): void {
     if (unit.effectState & bit) removeEffects(unit.GID, effectId);
     if (effectState & bit) showEffect(unit, effectId);
@@ -264,7 +264,7 @@ function lockBlades(unit: Entity, { position }: Entity, isLocked: boolean): void
     else unit.pose.end(EFST_IDs.BLADESTOP);
 }
 
-/** One unit has caught the other's weapon, or lets it go. */
+/** Handles a blade stop, in which one unit holds the other's weapon, and its end. */
 export function onBladeStop({ srcAID, destAID, flag }: PacketOf<typeof PACKET.ZC.BLADESTOP>): void {
     const catcher = EntityManager.get(srcAID);
     const caught = EntityManager.get(destAID);

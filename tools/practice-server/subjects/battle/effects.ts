@@ -36,13 +36,13 @@ const withNumbers = (run: (player: Player, ...numbers: number[]) => void) => (pl
     else player.tell('This command wants a number.');
 };
 
-/** What skills leave on the ground, spirit spheres, hat effects and bare effects. They only show, and do nothing. */
+/** Shows ground units of skills, spirit spheres, hat effects and plain effects. They have no influence on the game. */
 export const effects = subject((world) => {
     const groundUnits = new Set<GroundUnit>();
     const spheres = new Map<Unit, number>();
     const hats = new Map<Unit, Set<number>>();
 
-    /** Gives the function that takes it away. */
+    /** Lays a ground unit. Returns a function that removes it. */
     function layGroundUnit(creator: Unit, type: number, cell: Cell): () => void {
         const unit = { id: world.takeId(), type, map: creator.map, cell, creator };
         groundUnits.add(unit);

@@ -8,11 +8,11 @@ const ATTACK_ONCE = 0;
 const ATTACK_ON = 7;
 const CRITICAL_HIT = 10;
 const BLOW_MS = 900;
-/** Every fifth blow of a unit is critical, and hurts twice as much. */
+/** Every fifth blow of a unit is critical and deals twice the damage. */
 const CRITICAL_BLOW = { every: 5, factor: 2 };
 const RESURRECTION_TOKEN = 7621;
 
-/** One plain blow, shown to all around. */
+/** Strikes a plain blow, which everyone on the map sees. */
 export function strike(attacker: Unit, target: Unit, damage = attacker.attack): void {
     const isCritical = ++attacker.blows % CRITICAL_BLOW.every === 0;
     const dealt = isCritical ? damage * CRITICAL_BLOW.factor : damage;

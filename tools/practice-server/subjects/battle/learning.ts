@@ -51,10 +51,10 @@ export const learning = subject((world) => {
             .u16(level);
     }
 
-    /** Those that are learned or can be. */
+    /** Lists the skills that the player has learned or can learn. */
     const listKnown = (player: Player) => SKILLS.filter((skill) => levelOf(player, skill.key) || isOpen(player, skill));
 
-    /** Gives a skill a level, at no cost, and tells of the skills that this opens. */
+    /** Raises a skill to a level without any cost, and sends the skills that can be learned now. */
     function teach(player: Player, key: string, level: number): void {
         const known = listKnown(player);
         learned.set(player, { ...levelsOf(player), [key]: level });

@@ -7,7 +7,7 @@ import type { Player } from '../../world/Player';
 const PICK_UP = 1;
 const REACH = 3;
 const OUT_OF_REACH = 1;
-/** In twelfths of a cell. */
+/** The middle of a cell, in twelfths of its width. */
 const MIDDLE = 6;
 
 interface GroundItem extends Place {
@@ -22,7 +22,7 @@ function describeLying({ id, item, cell: [x, y] }: GroundItem) {
 
 function describeFalling({ id, item, cell: [x, y] }: GroundItem) {
     const w = packet(0x0add, 24).u32(id).u32(item.id).u16(item.type).u8(Number(item.isIdentified));
-    return w.u16(x).u16(y).u8(MIDDLE).u8(MIDDLE).u16(item.count).u8(0).u16(0); // without a column of light
+    return w.u16(x).u16(y).u8(MIDDLE).u8(MIDDLE).u16(item.count).u8(0).u16(0); // no column of light
 }
 
 /** Items on the ground. */

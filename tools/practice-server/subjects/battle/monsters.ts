@@ -12,7 +12,7 @@ import { loot } from './loot';
 const THINK_MS = 200;
 const BLOW_MS = 1600;
 const RESPAWN_MS = 10_000;
-/** One thought in so many is a wish to stroll. */
+/** A monster strolls at one of this many decisions. */
 const STROLL_ODDS = 25;
 const STROLL_CELLS = 4;
 const CHASE_CELLS = 12;
@@ -23,7 +23,7 @@ interface MonsterSettings extends Partial<UnitSettings> {
     /** Item ids; all of them fall. */
     readonly drops?: readonly number[];
     readonly exp?: number;
-    /** It strolls around its first cell, and another comes there after its death. */
+    /** Whether the monster strolls around its first cell and is replaced after its death. */
     readonly isWild?: boolean;
 }
 

@@ -6,7 +6,7 @@ import type { Player } from '../../world/Player';
 const DEPOSIT = { id: 0x09a8, tooLittle: 2 };
 const WITHDRAWAL = { id: 0x09aa, tooLittle: 1 };
 
-/** Each account's bank. */
+/** A bank in which each account has its own balance. */
 export const bank = subject(() => {
     const balances = new WeakMap<Account, number>();
     const balanceOf = ({ account }: Player) => balances.get(account) ?? 0;

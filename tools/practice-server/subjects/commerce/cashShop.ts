@@ -16,16 +16,16 @@ const TABS = [
     [1116, 2101],
     [11001, VIP_PASS],
 ];
-/** An account can have only so many of it. */
+/** An item that each account can buy only a few times. */
 const LIMITED = { id: 4001, limit: 3 };
 
 interface Points {
-    /** What the phone's item shop calls carried tokens. */
+    /** Called "carried tokens" in the phone's item shop. */
     cash: number;
     free: number;
     wallet: number;
     limitedLeft: number;
-    /** Every transfer and charge, oldest first. */
+    /** All transfers and charges, the oldest first. */
     readonly ledger: string[];
 }
 

@@ -33,7 +33,10 @@ function read(letter: Letter | undefined): void {
 /** The classic mail system, which takes no postage. */
 export const classicMail = subject((world) => {
     const letters = new Map<number, Letter>();
-    /** Out of the inventory, as the client shows it, until the letter is sent or given up. */
+    /**
+     * Items attached to a letter that is being written. As in the client, they leave the inventory until the letter is
+     * sent or given up.
+     */
     const attachedItems = new Map<Player, Item>();
     const attachedZeny = new Map<Player, number>();
 

@@ -11,7 +11,7 @@ const NAME_BYTES = 80;
 const REFUSAL = { NO_ZENY: 1, TOO_FEW: 4, NOT_WANTED: 6, BUYER_IS_SHORT: 7 } as const;
 
 interface Offer {
-    /** In a vending store, as it lies in the cart. */
+    /** The offered item. In a vending store, this is the entry of the cart. */
     readonly item: Item;
     count: number;
     readonly price: number;
@@ -21,7 +21,7 @@ interface Shop {
     readonly owner: Player;
     readonly name: string;
     readonly offers: readonly Offer[];
-    /** Only a buying store has one. */
+    /** The most zeny that a buying store spends. A vending store has no limit. */
     limit?: number;
 }
 

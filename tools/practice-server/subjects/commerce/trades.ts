@@ -11,11 +11,11 @@ const ANSWER = { TOO_FAR: 0, NOBODY_THERE: 1, BUSY: 2, ACCEPTED: 3, REFUSED: 4 }
 const OFFER = { TAKEN: 0, TOO_HEAVY: 1, REFUSED: 2 };
 const EXCHANGE = { DONE: 0, FAILED: 1 };
 
-/** One player's half of an open trade. */
+/** The half of an open trade that belongs to one player. */
 interface Side {
     readonly player: Player;
     readonly partner: Player;
-    /** Out of the inventory, as the client shows it, until the trade ends. */
+    /** The offered items. As in the client, they leave the inventory until the trade ends. */
     readonly items: Item[];
     zeny: number;
     step: 'offering' | 'concluded' | 'agreed';
@@ -61,7 +61,7 @@ const canDeliver = ({ player, partner: { inventory }, items, zeny }: Side) =>
 
 /** The direct trade between two players. */
 export const trades = subject((world) => {
-    /** By who has been asked. */
+    /** The player who has asked, by the one who was asked. */
     const askers = new Map<Player, Player>();
     const sides = new Map<Player, Side>();
 

@@ -10,7 +10,7 @@ const NAME_BYTES = 24;
 const MAX_ENTRIES = 5;
 const POSTAGE_PER_ENTRY = 2500;
 const SECONDS_LEFT = 15 * 86_400;
-/** All mail is of the ordinary kind. */
+/** The ordinary kind of mail, which is the only one here. */
 const KIND = 0;
 const RESULT = { DONE: 0, FAILED: 1, NO_ROOM: 2 };
 
@@ -58,7 +58,7 @@ function weigh(player: Player, draft: ReadonlyMap<number, number> = new Map()): 
 /** The newer mail system. What is attached stays in the inventory until the letter is posted. */
 export const wodexMail = subject((world) => {
     const letters = new Map<number, Letter>();
-    /** How many of each inventory index the letter that a player writes is to carry. */
+    /** Attachments of the mail that a player is writing: the number of pieces by inventory index. */
     const drafts = new Map<Player, Map<number, number>>();
 
     const lettersOf = (player: Player) => [...letters.values()].filter(({ to }) => to === player).reverse();

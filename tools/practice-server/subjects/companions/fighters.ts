@@ -31,7 +31,7 @@ interface Homunculus {
 
 interface Mercenary {
     readonly unit: Unit;
-    /** In seconds since 1970. */
+    /** End of the contract in seconds since 1970. */
     readonly contractEnd: number;
 }
 
@@ -93,7 +93,7 @@ export const fighters = subject((world) => {
         return mercenaries.join(owner, hired);
     }
 
-    /** For the requests that begin with the id of one of the player's fighters. */
+    /** Handles a request that begins with the id of one of the player's fighters. */
     const steer = (act: (unit: Unit, r: RequestReader, owner: Player) => void) => (owner: Player, r: RequestReader) => {
         const unit = world.units.get(r.u32());
         if (unit && [homunculi, mercenaries].some((kind) => kind.of(owner)?.unit === unit)) act(unit, r, owner);

@@ -14,7 +14,7 @@ const STATE = { OWN: 0, INTIMACY: 1, FULLNESS: 2, ACCESSORY: 3, PERFORMANCE: 4 }
 const EVOLUTION = { WRONG_KIND: 2, NO_MATERIALS: 3, NOT_CLOSE: 5, DONE: 6 } as const;
 const DEVOTED = 1000;
 
-/** By their eggs. What has a cost is what a thistleback can become. */
+/** The kinds of pets by their eggs. A kind with a cost is one that a thistleback can evolve into. */
 const KINDS: Readonly<Record<number, { name: string; job: number; cost?: readonly [id: number, count: number] }>> = {
     9001: { name: 'Thistleback', job: 1002 },
     9002: { name: 'Sunback', job: 1003, cost: [909, 3] },
@@ -36,7 +36,7 @@ function describePet({ unit, egg, isRenamed, fullness, intimacy }: Pet) {
     return w.u16(unit.level, fullness, intimacy, 0, KINDS[egg].job); // no accessory
 }
 
-/** One apple wins its heart. */
+/** Feeds a pet. One apple is enough for full intimacy. */
 function feed(owner: Player, pet: Pet): void {
     const isFed = owner.takeById(APPLE);
     if (isFed) {

@@ -101,7 +101,7 @@ export const equipment = subject((world) => {
     });
 
     return {
-        /** Before an item leaves the inventory. */
+        /** Must be called before an item leaves the inventory. */
         unregister,
         requests: [
             [0x0998, 8, (player, r) => putOn(player, r.u16())],

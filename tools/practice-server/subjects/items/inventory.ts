@@ -5,7 +5,7 @@ import { describeBag, LIST_OWNER } from '../../world/itemLists';
 import { ITEM_TYPE } from '../../world/items';
 import type { Player } from '../../world/Player';
 
-/** What an item restores, by id. */
+/** The points that an item restores, by item id. */
 const CURES: Readonly<Record<number, { hp?: number; sp?: number }>> = {
     501: { hp: 45 },
     504: { hp: 30 },
@@ -35,7 +35,7 @@ function use(player: Player, index: number, used: UseEmitter): void {
     used.emit(player, item.id);
 }
 
-/** On the wire a favourite is 0. */
+/** Marks or unmarks a favourite. In the packet, 0 means that it is one. */
 function setTab(player: Player, index: number, flag: number): void {
     const item = player.inventory.at(index);
     if (!item) return;
@@ -43,7 +43,7 @@ function setTab(player: Player, index: number, flag: number): void {
     player.send(packet(0x0908, 5).u16(index).u8(flag));
 }
 
-/** What a player carries: its list, using things, and favourites. "@item 501 5" gives five of item 501. */
+/** A player's inventory: its list, the use of items, and favourites. "@item 501 5" gives five of item 501. */
 export const inventory = subject((world) => {
     const used: UseEmitter = new Emitter();
     world.ready.on((player) => player.send(...describeBag(player.inventory, LIST_OWNER.INVENTORY)));

@@ -123,7 +123,7 @@ export const smithy = subject((world) => {
         if (isSuccess) world.sendToAll(packet(0x0b5e, 33).text(player.name, 24).u32(item.id).u16(item.grade).u8(1));
     }
 
-    /** Without slots the rune goes into the next free one. */
+    /** Enchants an item in the given slots, or else in the next free one. */
     function enchant(player: Player, index: number, rune: number, fee: number, shards: number, slots?: number[]): void {
         const item = findGear(player, index);
         const changed = slots ?? ENCHANT_SLOTS.filter((slot) => !item?.cards[slot]).slice(0, 1);

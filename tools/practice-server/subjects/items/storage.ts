@@ -10,7 +10,7 @@ import { equipment } from './equipment';
 
 const CART_STATUS = 673;
 const CART_WEIGHT_LIMIT = 80_000;
-/** What the storekeeper has laid by for a newcomer: an id and a count. */
+/** Items that a new player finds in the storage, as id and count. */
 const WELCOME_GOODS = [
     [501, 10],
     [505, 3],
@@ -26,9 +26,9 @@ const WELCOME_GOODS = [
     [11001],
 ];
 
-/** A bag as one end of a move: it tells its player of what it gains and loses. */
+/** A bag from or to which items are moved. It tells its player about each change. */
 interface Place {
-    /** None while the player cannot reach it. */
+    /** Returns the bag, or undefined while the player can't reach it. */
     getBag(player: Player): Bag | undefined;
     take(player: Player, index: number, count: number): Item | undefined;
     put(player: Player, item: Item): void;
@@ -111,7 +111,7 @@ export const storage = subject((world) => {
         if (hasCart) withCart.add(player);
         else withCart.delete(player);
         const status = packet(0x0983, 29).u16(CART_STATUS).u32(player.id).u8(Number(hasCart));
-        player.sendAround(status.zeros(8).i32(1, 0, 0)); // without an end; the first kind of cart
+        player.sendAround(status.zeros(8).i32(1, 0, 0)); // no end time; the first kind of cart
         if (hasCart) player.send(...describeBag(player.cart, LIST_OWNER.CART), countCart(player.cart));
         else player.send(packet(0x012b, 2));
     }

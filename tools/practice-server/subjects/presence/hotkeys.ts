@@ -8,10 +8,10 @@ const SLOT_COUNT = 38;
 const EMPTY = { isSkill: 0, id: 0, count: 0 };
 const NOTHING_STORED = JSON.stringify({ Type: 1, data: {} });
 
-/** What a character has on its hotkey bar, and the keys that an account has bound to it. */
+/** The hotkey bar of each character, and the keys that an account has assigned to it. */
 export const hotkeys = subject((world) => {
     const bars = new Map<Player, (typeof EMPTY)[]>();
-    /** By the name of the world, as the client has sent them. */
+    /** Key settings of each account, by the name of the world, as the client has sent them. */
     const keys = new Map<Account, Map<string, string>>();
 
     function barOf(player: Player) {

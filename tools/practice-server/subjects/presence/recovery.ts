@@ -64,7 +64,7 @@ export const recovery = subject((world) => {
         secrets[PLANNED].delete(player);
         if (!wasOnline) world.entered.emit(player);
         if (wish === RESUME_STOPPED) stopWished.emit(player);
-        // The client has missed who came and went, so it starts the map anew.
+        // The client has missed units that came and left, so it loads the map again.
         player.warp(player.isDead ? player.savePoint : player);
         player.revive();
     }
@@ -91,12 +91,12 @@ export const recovery = subject((world) => {
         sendCredential,
         goDown,
         restart,
-        /** Whether the player's client has been given what it needs to resume. */
+        /** Whether the player's client has the secrets that it needs to resume. */
         canResume: (player: Player) => secrets[PLAIN].has(player),
         entries: [[0x0cf3, 40, resume]],
         requests: [
             [0x0cf0, 16, (player, r) => query(player, r.skip(1).u8())],
-            [0x00b2, 3, (player) => player.isOnline || withdraw(player)], // has gone to the character select
+            [0x00b2, 3, (player) => player.isOnline || withdraw(player)], // returns to the character select
             [0x0082, 2, withdraw], // quits
             [0x018a, 4, withdraw],
         ],

@@ -21,7 +21,7 @@ export const session = subject((world) => {
         world.left.emit(player);
     }
 
-    /** From now on the character is played over this connection, and nobody else of its account. */
+    /** Connects a character to this connection, and closes those of other characters of the same account. */
     function attach(player: Player, connection: Connection): void {
         for (const other of player.account.characters) {
             if (other === player) continue;
@@ -30,7 +30,7 @@ export const session = subject((world) => {
         }
         const earlier = player.connection;
         if (earlier) earlier.player = undefined;
-        // After a move to the other server it is the client that closes.
+        // After a move to the other map server, the client closes the old connection itself.
         if (earlier?.role === connection.role) earlier.close();
         world.remove(player);
         player.connection = connection;

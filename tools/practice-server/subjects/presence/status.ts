@@ -3,7 +3,7 @@ import { subject } from '../../Subject';
 import { FIGURES, type Figure, type Player } from '../../world/Player';
 import { POSTURE } from '../../world/Unit';
 
-/** What a point more of any stat costs. */
+/** Status points that it costs to raise a stat by one. */
 const STAT_COST = 2;
 
 const FIGURES_OF_OLD: readonly Figure[] = ['speed', 'maxHp', 'hp', 'maxSp', 'sp', 'level', 'jobLevel'];

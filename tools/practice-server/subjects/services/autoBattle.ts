@@ -9,11 +9,11 @@ import { AIM, findSkill, learning } from '../battle/learning';
 const BLOW_MS = 900;
 const START = /^start (\d+) (\d+) (semi|auto)$/;
 const SWITCH = /^skill [23] (\d+) (on|off)$/;
-/** The attack skills and the buffs, by what they are aimed at. */
+/** The attack skills and the buffs, by their kind of target. */
 const GROUPS = { 2: AIM.ENEMY | AIM.PLACE, 3: AIM.SELF | AIM.FRIEND };
 
 interface Run {
-    /** 0 stands for all monsters. */
+    /** The monster's class; 0 means all monsters. */
     readonly job: number;
     readonly radius: number;
     readonly mayWalk: boolean;

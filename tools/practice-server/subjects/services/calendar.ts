@@ -5,7 +5,7 @@ import { perAccount } from './perAccount';
 
 const CYCLE_DAYS = 30;
 const CREDITS_A_DAY = 10;
-/** What the calendar shows for its first day; here every day brings it. */
+/** The gift that the calendar shows for its first day. Here, every day brings the same one. */
 const DAILY_GIFT = [504, 30] as const;
 const CODES: Readonly<Record<string, readonly [id: number, count: number]>> = { WELCOME: [501, 5] };
 

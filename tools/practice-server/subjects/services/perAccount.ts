@@ -1,7 +1,7 @@
 import type { Account } from '../../world/Account';
 import type { Player } from '../../world/Player';
 
-/** Gives the way to an account's record, which is made when it is first asked for. */
+/** Returns a function that finds an account's record, and creates it at first use. */
 export function perAccount<T>(create: () => T): (player: Player) => T {
     const records = new WeakMap<Account, T>();
     return ({ account }) => {

@@ -13,7 +13,7 @@ function drawIcon(request: Request): Response {
     return new Response(svg, { headers: { 'content-type': 'image/svg+xml' } });
 }
 
-/** What the item shop takes from the operator's web site. */
+/** The addresses of the operator's web site that the item shop uses. */
 export const shopSite = subject(() => ({
     paths: {
         '/mobile-catalog': () => Response.json({ products: PRODUCTS }),

@@ -109,7 +109,7 @@ export const chatRooms = subject((world) => {
         else showSign(room);
     }
 
-    /** False for somebody who is in no room. */
+    /** Says a line in the speaker's room. Returns false if the speaker is in none. */
     function sayInRoom(speaker: Player, line: string): boolean {
         const room = roomOf(speaker);
         for (const member of room?.members ?? []) {

@@ -14,9 +14,9 @@ const describeState = ({ id, characterId, name }: Player, isOnline: boolean) =>
 /** Friendships, which hold both ways, and who of the friends comes and goes. */
 export const friends = subject((world) => {
     const lists = new Map<Player, Set<Player>>();
-    /** Who has asked whom. */
+    /** Open friend requests: the player who was asked, by the one who has asked. */
     const asked = new Map<Player, Player>();
-    /** Those who have come from the character select and not been announced yet. */
+    /** Players who came from the character select and whose friends have not been told yet. */
     const arriving = new Set<Player>();
 
     function friendsOf(player: Player): Set<Player> {

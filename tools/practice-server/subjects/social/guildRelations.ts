@@ -10,10 +10,10 @@ const FEUD = { DECLARED: 0, EXISTS: 2 };
 /** Alliances, which two masters agree on, and feuds, which one declares. */
 export const guildRelations = subject((world) => {
     const { all, guildOf, ledBy } = world.use(guilds);
-    /** Who has asked a master last. */
+    /** The player who made the last offer to each guild master. */
     const offers = new Map<Player, Player>();
 
-    /** Runs for the guild that a master leads and the other guild of somebody whom the master has picked. */
+    /** Runs for two guilds: the one that a master leads, and that of the player whom the master has chosen. */
     function between(master: Player, otherId: number, run: (own: Guild, other: Guild) => void): void {
         const picked = world.findPlayer(otherId);
         const [own, other] = [ledBy(master), picked && guildOf(picked)];

@@ -22,7 +22,7 @@ export function showAll(guild: Guild): void {
     guild.send(guild.describe(), guild.describeTitles(), guild.describeMembers());
 }
 
-/** Guilds: founding and disbanding, their chat, and who is online. Founding one costs nothing here. */
+/** Founding and disbanding guilds, their chat, and which members are online. Here, founding a guild costs nothing. */
 export const guilds = subject((world) => {
     const all = new Set<Guild>();
     const guildOf = (player: Player) => [...all].find(({ members }) => members.has(player));

@@ -16,9 +16,9 @@ class Party {
     readonly name: string;
     readonly members: Player[];
     leader: Player;
-    /** Of experience, of picking up and of dividing items. They are only shown. */
+    /** The rules for sharing experience, picking up items and dividing them. They are shown but have no effect. */
     rules: readonly [number, number, number];
-    /** What each member was last told of the others. */
+    /** The last report that each member got about the others. */
     private readonly reported = new Map<string, string>();
 
     constructor(id: number, name: string, leader: Player, pickup: number, division: number) {
@@ -50,7 +50,7 @@ class Party {
         this.report();
     }
 
-    /** Tells the members what has changed of the others' life and place. */
+    /** Tells the members about changes in the others' life and position. */
     report(): void {
         for (const viewer of this.members.filter(({ isOnMap }) => isOnMap)) {
             for (const member of this.members.filter((other) => other !== viewer)) {

@@ -8,7 +8,7 @@ const MAX_BLOCKED = 20;
 const WHISPER = { SENT: 0, NOBODY_THERE: 1, BLOCKED: 2, ALL_BLOCKED: 3 };
 const SETTING = { DONE: 0, FAILED: 1, LIST_FULL: 2 };
 
-/** Whispers, and whom a player does not want to hear. */
+/** Whispers, and each player's list of blocked senders. */
 export const whispers = subject((world) => {
     const deaf = new Set<Player>();
     const blockLists = new Map<Player, Set<string>>();

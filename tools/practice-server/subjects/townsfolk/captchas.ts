@@ -16,7 +16,7 @@ interface Captcha {
     image: Buffer;
 }
 
-/** Everybody is a game master here. The newest captcha is the one that is applied, and nobody is punished. */
+/** Captchas. Every player may act as a game master, the newest captcha is used, and a wrong answer has no penalty. */
 export const captchas = subject((world) => {
     const registered: Captcha[] = [];
     const uploads = new Map<Player, Captcha>();

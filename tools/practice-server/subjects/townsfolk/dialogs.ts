@@ -8,7 +8,7 @@ const NO_CUT_IN = 255;
 
 type Answer = number | string | undefined;
 
-/** What a conversation waits for. */
+/** The answer for which a conversation waits. */
 interface Question {
     readonly requestId: number;
     readonly npcId: number;
@@ -41,7 +41,7 @@ export class Talk {
         await this.ask(packet(0x00b6, 6).u32(this.npc.id), 0x0146);
     }
 
-    /** Gives the index of the choice. */
+    /** Shows a menu. Returns the index of the chosen entry. */
     async menu(...choices: readonly string[]): Promise<number> {
         return Number(await this.ask(packet(0x00b7, -1).u32(this.npc.id).text(choices.join(':')), 0x00b8)) - 1;
     }

@@ -39,7 +39,7 @@ async function welcome(talk: Talk): Promise<void> {
     await ([chat, showTheWay][choice]?.(talk) ?? talk.close('Safe roads!'));
 }
 
-/** Two people who show what a conversation can hold. */
+/** Two NPCs who show everything that a conversation can contain. */
 export const guide = subject((world) => {
     const { script } = world.use(dialogs);
     world.spawn({ name: 'Guide', job: NPC_JOBS.guide, cell: [42, 44], direction: 4, talk: script(welcome) });

@@ -32,7 +32,7 @@ function describeLog(log: readonly Quest[]) {
     return w;
 }
 
-/** Everybody has the same five quests. A hunt has its quest's id, and counts while that is active. */
+/** Five quests, which every player has. A hunt has the id of its quest, and counts while that quest is active. */
 export const quests = subject((world) => {
     const logs = new Map<Player, Quest[]>();
     const logOf = (player: Player) => logs.get(player) ?? [];

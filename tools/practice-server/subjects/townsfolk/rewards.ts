@@ -13,7 +13,7 @@ const ATTENDANCE = { asked: 5, opened: 7 };
 interface Standing {
     kills: number;
     hasAttended: boolean;
-    /** By achievement id. */
+    /** The achievements that were reached, by id. */
     readonly achieved: Map<number, { readonly at: number; isClaimed: boolean }>;
 }
 
@@ -42,7 +42,7 @@ function writeAchieved(w: PacketWriter, { achieved }: Standing, onlyId?: number)
     return w;
 }
 
-/** Every kill pleases the mill and angers the thistlebacks. */
+/** Describes the player's reputation. Each kill raises it with the mill and lowers it with the thistlebacks. */
 const describeRepute = ({ kills }: Standing) =>
     packet(0x0b8d, -1)
         .u8(1)
@@ -101,7 +101,7 @@ export const rewards = subject((world) => {
         standing.hasAttended = true;
     }
 
-    // Without it the client says on arrival that there is no event.
+    // Without this packet, the client says on arrival that there is no event.
     world.entered.on((player) => player.send(describeAttendance(standingOf(player))));
 
     world.ready.on((player) => {

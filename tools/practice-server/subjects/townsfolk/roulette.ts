@@ -4,12 +4,12 @@ import type { Player } from '../../world/Player';
 
 const PRIZES = [501, 512, 505, 909, 611, 1750, 2208, 1201];
 const SERIAL = 1;
-/** What everybody starts with. */
+/** Coins that each player has at first. */
 const COINS = 100;
 /** Shares no factor with the number of prizes, so that each has its turn. */
 const STRIDE = 3;
 
-/** A wheel that takes a bronze coin for a spin and gives nothing. */
+/** A roulette that takes a bronze coin for each spin but has no prizes. */
 export const roulette = subject(() => {
     const coins = new Map<Player, number>();
     const coinsOf = (player: Player) => coins.get(player) ?? COINS;

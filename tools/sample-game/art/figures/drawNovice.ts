@@ -40,7 +40,7 @@ export function drawNoviceBody(colours: readonly Ramp[] = NOVICE_COLOURS): Sprit
     return book.finish();
 }
 
-/** A head, or what is worn on one, in every movement of the body. */
+/** Draws a head, or headgear, in every movement of the body. */
 function drawOnNeck(model: (eyes: Eyes) => Ball[]): SpriteFiles {
     const book = new SpriteBook(createPalette(headColours(0)));
     const drawn = new Map<string, ActionLayer>();
@@ -76,7 +76,7 @@ export function drawStrawHat(): SpriteFiles {
 
 const FLOUR: Ramp = ['6b5a48', 'b8a687', 'dccdab', 'f1e6c8', 'fffaea'];
 
-/** Somebody who only stands about, in one picture with the head; without a hair style, under a hat. */
+/** Draws an NPC who only stands, in one picture with the head. Without a hair style, the NPC wears a hat. */
 export function drawVillager(tunic = FLOUR, hair?: number): SpriteFiles {
     const book = new SpriteBook(createPalette(headColours(0).with(TUNIC, tunic)));
     const { body, head } = poseNovice(NOVICE_MOVES[0].poses[0]);

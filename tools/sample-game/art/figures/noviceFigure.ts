@@ -42,7 +42,7 @@ export interface NovicePose {
 
 interface PosedNovice {
     readonly body: readonly Ball[];
-    /** Where the middle of the head belongs. */
+    /** Position of the middle of the head. */
     readonly head: Triple;
 }
 

@@ -6,13 +6,13 @@ import { BLUSH, EYE, HAIR, NOVICE_COLOURS, SCARF, SKIN, WHITE } from './noviceFi
 export type Eyes = 'open' | 'shut';
 
 export interface HairStyle {
-    /** How far down the locks at the back reach. */
+    /** Length of the hair at the back. */
     readonly length: number;
     readonly dressing: number;
     readonly hasPointedEars: boolean;
 }
 
-/** By the number of the palette; 0 is the one in the sprite. */
+/** Hair colours by the number of the palette. 0 is the palette in the sprite. */
 const HAIR_COLOURS: readonly Ramp[] = [
     NOVICE_COLOURS[HAIR],
     ['6b4a1e', 'b8892f', 'e6bd4f', 'f8dd7f', 'fff4bd'],

@@ -7,7 +7,7 @@ export interface PlannedModel {
     readonly y: number;
     readonly turn?: number;
     readonly scale?: number;
-    /** Half the width and depth of the cells that nobody can walk on. */
+    /** Half the width and depth of the blocked cells under the model. */
     readonly blocks?: readonly [number, number];
     readonly shade?: number;
 }
@@ -19,12 +19,12 @@ export interface PlannedEffect {
     readonly y: number;
 }
 
-/** What a map looks like; places and heights are in ground cells and their widths, heights growing upward. */
+/** The plan of a map. Places and heights are in ground cells and their widths, and heights grow upward. */
 export interface GroundPlan {
     readonly name: string;
     /** Ground cells along each side; each holds 2 x 2 walk cells. */
     readonly side: number;
-    /** How far nobody gets to the edge of the ground, in ground cells. */
+    /** Width of the blocked border of the map, in ground cells. */
     readonly border: number;
     readonly height: (x: number, y: number) => number;
     /** Whether the corner of a cell is bare earth. */

@@ -17,7 +17,7 @@ export const PATH_TEXTURE = 'hearthvale\\path.jpg';
 const CELL = 10;
 const WALK_CELL = CELL / 2;
 const TEXELS = 8;
-/** Deeper than this nobody wades. */
+/** Nobody can walk through water deeper than this. */
 const WADING_DEPTH = 0.12;
 /** The light comes from the south-west, so shadows reach a little to the north-east. */
 const SHADOW_SHIFT = 0.7;
@@ -31,7 +31,7 @@ const cornersOf = (x: number, y: number, size = 1) =>
         [x + size, y + size],
     ] as const;
 
-/** How much light the models leave at a place in walk cells, 0 to 1. */
+/** Calculates the light at a place under the shadows of the models, from 0 to 1. Places are in walk cells. */
 function lightAt(models: readonly PlannedModel[], x: number, y: number): number {
     let light = 1;
     for (const { x: modelX, y: modelY, shade = 0 } of models) {

@@ -134,7 +134,7 @@ export function buildTree(): ModelFile {
     };
 }
 
-/** Two posts and two rails along x, as long as a ground cell. */
+/** Builds a fence of two posts and two rails along x, one ground cell long. */
 export function buildFence(): ModelFile {
     const mesh = new ModelMesh();
     for (const x of [-5, 0]) mesh.addBox([x - 0.7, 0, -0.7], [x + 0.7, 7.5, 0.7], BUILDING, HOMESTEAD.planks);

@@ -48,8 +48,8 @@ function plantWood(side: number, ways: readonly (readonly Point[])[], seed: numb
 }
 
 /**
- * Lays a deep wood around a plan, so that nobody sees the end of the ground. Only the outermost cells of the plan
- * itself can't be entered any more.
+ * Surrounds a plan with a deep wood, which hides the end of the ground. Only the outermost cells of the plan itself
+ * become blocked.
  */
 function surround(plan: GroundPlan, width: number, seed: number): GroundPlan {
     const side = plan.side + width * 2;

@@ -8,13 +8,13 @@ const LEAVES = 460;
 const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 const SHADE = colour('23493a');
 
-/** Two round cushions of leaves, seen from above: trees are built of them. */
+/** The two parts of the texture of which trees are built: round cushions of leaves, seen from above. */
 export const FOLIAGE: Readonly<Record<'lit' | 'shaded', TexturePart>> = {
     lit: [0, 0, 0.5, 1],
     shaded: [0.5, 0, 1, 1],
 };
 
-/** From the rim to the middle, as the leaves further in lie higher. */
+/** Paints the leaves from the edge to the middle, because the inner ones lie on top. */
 function paintCushion(canvas: Canvas, left: number, greens: readonly Colour[], dice: () => number): void {
     for (let i = 0; i < LEAVES; i++) {
         const inward = i / LEAVES;
@@ -30,7 +30,7 @@ function paintCushion(canvas: Canvas, left: number, greens: readonly Colour[], d
 }
 
 export function paintFoliage(): Canvas {
-    // What shines through at the edges of the leaves is the colour of the clear pixels.
+    // The colour of transparent pixels shows at the edges of the leaves, so it has to match them.
     const canvas = new Canvas(SIDE * 2, SIDE).fill(() => [SHADE[0], SHADE[1], SHADE[2], 0]);
     const dice = createDice(41);
     paintCushion(canvas, 0, [colour('2f6446'), colour('4b8f4c'), colour('79b955'), colour('a9d766')], dice);

@@ -41,7 +41,9 @@ export function paintGrass(): Canvas {
     return canvas;
 }
 
-/** How bare a tile is at a place inside it, from its corners (bits: left top, right top, left bottom, right bottom). */
+/**
+ * Calculates how bare a tile is at a place, from its corners (bits: left top, right top, left bottom, right bottom).
+ */
 function bareness(corners: number, x: number, y: number): number {
     const corner = (bit: number) => (corners >> bit) & 1;
     const top = corner(0) * (1 - x) + corner(1) * x;
@@ -76,7 +78,7 @@ export function paintPath(): Canvas {
     });
 }
 
-/** One of the frames of moving water: two nets of light that drift across each other. */
+/** Paints a frame of moving water: two nets of light that drift across each other. */
 export function paintWater(frame: number, frames: number): Canvas {
     const side = 64;
     const turn = (2 * Math.PI) / side;

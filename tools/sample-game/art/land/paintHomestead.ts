@@ -11,7 +11,7 @@ const part = (left: number, top: number, width: number, height: number): Texture
     (top + height - 1) / SIDE,
 ];
 
-/** Where the materials stand in the one texture that all buildings share. */
+/** The materials and their places in the texture that all buildings share. */
 export const HOMESTEAD = {
     wall: part(0, 0, 128, 128),
     roof: part(128, 0, 128, 128),

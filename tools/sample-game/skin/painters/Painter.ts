@@ -22,7 +22,7 @@ const TINTS = {
     dark: '3a2b3a',
 } as const;
 
-/** One of the skin's colours, or "#rrggbb". */
+/** A colour of the skin, or "#rrggbb". */
 export type Tint = keyof typeof TINTS | `#${string}`;
 
 export const toColour = (tint: Tint): Colour => colour(tint[0] === '#' ? tint.slice(1) : TINTS[tint as 'teal']);
@@ -35,7 +35,7 @@ export const lighten = (ink: Colour, part: number): Colour => mix(ink, LIGHT, pa
 export const darken = (ink: Colour, part: number): Colour => mix(ink, LINE, part);
 export const isLight = ([red, green, blue]: Colour): boolean => red * 0.3 + green * 0.6 + blue * 0.1 > 175;
 
-/** Lays a colour on a pixel; unlike on a texture, what lies outside the picture is lost. */
+/** Paints a pixel. Pixels outside the picture are ignored, unlike on a texture. */
 export function put(canvas: Canvas, x: number, y: number, ink: Colour): void {
     if (x >= 0 && y >= 0 && x < canvas.width && y < canvas.height) canvas.dab(x, y, ink);
 }

@@ -7,10 +7,10 @@ import { cell, paintBox, shades } from './surfaces';
 import type { Shape } from './traceShape';
 
 const [HOVER, PRESSED, DISABLED] = [1, 2, 3];
-/** From this height on a button's letters are twice as large, where they fit. */
+/** Height in pixels from which a button's letters are twice as large, if they fit. */
 const LARGE_BUTTON = 30;
 
-/** Paints the body of a button and gives the colours of what stands on it. */
+/** Paints the body of a button. Returns the colours for its text or icon. */
 function paintKey(canvas: Canvas, tint: Tint, state: number): { ink: Colour; shadow: Colour } {
     const base = toColour(state === DISABLED ? 'grey' : tint);
     const face = state === HOVER ? lighten(base, 0.22) : state === PRESSED ? darken(base, 0.2) : base;
@@ -40,7 +40,7 @@ export const iconButton =
         drawShape(canvas, shape, ink, side < 16 ? side - 2 : Math.round(side * 0.68), state === PRESSED ? 1 : 0);
     };
 
-/** One tab. States: behind, chosen. On a narrow upright tab the letters stand below each other. */
+/** A tab. Its states are: behind, chosen. On a narrow upright tab, the letters stand below each other. */
 export const tab =
     (text: string): Painter =>
     (canvas, state) => {

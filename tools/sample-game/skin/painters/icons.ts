@@ -2,7 +2,10 @@ import { type Canvas, type Colour, mix } from '../../art/Canvas';
 import { darken, lighten, type Painter, put, type Tint, toColour } from './Painter';
 import { SHAPE_SIDE, type Shape, traceShape } from './traceShape';
 
-/** How far each pixel is from the strokes of a shape in the middle of the picture; only short distances are true. */
+/**
+ * Measures the distance of each pixel from the strokes of a shape in the middle of the picture. Only distances up to
+ * `reach` are exact.
+ */
 function measureShape({ width, height }: Canvas, shape: Shape, side: number, reach: number): Float32Array {
     const distances = new Float32Array(width * height).fill(reach);
     const scale = side / SHAPE_SIDE;

@@ -33,7 +33,7 @@ export function paintBox(canvas: Canvas, paint: (x: number, y: number) => Colour
     });
 }
 
-/** One colour, or a slope from one at the top to another at the bottom. */
+/** Fills the picture with a colour, or with a gradient from top to bottom. */
 export const fill =
     (tint: Tint, bottom: Tint = tint): Painter =>
     (canvas) => {
@@ -104,7 +104,7 @@ export const plate =
         paintBox(canvas, (_, y) => rows[y], lighten(face, 0.55), darken(face, 0.3));
     };
 
-/** Only a border, around what is there. */
+/** Draws only a border and keeps the rest of the picture. */
 export const border =
     (tint: Tint = 'gold', thickness = 2): Painter =>
     (canvas) => {

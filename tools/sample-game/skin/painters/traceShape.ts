@@ -29,7 +29,7 @@ function traceArc(from: Point, [radiusX, radiusY, degrees, isLarge, isClockwise]
     if (!radiusX || !radiusY) return [to];
     const [sin, cos] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)];
     const [halfX, halfY] = [(from[0] - to[0]) / 2, (from[1] - to[1]) / 2];
-    // Where the ellipse is a circle of radius 1 around the middle between both ends.
+    // Coordinates in which the ellipse is a circle of radius 1 and the middle between both ends is 0.
     const [x, y] = [(cos * halfX + sin * halfY) / radiusX, (cos * halfY - sin * halfX) / radiusY];
     const radius = Math.max(1, Math.hypot(x, y));
     const side = (isLarge === isClockwise ? -1 : 1) * Math.sqrt(Math.max(0, 1 / (x * x + y * y) - 1));

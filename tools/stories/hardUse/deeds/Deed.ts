@@ -7,9 +7,9 @@ export interface Deed {
     /** Brings the player before the first button. */
     prepare(hand: Hand): Promise<unknown>;
     readonly buttons: readonly string[];
-    /** Closes what is left open. */
+    /** The button that closes the windows which are left open. */
     readonly close?: string;
-    /** What else the server and the window must agree on. */
+    /** Compares anything else on which the server and the window must agree. */
     check?(hand: Hand): Promise<void>;
     /** An error that the player is rightly told. */
     readonly dueComplaint?: RegExp;

@@ -7,7 +7,7 @@ import type { Chance } from '../createChance';
 const MOST_PRESSES = 3;
 const LONGEST_GAP_MS = 120;
 
-/** Somebody else on the map, who has no page of his own. */
+/** Another player on the map, without a page. */
 interface Guest {
     readonly client: TestClient;
     readonly player: Player;
@@ -33,7 +33,7 @@ export class Hand {
         for (const selector of selectors) await this.visitor.page.locator(selector).first().dispatchEvent('click');
     }
 
-    /** In one step: a window may close by itself at any time. */
+    /** Presses a button if it is visible. Both happen in one step, because a window may close by itself at any time. */
     async pressIfSeen(selector: string): Promise<void> {
         const buttons = this.visitor.page.locator(selector);
         await buttons.evaluateAll((all: HTMLElement[]) => all.find((button) => button.checkVisibility())?.click());
@@ -43,7 +43,7 @@ export class Hand {
         return this.visitor.page.locator(selector).fill(text, { force: true });
     }
 
-    /** Puts things into a shop's basket; the box that asks how many stands for all but single ones. */
+    /** Puts items into a shop's basket. Except for single items, a box asks for the amount. */
     async choose(row: string, amount?: number): Promise<void> {
         await this.visitor.page.locator(`#NpcStore ${row}`).first().dispatchEvent('dblclick');
         if (amount === undefined) return;

@@ -21,7 +21,7 @@ async function trade({ visitor, player, guest }: Hand): Promise<void> {
     await visitor.page.locator('#Trade .box.send .item').waitFor();
 }
 
-/** With the page of that name, whether or not the client knows of its guild. */
+/** Opens the guild window on a page, even if the client doesn't know of a guild. */
 async function openGuild(hand: Hand, tab: string): Promise<void> {
     await hand.visitor.read(({ Guild }) => Guild.show());
     await hand.press(`#Guild .tabs .${tab}`);

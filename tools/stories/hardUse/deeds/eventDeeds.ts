@@ -8,7 +8,7 @@ import { writeBmp } from '../../../sample-game/writers/writeBmp';
 import { type Deeds, FIRST_BOX_BUTTON } from './Deed';
 
 const [DRAUGHT, APPLE] = [501, 512];
-/** What a thistleback can become once it is as fond of its owner as this. */
+/** The pet that a thistleback can evolve into, and the intimacy that it needs. */
 const EMBERBACK = [1002, 9003];
 const DEVOTED = 1000;
 const [RIDDLE, ANSWER_BYTES] = ['thistle', 16];

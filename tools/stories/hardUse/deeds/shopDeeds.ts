@@ -12,10 +12,13 @@ import type { Hand } from './Hand';
 const [APPLE, BREAD_KNIFE] = [512, 1201];
 const STORE_CLOSE = '#NpcStore [data-close]';
 const NAME_BYTES = 80;
-/** Of the shop that a player sets up. */
+/** Number of slots in the shop that a player opens. */
 const SLOTS = 5;
 
-/** It comes and goes on the server's word, and still waits when a last transfer has had no answer. */
+/**
+ * Opens the bank. The server's answers open and close its window, which may still be waiting for the answer to an
+ * earlier transfer.
+ */
 async function openBank({ visitor }: Hand): Promise<void> {
     await visitor.page.locator('#Bank .deposit').waitFor({ state: 'detached' });
     await visitor.read(({ openWindowEntry }) => openWindowEntry('bank'));
