@@ -1,6 +1,6 @@
 import { mat4, quat, type ReadonlyMat3, type ReadonlyMat4, type ReadonlyQuat } from 'gl-matrix';
 
-/** A position or direction of which the first three numbers count. */
+/** A position or direction; only its first three numbers count. */
 type Point = ArrayLike<number>;
 type Out = { [index: number]: number };
 
@@ -41,15 +41,15 @@ export function calcQuadNormal<T extends Out>(a: Point, b: Point, c: Point, d: P
     return out;
 }
 
-/** `out` becomes `m` times the rotation by `q`, which need not be a unit quaternion. */
+/** Sets `out` to `m` times the rotation by `q`, which need not be a unit quaternion. */
 export function rotateQuat(out: mat4, m: ReadonlyMat4, q: ReadonlyQuat): mat4 {
     return mat4.multiply(out, m, mat4.fromQuat(rotation, quat.normalize(unitQuat, q)));
 }
 
-/** Writes the upper-left 3 × 3 of `m` without its scale; the rest of `out` stays. */
+/** Copies the upper-left 3 × 3 of `m` into `out`, without its scale. The rest of `out` stays. */
 export function extractRotation(out: mat4, m: ReadonlyMat4): mat4 {
     for (let column = 0; column < 12; column += 4) {
-        // A column of a model that is scaled to nothing stays zero.
+        // A column of zeros, from a model scaled to nothing, stays as it is.
         const length = Math.hypot(m[column], m[column + 1], m[column + 2]) || 1;
         out[column] = m[column] / length;
         out[column + 1] = m[column + 1] / length;
@@ -62,7 +62,7 @@ export function toMat4(m: ReadonlyMat3, out: mat4 = mat4.create()): mat4 {
     return mat4.set(out, m[0], m[1], m[2], 0, m[3], m[4], m[5], 0, m[6], m[7], m[8], 0, 0, 0, 0, 1);
 }
 
-/** Gives every vector of a list x, y, z, x, ... the length 1; zero vectors stay. */
+/** Scales every vector of a list x, y, z, x, ... to the length 1. Zero vectors stay. */
 export function normalizeAll(vectors: Float32Array): void {
     for (let i = 0; i < vectors.length; i += 3) {
         const x = vectors[i];

@@ -1,6 +1,9 @@
 import { BinaryReader } from '../core/bytes/BinaryReader';
 
-/** A reader over a game file, whose errors begin with the format's name. A window of a larger buffer is read in place. */
+/**
+ * Opens a reader over a game file. Its errors begin with the format's name. Part of a larger buffer is read without
+ * copying.
+ */
 export function openFile(bytes: ArrayBuffer | Uint8Array, format = 'File'): BinaryReader {
     const reader = new BinaryReader(bytes);
     reader.name = format;
@@ -14,24 +17,27 @@ export function readVersion(reader: BinaryReader): number {
     return major + reader.readUChar() / 10;
 }
 
-/** By `seek`, which keeps the cursor a small integer whatever the count was computed from. */
+/** Skips bytes with `seek`, which keeps the cursor a small integer even if the count was a fraction. */
 export function skipBytes(reader: BinaryReader, count: number): void {
     reader.seek(reader.take(count) + count);
 }
 
-/** The next bytes, still in the file's own buffer. */
+/** Returns the next bytes without copying them. */
 export function viewBytes(reader: BinaryReader, count: number): Uint8Array<ArrayBuffer> {
     const start = reader.view.byteOffset + reader.tell();
     skipBytes(reader, count);
     return new Uint8Array(reader.buffer, start, count);
 }
 
-/** A copy of the next bytes. Unlike the file's own they are aligned, so that typed arrays of wider numbers fit. */
+/** Copies the next bytes. Unlike the file's own bytes, a copy is aligned, as typed arrays of wider numbers require. */
 export function copyBytes(reader: BinaryReader, count: number): ArrayBuffer {
     return viewBytes(reader, count).slice().buffer;
 }
 
-/** A grid without cells takes no bytes, so the file's length does not limit its other side. */
+/**
+ * Refuses a grid that is too large. A grid without cells takes no bytes, so the file's length doesn't limit its other
+ * side.
+ */
 export function checkGridSize(format: string, width: number, height: number): void {
     if ((width === 0) !== (height === 0)) throw new Error(`${format}::load() - Invalid size ${width} x ${height}`);
 }

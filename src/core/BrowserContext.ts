@@ -3,14 +3,14 @@ const WEBGL_HELP = 'https://get.webgl.org/webgl2/';
 
 let isWebGL2Proven = false;
 
-/** Draws nothing: only asks whether the canvas would give a WebGL 2 context. The first one of a page takes long. */
+/** Whether the canvas can give a WebGL 2 context; draws nothing. The first context of a page takes long to create. */
 function hasWebGL2(): boolean {
     if (isWebGL2Proven) return true;
     const canvas = document.createElement('canvas');
     return ['webgl2', 'experimental-webgl2'].some((name) => {
         try {
             const context = canvas.getContext(name, { powerPreference: 'high-performance' });
-            // A page has few contexts, so this one isn't left to the garbage collector.
+            // A page may have only a few contexts, so this one is given up at once.
             (context as WebGL2RenderingContext | null)?.getExtension('WEBGL_lose_context')?.loseContext();
             isWebGL2Proven = context !== null;
             return isWebGL2Proven;
@@ -21,7 +21,7 @@ function hasWebGL2(): boolean {
     });
 }
 
-/** A platform that knows module workers asks for the kind of worker while it starts one. */
+/** Tests for module workers: a platform that knows them reads the option `type` when it starts a worker. */
 function hasModuleWorkers(): boolean {
     let isKindAsked = false;
     const options = {
@@ -46,7 +46,7 @@ const has2DCanvas = () => document.createElement('canvas').getContext('2d') !== 
 const hasFileApi = () => ['File', 'FileList', 'FileReader'].every((name) => name in globalThis);
 const hasFloatViews = () => typeof DataView !== 'undefined' && 'getFloat64' in DataView.prototype;
 
-/** In the order in which they are tried. The messages are markup. */
+/** What the game needs of the browser, checked in this order. The messages are markup. */
 const REQUIREMENTS: readonly [isMet: () => boolean, message: string][] = [
     [hasDragAndDrop, `${OUTDATED} Drag 'nd Drop features.`],
     [has2DCanvas, `${OUTDATED} &lt;canvas&gt; element.`],
@@ -61,12 +61,12 @@ const REQUIREMENTS: readonly [isMet: () => boolean, message: string][] = [
     [hasFloatViews, `${OUTDATED} File API (DataView).`],
 ];
 
-/** What the page runs in, and whether that is enough for the game. */
+/** The browser or app that the page runs in, and whether it can run the game. */
 export const BrowserContext = {
     Is: {
-        /** Another window opened the page. */
+        /** Whether another window opened the page. */
         POPUP: Boolean(globalThis.opener),
-        /** The page runs inside another one. */
+        /** Whether the page runs inside a frame of another page. */
         FRAME: globalThis.top !== globalThis.self,
     },
 
@@ -86,7 +86,7 @@ export const BrowserContext = {
         if (this.isFullScreen()) document.exitFullscreen();
     },
 
-    /** Throws the message for the player, as a text in markup, when the platform lacks something. */
+    /** Throws a message for the player, as markup, when the browser lacks something that the game needs. */
     checkSupport(): void {
         const missing = REQUIREMENTS.find(([isMet]) => !isMet());
         if (missing) throw missing[1];

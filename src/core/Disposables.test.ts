@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Disposables } from './Disposables';
 
-test('releases everything in reverse order, even when one throws, and only once', () => {
+test('runs all cleanups in reverse order, even when one throws, and only once', () => {
     const owned = new Disposables();
     const freed: string[] = [];
     owned.add(() => freed.push('buffer'));

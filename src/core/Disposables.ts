@@ -1,4 +1,4 @@
-/** What one owner has to free, released in reverse order of creation. */
+/** The cleanups of one owner, run in reverse order when the owner goes. */
 export class Disposables {
     private releases: (() => void)[] = [];
 

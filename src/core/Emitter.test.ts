@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Emitter } from './Emitter';
 
-test('a listener that leaves during a round is not told, and one that joins waits for the next', () => {
+test('a listener that is removed during an event is not called, and a new one waits for the next event', () => {
     const emitter = new Emitter<[round: number]>();
     const heard: string[] = [];
     const endFirst = emitter.on(() => {
@@ -15,7 +15,7 @@ test('a listener that leaves during a round is not told, and one that joins wait
     expect(heard).toEqual(['late 2']);
 });
 
-test('a listener that throws is logged, and the others are still told', () => {
+test('an error in a listener is logged, and the others are still called', () => {
     const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
     const emitter = new Emitter();
     const fault = new Error('broken');

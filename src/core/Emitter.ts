@@ -1,9 +1,9 @@
 /**
- * Tells higher floors what happened. The owner keeps the emitter to itself and offers its `on`:
- * `onResize: resized.on`.
+ * Lets a module tell higher floors that something happened. The module keeps the emitter private and offers only its
+ * `on`, as in `onResize: resized.on`.
  */
 export class Emitter<Values extends unknown[] = []> {
-    /** Replaced, never changed in place, so that a listener may come or go during a round. */
+    /** The subscribers. The list is replaced, never changed in place, so that one may come or go during an `emit`. */
     private listeners: readonly { readonly hear: (...values: Values) => void }[] = [];
 
     /** Subscribes and returns the way to unsubscribe. */
@@ -15,7 +15,7 @@ export class Emitter<Values extends unknown[] = []> {
         };
     };
 
-    /** A listener that fails is logged: it must not break off the owner's step, nor cost the others their turn. */
+    /** Calls every listener. An error in one is logged, so that the others and the caller still go on. */
     emit(...values: Values): void {
         for (const listener of this.listeners) {
             if (!this.listeners.includes(listener)) continue;

@@ -1,4 +1,4 @@
-/** Hands out its entries in order, which `isBefore` decides, at a cost that hardly grows with their number. */
+/** A priority queue: `isBefore` decides the order in which entries come out. */
 export class MinHeap<T> {
     private readonly entries: T[] = [];
     private readonly isBefore: (a: T, b: T) => boolean;

@@ -4,7 +4,7 @@ import { clock } from './clock';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test("the game's time goes on when the phone's clock is set back, and counts the time asleep", () => {
+test("the game's time continues when the phone's clock is set back, and includes time asleep", () => {
     const start = clock.now();
     vi.setSystemTime(Date.now() - 3_600_000);
     vi.advanceTimersByTime(40);
@@ -15,7 +15,7 @@ test("the game's time goes on when the phone's clock is set back, and counts the
     expect(clock.now() - start).toBe(20_100);
 });
 
-test('the game pauses, hurries and dawdles with a recording', () => {
+test("a recording can pause the game's time and make it faster or slower", () => {
     const play = (pace: number): number => {
         const before = clock.now();
         clock.pace = pace;

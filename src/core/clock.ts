@@ -1,10 +1,10 @@
-// What the system's clock and the display's showed when the game's time was last counted.
+// Readings of the system's clock and of the display's clock when `advance` last ran.
 let lastDate = Date.now();
 let lastFrameTime = performance.now();
 let gameTime = lastDate;
 let pace = 1;
 
-/** Counts the time since the last call. A clock that has been set back since then tells nothing; the display's does. */
+/** Adds the time since the last call. If the system's clock was set back meanwhile, the display's clock is used. */
 function advance(): void {
     const date = clock.systemTime();
     const frameTime = performance.now();
@@ -28,10 +28,10 @@ export const clock = {
     /** The system's time in milliseconds since 1970: for dates that a server has told. */
     systemTime: (): number => Date.now(),
 
-    /** Milliseconds that never jump, on the time line of the display's frame times. */
+    /** Milliseconds that never jump. The display's frame times use the same scale. */
     frameTime: (): number => performance.now(),
 
-    /** Milliseconds of the game in one of the system: a recording hurries, or holds the game's time still with 0. */
+    /** How fast the game's time runs: 1 is normal. A recording sets more to play faster, and 0 to pause. */
     get pace(): number {
         return pace;
     },

@@ -1,4 +1,4 @@
-/** Subscribes to an event and returns the way to unsubscribe. */
+/** Subscribes to an event. Returns a function that unsubscribes. */
 export function listen<E extends Event = Event>(
     target: EventTarget,
     type: string,

@@ -23,7 +23,7 @@ async function openEmptyArchive(): Promise<void> {
     await opened;
 }
 
-/** The sample game ships with the app, and would answer for the empty archive. */
+/** Hides the sample game that ships with the app: it would provide the files that the empty archive lacks. */
 function hideShippedFiles(): void {
     type Send = (type: string, request: { filename?: string }, reply?: (...values: unknown[]) => void) => number;
     const send = Thread.send as Send;
@@ -35,7 +35,7 @@ function hideShippedFiles(): void {
     vi.spyOn(Thread, 'send').mockImplementation(sendAstray as typeof Thread.send);
 }
 
-test('without a single game file both stages end, and the built-in tables answer', async () => {
+test('without any game files, both load stages end and the built-in tables are used', async () => {
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
     await openEmptyArchive();
     hideShippedFiles();

@@ -3,7 +3,7 @@ import { lazyInit, releaseDatabaseLua } from './stages/loadSecondStage';
 import { DBState } from './state/DBState';
 import { LuaMachines } from './state/LuaMachines';
 
-/** The game database: how its tables come into being. The look-ups on them are functions in `lookups`. */
+/** The game database. This object loads its tables; the functions in `lookups` read them. */
 export const DBManager = Object.assign(DBState, {
     init,
     lazyInit,

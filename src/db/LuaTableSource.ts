@@ -1,4 +1,4 @@
-/** Fills a table of the database from a Lua file. Some loaders tell whether the file was used. */
+/** Fills a table of the database from a Lua file. Some loaders return whether the file was used. */
 export type TableLoader<Answer = void> = (path: string) => Promise<Answer>;
 
 export type LuaKeyValueTable = Record<string, string>;
@@ -7,32 +7,34 @@ export type LuaKeyValueTable = Record<string, string>;
 export type ValueDecoder = (bytes: Uint8Array, key: number | string) => string;
 
 /**
- * What loads the game's Lua tables. The loads of one machine run one after another in the order of their calls, however
- * their files arrive: the reform and enchant tables need the item names of the load before them.
+ * Loads the game's Lua tables. Loads in one Lua machine run in the order of their calls, whenever their files arrive:
+ * the reform and enchant tables need the item names that were loaded before them.
  */
 export interface LuaTableSource {
-    /** Creates the database's machines in place of earlier ones. */
+    /** Creates the database's Lua machines, which replace earlier ones. */
     createLuaVMs(): Promise<void>;
-    /** To be called when the machine of the data files is closed. */
+    /** Must be called when the machine for the data files is closed. */
     endLuaLoads(): void;
     /** Forgets the files that Lua modules were loaded from. */
     clearModuleCache(): void;
 
-    /** Tries one name after another until a file was used, or takes them all. */
+    /** Tries the names in order until one file was used; with `loadAll`, loads them all. */
     tryLoadLuaAliases(loader: TableLoader<boolean>, names: string[], loadAll?: boolean): Promise<void>;
-    /** Reads a global table whose keys one file names and whose texts another gives. Nothing when it cannot be had. */
+    /**
+     * Reads a global table. One file names its keys, another one has its texts. Undefined when they can't be loaded.
+     */
     loadLuaKeyValueTable(
         files: readonly [idFile: string, nameFile: string],
         tableName: string,
         decode?: ValueDecoder,
     ): Promise<LuaKeyValueTable | undefined>;
-    /** Reads a global table as plain data. Nothing when it cannot be had. */
+    /** Reads a global table as plain data. Undefined when it can't be loaded. */
     extractLuaTable(path: string, tableName: string): Promise<object | undefined>;
 
     loadItemInfo: TableLoader<boolean>;
     loadItemDBTable: TableLoader;
     loadItemReformFile: TableLoader;
-    /** The path is that of the list without its extension. */
+    /** Loads the enchant list. The path has no extension. */
     loadEnchantListFile: TableLoader;
     loadLaphineSysFile: TableLoader;
     loadLaphineUpgFile: TableLoader;

@@ -1,4 +1,4 @@
-/** A table's own entry, created when it is missing. */
+/** The entry of a table, which is created if it is missing. Inherited entries don't count. */
 export function ensureEntry<Row extends object>(
     table: { [id: number]: Row | undefined },
     id: number | string,

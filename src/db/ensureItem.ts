@@ -1,5 +1,5 @@
 import { ensureEntry } from './ensureEntry';
 import { type ItemRecord, ItemTable } from './tables/items/ItemTable';
 
-/** An item's record, created when the item is new. Loaders change the fields that they know and leave the others. */
+/** An item's record, which is created if it is missing. Each loader changes only the fields that it knows. */
 export const ensureItem = (itemId: number | string): ItemRecord => ensureEntry(ItemTable, itemId, () => ({}));

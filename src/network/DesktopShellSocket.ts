@@ -1,6 +1,6 @@
 import type { GameSocket } from './GameSocket';
 
-/** A TCP socket of the desktop shell. */
+/** A TCP socket that the desktop program around the page provides. */
 interface ShellSocket {
     on(event: 'connect' | 'error' | 'close', handler: () => void): void;
     on(event: 'data', handler: (data: Uint8Array) => void): void;
@@ -9,7 +9,7 @@ interface ShellSocket {
     destroy(): void;
 }
 
-/** What the desktop shell offers the page that it hosts. */
+/** The functions that the desktop program offers to the page inside it. */
 interface DesktopShell {
     readonly isDesktopShell: boolean;
     createSocket(host: string, port: number): ShellSocket;
@@ -19,7 +19,7 @@ declare global {
     var desktopShell: DesktopShell | undefined;
 }
 
-/** A game connection over the TCP sockets of the desktop shell. */
+/** A game connection over a TCP socket of the desktop program around the page. */
 export class DesktopShellSocket implements GameSocket {
     connected = false;
     onComplete: GameSocket['onComplete'] = null;
@@ -55,7 +55,7 @@ export class DesktopShellSocket implements GameSocket {
 
     close(): void {
         this.connected = false;
-        // Also one that is still connecting, which would otherwise open with nobody listening.
+        // This also ends a socket that is still connecting. Otherwise it would open later, unused.
         this.socket.end();
         this.socket.destroy();
     }

@@ -1,18 +1,18 @@
-/** One connection to a game server, of whatever kind. */
+/** A connection to a game server over any kind of transport. */
 export interface GameSocket {
-    /** True from the moment the connection is established until it ends. */
+    /** True while the connection is established. */
     connected: boolean;
-    /** Whether it leads to a map server. */
+    /** Whether the connection leads to a map server. */
     isZone?: boolean;
-    /** Called once, after the factory has returned: connected, or failed before that. */
+    /** Called once with the result of connecting, after the factory has returned the socket. */
     onComplete?: ((success: boolean) => void) | null;
     onMessage?: ((data: ArrayBuffer | Uint8Array) => void) | null;
-    /** With a reason where the client itself had to end the connection. */
+    /** Called when the connection ends, with a reason if the client itself had to end it. */
     onClose?: ((reason?: string) => void) | null;
-    /** Called when it goes on after a loss that it has made good. What was under way then is gone. */
+    /** Called when a lost connection has been restored. Requests without an answer by then get none. */
     onResume?: (() => void) | null;
     ping?: ReturnType<typeof setInterval>;
-    /** Sends nothing while the socket isn't connected. */
+    /** Sends data; does nothing while the socket isn't connected. */
     send(data: ArrayBuffer | Uint8Array): void;
     close(): void;
 }

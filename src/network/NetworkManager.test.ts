@@ -72,7 +72,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-test('packets are the same however their bytes arrive', () => {
+test('packets are the same however their bytes are split on the way', () => {
     const bytes = [...BAN(1), ...NOTICE('closing soon'), 0xff, 0x0f, 1, 2, 3, 4, ...BAN(2), ...NOTICE(''), ...BAN(3)];
     const expected = [1, 'closing soon', 2, '', 3];
     for (const size of [1, 2, 5, bytes.length]) {
@@ -92,12 +92,12 @@ test('each connection splits its own bytes', () => {
     expect(received).toEqual([2, 3]);
 });
 
-test('an id without a known length takes all that is there', () => {
+test('a packet with an unknown length takes all bytes that have arrived', () => {
     connect().receive(0x88, 0x08, ...BAN(1));
     expect(received).toEqual([]);
 });
 
-test('a packet that ends early is named, and takes nothing from the one behind it', async () => {
+test('a packet that is too short is reported by name, and does not damage the next one', async () => {
     const structure = reply(0x0fff, 6, (r) => ({ kind: r.u8(), amount: r.u32() }));
     NetworkManager.registerPacket(0x0fff, { ...structure, name: 'ZC.GIFT' });
     expect(() => connect().receive(...BAN(1), 0xff, 0x0f, 1, 2, 3, 4, ...BAN(2))).toThrow(
@@ -106,7 +106,7 @@ test('a packet that ends early is named, and takes nothing from the one behind i
     await expect.poll(() => received).toEqual([1, 2]);
 });
 
-test('a handler runs before the next packet is read, and a failing one loses none of those behind it', async () => {
+test('a packet is handled before the next one is read, and an error in a handler loses none of the next packets', async () => {
     const socket = connect();
     NetworkManager.hookPacket(HC.REFUSE_DELETECHAR, () => {
         throw new Error('broken handler');
@@ -119,7 +119,7 @@ test('a handler runs before the next packet is read, and a failing one loses non
     expect(received).toEqual([1, 2, 3]);
 });
 
-test('closing inside a handler drops the packets behind it', () => {
+test('closing the connection in a handler drops the next packets', () => {
     const socket = connect();
     NetworkManager.hookPacket(HC.REFUSE_DELETECHAR, () => NetworkManager.close());
     socket.receive(0x70, 0, 0, ...BAN(1));
@@ -129,7 +129,7 @@ test('closing inside a handler drops the packets behind it', () => {
     expect(errorBox.show).not.toHaveBeenCalled();
 });
 
-test('a raw read waits for all its bytes and is made once', () => {
+test('a raw read waits for all its bytes and happens once', () => {
     const socket = connect();
     NetworkManager.read((reader) => received.push(reader.readUInt()));
     socket.receive(0x11, 0x22);
@@ -157,7 +157,7 @@ describe('a connection that is still opening', () => {
         ['called off', (callOff: () => void) => callOff()],
         ['closed with the others', () => NetworkManager.close()],
         ['left with a lost one', () => sockets[0].close()],
-    ])('does nothing more once it is %s', (_name, leave) => {
+    ])('does nothing more after it was %s', (_name, leave) => {
         connect();
         const callback = vi.fn();
         const callOff = NetworkManager.connect('10.0.0.6', 6900, callback);
@@ -170,7 +170,7 @@ describe('a connection that is still opening', () => {
         expect([next.connected, next.sent]).toEqual([true, [[0xdb, 0x01]]]);
     });
 
-    test("outlasts the last map server's connection, and takes its place", () => {
+    test("survives the end of the last map server's connection, and replaces it", () => {
         const callback = vi.fn();
         for (const host of ['10.0.0.6', '10.0.0.7']) {
             NetworkManager.connect(host, 5121, callback, true);
@@ -185,7 +185,7 @@ describe('a connection that is still opening', () => {
         expect(errorBox.show).toHaveBeenCalledOnce();
     });
 
-    test('is only called off, not ended, by who has been answered', () => {
+    test('can be given up only until it is open', () => {
         const callOff = NetworkManager.connect('10.0.0.6', 6900, () => {});
         sockets[0].complete();
         callOff();
@@ -193,7 +193,7 @@ describe('a connection that is still opening', () => {
     });
 });
 
-test('closing leaves none of the older connections open', () => {
+test('closing ends the older connections too', () => {
     const all = [connect(), connect()];
     NetworkManager.close();
     expect(all.map(({ connected }) => connected)).toEqual([false, false]);
@@ -222,7 +222,7 @@ test('the ping closes the older connections and stops with its own', () => {
     expect(ping).toHaveBeenCalledTimes(2);
 });
 
-test('ids are scrambled on map connections alone, one mask a request', () => {
+test('packet ids are masked only on connections to map servers, and each request uses the next mask', () => {
     ConfigStore.set('packetKeys', [0x10000, 1, 0x20000]);
     const send = (socket: FakeSocket) => {
         NetworkManager.sendPacket(new CA.REQ_HASH());
@@ -241,7 +241,7 @@ test.each([true, 20_180_314])('packetKeys as %s mask nothing while no keys are k
     expect(console.error).toHaveBeenCalledWith(expect.stringContaining('packetKeys'));
 });
 
-test('hooking what never comes in fails', () => {
+test('setting a handler for a packet that never arrives throws an error', () => {
     expect(() => NetworkManager.hookPacket(CA.LOGIN, () => {})).toThrow('Packet not yet register "CA.LOGIN"');
     expect(() => NetworkManager.hookPacket(reply(0x7fff, 2), () => {})).toThrow('Packet not yet register');
     expect(() => NetworkManager.hookPacket(undefined as never, () => {})).toThrow('Invalid packet structure');

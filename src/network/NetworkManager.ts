@@ -18,7 +18,7 @@ import { WebSocketConnection } from './WebSocketConnection';
 
 const PING_INTERVAL_MS = 10_000;
 
-/** A request that can be sent: anything that builds a whole packet. */
+/** A request that can be sent, because it can build its whole packet. */
 interface Request extends Sendable {
     build(): { readonly buffer: ArrayBuffer; readonly view: DataView };
 }
@@ -59,7 +59,7 @@ function useSocket(socket: GameSocket): void {
     if (socket.isZone) PACKETCRYPT.init();
 }
 
-/** A connection that opens later than this is closed at once, and nobody hears of it. */
+/** Gives up a connection that is being opened. If it opens later, it is closed at once, without a callback. */
 function callOff(socket: GameSocket): void {
     if (opening.delete(socket)) socket.close();
 }
@@ -77,26 +77,29 @@ function onSocketClosed(socket: GameSocket, reason?: string): void {
         forget(socket);
         return;
     }
-    // A map server that has handed the player over may hang up before the next one answers.
+    // After sending the player to another map server, the old one may close its connection before the new one answers.
     if (socket.isZone && [...opening].some(({ isZone }) => isZone)) {
         active = undefined;
         end(socket);
         return;
     }
     console.warn('[Network] Disconnect from server');
-    // What follows leads out of the game, so nothing that is still opening may lead back in.
+    // The player now leaves the game, so connections that are still opening must not bring them back.
     NetworkManager.close();
     const text = `Disconnected from Server.${reason ? `\n(${reason})` : ''}`;
     if (NetworkManager.onDisconnect) NetworkManager.onDisconnect(text);
     else errorBox.show(text);
 }
 
-/** The client's connection to the game's servers. One connection is active; requests go through it. */
+/** The client's connections to the game's servers. One of them is active and carries the requests. */
 export const NetworkManager = {
-    /** Called when the active connection is lost, in place of the error box, whose text it is given. */
+    /**
+     * Called with a text for the player when the active connection is lost. Without it, the text appears in an error
+     * box.
+     */
     onDisconnect: undefined as ((text: string) => void) | undefined,
 
-    /** Tells that the connection goes on after a loss: no request of before is answered any more. */
+    /** Tells when a lost connection has been restored. Requests from before get no answer any more. */
     onResumed: resumed.on,
 
     sendPacket(packet: Request): void {
@@ -111,7 +114,7 @@ export const NetworkManager = {
         active?.send(bytes);
     },
 
-    /** Starts the ping of the active connection and closes the older ones. */
+    /** Starts the regular ping of the active connection and closes the older ones. */
     setPing(callback: () => void): void {
         if (!active) return;
         clearInterval(active.ping);
@@ -119,7 +122,7 @@ export const NetworkManager = {
         for (const socket of sockets.filter((other) => other !== active)) end(socket);
     },
 
-    /** Opens a connection, and returns the way to call it off while it is opening. */
+    /** Opens a connection. Returns a function that gives it up while it is still opening. */
     connect(host: string, port: number, callback: (success: boolean) => void, isZone = false): () => void {
         const socket = (factory ?? NetworkManager.defaultSocketFactory)(host, port);
         opening.add(socket);
@@ -141,7 +144,7 @@ export const NetworkManager = {
         return () => callOff(socket);
     },
 
-    /** Makes `callback` the handler of a structure's packets, in place of an earlier one. */
+    /** Sets the handler for packets of a structure; it replaces an earlier one. */
     hookPacket<T>(structure: Incoming<T>, callback: (packet: T) => void): void {
         if (!structure) {
             throw new Error(`NetworkManager::HookPacket() - Invalid packet structure "${JSON.stringify(structure)}"`);
@@ -151,21 +154,24 @@ export const NetworkManager = {
         entry.callback = callback as (packet: unknown) => void;
     },
 
-    /** Ends the active connection and the older ones, and calls off what is still opening. */
+    /** Closes the active connection and the older ones, and gives up those that are still opening. */
     close(): void {
-        // First, so that a socket that reports its end at once doesn't count as lost.
+        // A socket may report its end at once. Without an active connection, that doesn't count as a loss.
         active = undefined;
         PACKETCRYPT.reset();
         for (const socket of [...opening]) callOff(socket);
         for (const socket of [...sockets]) end(socket);
     },
 
-    /** Reads raw bytes ahead of the next packet. `callback` runs again from its start when they haven't all come yet. */
+    /**
+     * Reads raw bytes before the next packet. While bytes are missing, `callback` fails and is called again from its
+     * start.
+     */
     read(callback: (reader: BinaryReader) => void): void {
         if (active) streams.get(active)?.readRaw(callback);
     },
 
-    /** Forgets the beginning of a packet whose rest will never come, and tells how many bytes that were. */
+    /** Drops the beginning of a packet whose rest will never arrive. Returns the number of dropped bytes. */
     dropUnfinishedPacket(): number {
         const stream = active && streams.get(active);
         const dropped = stream?.pendingBytes ?? 0;
@@ -173,7 +179,10 @@ export const NetworkManager = {
         return dropped;
     },
 
-    /** Installs what makes the sockets of later connections, none the default; returns the way to put back the last. */
+    /**
+     * Sets the function that creates sockets for later connections; without one, the default is used. Returns a
+     * function that restores the last one.
+     */
     setSocketFactory(create?: SocketFactory | null): () => void {
         const previous = factory;
         factory = create ?? undefined;
@@ -188,7 +197,7 @@ export const NetworkManager = {
         return new WebSocketConnection(host, port, proxy);
     },
 
-    /** Makes `structure` read the packets of an id. */
+    /** Sets the structure that reads packets with this id. */
     registerPacket(id: number, structure: Incoming<unknown> | undefined): void {
         if (!structure) {
             console.error(`registerPacket: Struct is undefined for id: 0x${id.toString(16)}`);
@@ -199,7 +208,7 @@ export const NetworkManager = {
     },
 
     utils: {
-        /** A 32-bit address as dotted text, its lowest byte first. */
+        /** Writes a 32-bit address as text with dots, its lowest byte first. */
         longToIP: (ip: number): string => [ip, ip >>> 8, ip >>> 16, ip >>> 24].map((octet) => octet & 0xff).join('.'),
     },
 };

@@ -10,7 +10,7 @@ let isActive = false;
 
 const isKeys = (value: unknown): value is PacketKeys => Array.isArray(value) && value.length === NO_KEYS.length;
 
-/** The keys that the configuration gives, or those of the client date that it names. */
+/** The configured keys, or the keys of the configured client date. */
 function findKeys(configured: unknown): PacketKeys | undefined {
     if (isKeys(configured)) return configured;
     if (Array.isArray(configured)) {
@@ -42,7 +42,7 @@ export const PACKETCRYPT = {
         console.log('[PACKETCRYPT] Encrypt sent packets using keys');
     },
 
-    /** Masks the id at the start of a packet; every call uses up one mask. */
+    /** Masks the id at the start of a packet. Each call uses the next mask. */
     process(packet: DataView): void {
         if (!isActive) return;
         state = (Math.imul(state, keys[1]) + keys[2]) >>> 0;

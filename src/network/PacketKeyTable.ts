@@ -1,5 +1,8 @@
-/** The three keys of a map connection's packet ids. */
+/** The three keys that mask the packet ids of a map connection. */
 export type PacketKeys = readonly [state: number, multiplier: number, increment: number];
 
-/** Keys by the client date from which they hold, ascending. Empty: operators set `packetKeys` to their server's keys. */
+/**
+ * Keys by the client date since which they are used, ascending. The table is empty: operators set `packetKeys` to the
+ * keys of their server.
+ */
 export const PacketKeyTable: readonly { readonly from: number; readonly keys: PacketKeys }[] = [];

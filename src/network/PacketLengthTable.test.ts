@@ -22,7 +22,7 @@ const DATES = [
     { date: 20_300_101, year: 2025 },
 ];
 for (const { date, year } of DATES) {
-    test(`the client date ${date} takes the lengths of ${year}`, async () => {
+    test(`the client date ${date} uses the packet lengths of ${year}`, async () => {
         await PacketLengthTable.init(date);
         const { init } = await import(`../Packets/packets${year}_len_main.ts`);
         const expected: [string, number][] = Object.entries(init(Number(date)));
@@ -55,7 +55,7 @@ test.each([20_031_223, 20_180_620, 20_181_121, 20_191_120, 20_230_101])(
     },
 );
 
-test('packets that come while the lengths are loading wait for them', async () => {
+test('packets that arrive while the lengths are loading wait for them', async () => {
     const codes: number[] = [];
     const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
     NetworkManager.setSocketFactory(() => socket);

@@ -2,7 +2,10 @@ import { loadCode } from '../core/loadCode';
 import { PacketRegistry } from './PacketRegistry';
 import { sizeAt } from './packets/layout/reply';
 
-/** A module of `Packets/`: lengths by packet id, in bytes with the id, or -1 where the 16 bits after it say the length. */
+/**
+ * A module of `Packets/`: packet lengths in bytes by packet id, counting the id. With -1, the length stands in the 16
+ * bits after the id.
+ */
 interface YearModule {
     init?(date: number): LengthsById;
 }
@@ -11,13 +14,13 @@ type LengthsById = Readonly<Record<number, number | undefined>>;
 
 const FIRST_YEAR = 2003;
 const LAST_YEAR = 2025;
-/** From this client date on, a packet that the year's table lacks has the size that its structure declares. */
+/** Since this client date, a packet that the year's table lacks has the size of its structure. */
 const STRUCTURE_SIZES_FROM = 20_130_000;
-/** The offer of carts and the choice among them, which the tables of older years lack. */
+/** The packet that offers carts to choose from. The tables of older years lack it. */
 const CART_OFFER = 0x097f;
 const CART_CHOICE = 0x0980;
 
-/** 0 is an unknown length. */
+/** The length of each packet by id; 0 when it is unknown. */
 let lengths = new Int32Array(0x10000);
 let loading: Promise<void> | undefined;
 
@@ -34,7 +37,7 @@ async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | unde
     return createLengthTable(year.init(date), date);
 }
 
-/** A year's lengths at a client date as an array by packet id, its gaps filled; 0 is an unknown length. */
+/** Makes the table of packet lengths for a client date from those of its year. 0 means that the length is unknown. */
 export function createLengthTable(ofYear: LengthsById, date: number): Int32Array<ArrayBuffer> {
     const table = new Int32Array(0x10000);
     for (const [id, length] of Object.entries(ofYear)) table[Number(id)] = length ?? 0;
@@ -51,14 +54,14 @@ function fillGaps(table: Int32Array, date: number): void {
     });
 }
 
-/** How long each packet is at the client date. Only the year in use is loaded. */
+/** The length of each packet at the current client date. Only the tables of that year are loaded. */
 export const PacketLengthTable = {
-    /** Settles when the lengths of the last client date are there; none while nothing is being loaded. */
+    /** Settles when the lengths of the last client date have loaded. Undefined when nothing is loading. */
     get loading(): Promise<void> | undefined {
         return loading;
     },
 
-    /** Takes the lengths of a client date into use. The old ones stay when the year has none. */
+    /** Loads the lengths of a client date. If there are none for its year, the old ones stay. */
     init(date: number | string): Promise<void> {
         const clientDate = Number.parseInt(String(date), 10);
         const load = loadLengths(clientDate).then((loaded) => {
@@ -72,7 +75,7 @@ export const PacketLengthTable = {
         return load;
     },
 
-    /** The length of a packet, -1 for a variable one, false when it is unknown. */
+    /** The length of a packet: -1 when it varies, false when it is unknown. */
     getPacketLength(id: number): number | false {
         return lengths[id] || false;
     },

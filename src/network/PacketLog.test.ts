@@ -6,12 +6,12 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-/** The modules are loaded anew, which takes long on a busy machine. */
+/** The time for loading the modules again, which is slow on a busy machine. */
 const START_UP_MS = 60_000;
 
 const hex = (text: string) => [...text].map((letter) => letter.charCodeAt(0).toString(16).toUpperCase()).join(' ');
 
-test('dumps show packets without their secrets, as text and as bytes', { timeout: START_UP_MS }, async () => {
+test('logged packets show no secrets, neither as text nor as bytes', { timeout: START_UP_MS }, async () => {
     globalThis.WOConfig = { packetDump: true };
     vi.resetModules();
     const { NetworkManager } = await import('./NetworkManager');
@@ -30,7 +30,7 @@ test('dumps show packets without their secrets, as text and as bytes', { timeout
     const login = new PACKET.CA.LOGIN();
     Object.assign(login, { ID: 'player', Passwd: 'opensesame' });
     NetworkManager.sendPacket(login);
-    // An acceptance whose authentication code is 0x44434241, "ABCD".
+    // The answer to an accepted login, with the authentication code 0x44434241 ("ABCD").
     const accepted = new Uint8Array(47);
     accepted.set([0x69, 0, 47, 0, 0x41, 0x42, 0x43, 0x44]);
     socket.onMessage?.(accepted);

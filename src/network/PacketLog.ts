@@ -7,7 +7,7 @@ const SENT_STYLE = 'color:#007070';
 const RECEIVED_STYLE = 'color:#900090';
 const MASK = '***';
 
-/** What is kept of a received packet until the page has time to print it. */
+/** A received packet that waits to be printed. */
 interface LogEntry {
     id: number;
     length: number;
@@ -16,7 +16,7 @@ interface LogEntry {
     entry?: PacketEntry;
 }
 
-/** A request as it is sent; the catalogue's own know their secrets. */
+/** A request to send. If it contains secrets, it can make a copy without them. */
 export interface Sendable {
     build(): { readonly buffer: ArrayBuffer };
     withoutSecrets?(): Sendable;
@@ -85,7 +85,7 @@ function schedule(): void {
     else setTimeout(flush, 0);
 }
 
-/** Says what goes over the connection, without its secrets. Received packets are printed when the page is idle. */
+/** Logs sent and received packets without their secrets. Received ones are printed when the page is idle. */
 export const PacketLog = {
     sent(packet: Sendable, buffer: ArrayBuffer): void {
         const shown = packet.withoutSecrets?.() ?? packet;
@@ -97,7 +97,7 @@ export const PacketLog = {
         console.log('%c[Network] Send:', SENT_STYLE, shown);
     },
 
-    /** The oldest packets are lost when more arrive than the log holds. */
+    /** Adds a received packet. When the log is full, the oldest packets are dropped. */
     received(
         id: number,
         bytes: Uint8Array,

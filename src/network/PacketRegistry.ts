@@ -10,10 +10,10 @@ export interface PacketEntry {
 /** The structure and the handler of every incoming packet id. */
 export const PacketRegistry: (PacketEntry | undefined)[] = [];
 
-/** Every structure of the catalogue that comes in under an id, in ascending order of id. */
+/** All structures of packets that the server sends, by ascending id. */
 export function listIncoming(): [id: number, structure: Incoming<unknown>][] {
     const { ZC_REPUTE_OPEN, ...groups } = PACKET;
-    // A request with several names is one structure.
+    // A structure can have several names, but counts once.
     const structures = new Set<Incoming<unknown>>([ZC_REPUTE_OPEN, ...Object.values(groups).flatMap(Object.values)]);
     return [...structures]
         .flatMap((structure): [number, Incoming<unknown>][] =>

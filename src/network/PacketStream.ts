@@ -5,15 +5,18 @@ const ID_BYTES = 2;
 const HEAD_BYTES = 4;
 const NOTHING = new Uint8Array();
 
-/** Takes one packet: its id, the bytes that hold it, where it starts, its length, and where its fields start in it. */
+/** Takes one packet: its id, the bytes that hold it, its start and length there, and the offset of its fields. */
 type PacketReceiver = (id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number) => void;
 
-/** Cuts the bytes of one connection into packets, however they arrive. */
+/** Splits the bytes of one connection into packets, whatever the size of the pieces in which they arrive. */
 export class PacketStream {
     private readonly receive: PacketReceiver;
     private bytes: Uint8Array = NOTHING;
     private head = 0;
-    /** Holds what outlasts a chunk. New memory for every chunk would take longer than reading its packets. */
+    /**
+     * Keeps bytes until the rest of their packet arrives. This memory is reused, since new memory for each piece takes
+     * longer than reading its packets.
+     */
     private store: Uint8Array = NOTHING;
     private rawRead?: (reader: BinaryReader) => void;
 
@@ -21,7 +24,7 @@ export class PacketStream {
         this.receive = receive;
     }
 
-    /** Hands the next bytes to `read` before they are split, and passes over what it takes. */
+    /** Passes the next bytes to `read` before they are split into packets, and skips what it has read. */
     readRaw(read: (reader: BinaryReader) => void): void {
         this.rawRead = read;
     }
@@ -33,7 +36,7 @@ export class PacketStream {
         this.split();
     }
 
-    /** The bytes that wait for the rest of their packet. */
+    /** The number of bytes that wait for the rest of their packet. */
     get pendingBytes(): number {
         return this.bytes.length - this.head;
     }
@@ -43,7 +46,10 @@ export class PacketStream {
         this.head = 0;
     }
 
-    /** The error of a handler goes to the socket; the packets behind it follow as soon as that has reported it. */
+    /**
+     * Splits the bytes into packets. An error in a handler is thrown to the socket, which reports it; the next packets
+     * follow then.
+     */
     private split(): void {
         const { loading } = PacketLengthTable;
         let hasFailed = true;
@@ -53,14 +59,14 @@ export class PacketStream {
             hasFailed = false;
         } finally {
             if (hasFailed) queueMicrotask(() => this.split());
-            // The chunk belongs to the socket, which may use it again.
+            // The bytes belong to the socket, which may overwrite them.
             if (this.head === this.bytes.length) this.clear();
             else this.bytes = this.join(NOTHING);
             this.head = 0;
         }
     }
 
-    /** Puts the bytes that wait, and these behind them, at the start of the store. */
+    /** Moves the waiting bytes to the start of the store and adds the new ones. */
     private join(added: Uint8Array): Uint8Array {
         const pending = this.bytes.subarray(this.head);
         const length = pending.length + added.length;
@@ -70,7 +76,7 @@ export class PacketStream {
         return this.store.subarray(0, length);
     }
 
-    /** False while the raw read needs more bytes than have come. */
+    /** Runs the raw read, if there is one. Returns false while it needs more bytes. */
     private serveRawRead(): boolean {
         const read = this.rawRead;
         if (!read) return true;

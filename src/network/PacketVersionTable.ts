@@ -2,14 +2,14 @@ import { type DatedStructure, PACKETVER } from '../core/state/PACKETVER';
 import { PACKET } from './packets/PACKET';
 
 /**
- * Id, size (-1 for variable) and the offset of each field. A field at 0 is left out, and one without an offset follows
- * the field before it.
+ * The id, the size (-1 for variable) and the offset of each field. Offset 0 leaves a field out. A field without an
+ * offset follows the one before it.
  */
 type Layout = readonly [id: number, size: number, ...offsets: number[]];
 
 /**
- * What the client writes for a request from a client date on. A request keeps its last layout. Senders name the request
- * alone; nobody else compares dates to choose between two forms of one.
+ * The layout of each request since a client date. A request keeps its last layout until it gets a new one. Code that
+ * sends a request only names it; no other code compares dates to choose a form.
  */
 export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string, Layout>>>> = {
     0: {
@@ -80,7 +80,7 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         REMOVE_AID_SSO: [0x0843, 6],
         PC_BUY_CASH_POINT_ITEM: [0x0288, -1],
     },
-    // A day after clients began to ask for the birth date.
+    // Clients began to ask for the birth date one day earlier.
     20_100_804: {
         DELETE_CHAR: [0x0829, 12, 2, 0],
     },
@@ -168,7 +168,7 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
     },
 };
 
-/** Gives every dated request its layouts, in ascending order of date. */
+/** Gives all requests their layouts, in ascending order of date. */
 export function installPacketVersions(): void {
     const requests: Readonly<Record<string, DatedStructure | undefined>> = { ...PACKET.CH, ...PACKET.CZ };
     for (const [date, layouts] of Object.entries(PacketVersionTable)) {

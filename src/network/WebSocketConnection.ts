@@ -32,7 +32,7 @@ export class WebSocketConnection implements GameSocket {
 
     close(): void {
         this.connected = false;
-        // Also one that is still connecting, which would otherwise open with nobody listening.
+        // This also closes a socket that is still connecting. Otherwise it would open later, unused.
         this.socket.close();
     }
 }

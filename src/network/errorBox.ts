@@ -1,4 +1,4 @@
-/** How the network shows a fault to the player. The start-up hands in the window; until then the console has it. */
+/** Shows network errors to the player. The launcher fills in the window; before that, errors go to the console. */
 export const errorBox = {
     show: (text: string): void => console.error(text),
 };

@@ -1,16 +1,16 @@
 import { NetworkManager } from './NetworkManager';
 import type { Incoming } from './packets/layout/reply';
 
-/** What a structure reads; of several structures, what any of them reads. */
+/** The packet that a structure reads. For several structures, the packet of any of them. */
 export type PacketOf<Structure> = Structure extends Incoming<infer Packet> ? Packet : never;
 
-/** A row of a handler group's table. */
+/** A row in a table of packet handlers. */
 export interface PacketHook {
     readonly structures: readonly Incoming<unknown>[];
     readonly handler: (packet: never) => void;
 }
 
-/** One handler for a structure, or for all versions of one. */
+/** Makes a row: one handler for a structure, or for all versions of it. */
 export function handle<Structure extends Incoming<unknown>>(
     structure: Structure,
     handler: (packet: PacketOf<Structure>) => void,

@@ -9,7 +9,7 @@ export type FormAnswer =
     | { readonly kind: 'refused'; readonly status: number }
     | { readonly kind: 'unreachable' | 'timedOut' };
 
-/** The fields by which the web service knows who asks. They hold a secret: never log them. */
+/** The fields that identify the player to the web service. They contain a secret: never log them. */
 export const listAccountFields = () => ({
     AID: String(Session.AID),
     WorldName: Session.ServerName ?? '',
@@ -20,7 +20,7 @@ function getBaseAddress(): string {
     return /^https?:$/.test(location.protocol) ? '' : ConfigStore.get('webserverAddress', DEFAULT_WEBSERVER_ADDRESS);
 }
 
-/** Posts a multipart form to the web service beside the game servers. Only status 200 is an answer. */
+/** Sends a form to the web service beside the game servers. Only status 200 counts as an answer. */
 export async function postForm(path: string, fields: Readonly<Record<string, string | Blob>>): Promise<FormAnswer> {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value);

@@ -1,7 +1,7 @@
 import { NetworkManager } from './NetworkManager';
 import type { Request, RequestStructure } from './packets/layout/request';
 
-/** Fields that are not given keep their defaults. */
+/** Creates a request. Fields that are not given keep their defaults. */
 export function createRequest<V>(Structure: RequestStructure<V>, fields?: Partial<NoInfer<V>>): Request<V> {
     return Object.assign(new Structure(), fields);
 }

@@ -1,4 +1,4 @@
-/** Something that happened to a connection; received bytes come as base64. */
+/** An event of a TCP connection: received bytes, which come as base64, an error, or its end. */
 export interface TcpEvent {
     readonly id: string;
     readonly type: 'data' | 'error' | 'close';
@@ -6,7 +6,7 @@ export interface TcpEvent {
 }
 
 export interface WoTcpPlugin {
-    /** Resolves when the listener is in place. */
+    /** Subscribes to events. Settles when the subscription has started. */
     addListener(event: 'tcp', listener: (event: TcpEvent) => void): Promise<unknown>;
     connect(options: { id: string; host: string; port: number }): Promise<unknown>;
     write(options: { id: string; data: string }): Promise<unknown>;
@@ -25,7 +25,7 @@ export interface WoFilesPlugin {
     getPerformanceState(): Promise<PerformanceState>;
     /** True once after the phone had to restart a crashed page. */
     consumeRendererRecovery(): Promise<{ readonly recovered: boolean }>;
-    /** The game archives that the patcher has saved and verified; none before that. */
+    /** The game archives that the patcher has saved and verified; empty before that. */
     getSavedArchives(): Promise<{ readonly files: readonly File[] }>;
     showChatKeyboard(): Promise<unknown>;
     hideChatKeyboard(): Promise<unknown>;
@@ -46,7 +46,7 @@ export interface ArchiveFile {
 export interface ArchiveStatus {
     readonly archivesReady: boolean;
     readonly busy: boolean;
-    /** Whether downloads can be started at all. */
+    /** Whether archives can be downloaded at all. */
     readonly configured: boolean;
     readonly message: string;
     readonly total: number;
@@ -64,7 +64,7 @@ export interface UpdateCheck {
     readonly installedPatch?: Patch | null;
     readonly latestPatch?: Patch | null;
     readonly pending: readonly unknown[];
-    /** The list of patches changed, so that what is installed no longer fits it. */
+    /** Whether the list of patches has changed so that the installed ones no longer fit it. */
     readonly repairRequired: boolean;
     readonly applied: number;
     readonly total: number;
@@ -98,18 +98,18 @@ export interface PatcherPlugin {
     downloadAppUpdate(options: { version: string; downloadUrl: string }): Promise<unknown>;
 }
 
-/** What the native side of the phone app offers to the page. Every call answers later and may be refused. */
+/** The functions that the native side of the phone app offers to the page. Every call answers later and may fail. */
 export interface PhonePlugins {
     readonly WoTcp: WoTcpPlugin;
     readonly WoFiles: WoFilesPlugin;
     readonly WoPatcher: PatcherPlugin;
-    /** The phone's status and navigation bars, which no page code calls. */
+    /** The phone's status and navigation bars. No code of the page uses them. */
     readonly SystemBars: object;
 }
 
 declare global {
     interface Window {
-        /** Put on the page by the phone's native side before any script runs; a plain browser has none. */
+        /** The native side sets this before any script runs. In a plain browser it is missing. */
         readonly phonePlugins?: PhonePlugins;
     }
 }

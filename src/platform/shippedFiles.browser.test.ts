@@ -17,7 +17,7 @@ async function decode(file: Blob): Promise<number[]> {
 
 const INTERFACE = 'data/texture/\xe0\xaf\xe0\xfa\xe0\xee\xe5\xed\xe6\xe4\xe0\xec\xbd\xba';
 
-test('a page script finds the sample game through the asset index, and its pictures decode', async () => {
+test('a script of the page finds the sample game through the index of files, and its pictures can be decoded', async () => {
     const cursors = new Uint8Array(await (await fetchShipped('data/sprite/cursors.spr')).arrayBuffer());
     expect(String.fromCharCode(...cursors.subarray(0, 2))).toBe('SP');
 

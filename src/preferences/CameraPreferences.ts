@@ -1,11 +1,11 @@
 import { PreferenceStore } from '../core/state/PreferenceStore';
 
 interface CameraSettings {
-    /** The view glides after the player. */
+    /** Whether the camera glides after the player instead of jumping. */
     smooth: boolean;
-    /** The zoom outdoors. */
+    /** The zoom on outdoor maps. */
     zoom: number;
-    /** Absent until it has been changed on an indoor map. */
+    /** The zoom on indoor maps; absent until the player changes it there. */
     indoorZoom?: number;
 }
 

@@ -3,9 +3,9 @@ import { PreferenceStore } from '../core/state/PreferenceStore';
 export const ControlsPreferences = PreferenceStore.get(
     'Controls',
     {
-        /** The lock-on stays on a monster after the button is released. */
+        /** Whether the lock-on stays on a monster after the button is released. */
         noctrl: true,
-        /** Players can be targeted and attacked as if Shift were held. */
+        /** Whether players can be targeted and attacked without holding Shift. */
         noshift: false,
         /** The game cursor snaps to the monster under the pointer. */
         snap: false,
@@ -19,11 +19,11 @@ export const ControlsPreferences = PreferenceStore.get(
         joyDeadline: 0.1,
         /** Pixels that the virtual cursor moves in one poll at full deflection. */
         joySense: 25,
-        /** No synthetic clicks on page elements. */
+        /** Whether the gamepad sends no mouse clicks to page elements. */
         joyDisableVirtualMouse: false,
         /** A real mouse movement hides the hotkey overlay. */
         joyAutoHide: false,
-        /** Swaps the roles of the two sticks. */
+        /** Whether the two sticks swap their roles. */
         joyReverseStick: false,
     },
     1,

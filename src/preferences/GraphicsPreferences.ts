@@ -1,15 +1,15 @@
 import { PreferenceStore } from '../core/state/PreferenceStore';
 
 const DEFAULTS = {
-    /** Width "x" height of the window, or "full". */
+    /** The size of the window as width "x" height, or "full". */
     screensize: '800x600',
-    /** Percentage of the window's pixels that the 3D canvas has. */
+    /** The resolution of the 3D canvas, in percent of the window's. */
     quality: 100,
     cursor: true,
-    /** Frames per second while playing; no limit unless it is above 0. */
+    /** The most frames per second while playing. 0 or less means no limit. */
     fpslimit: -1,
     performanceMode: false,
-    /** Cells around the player within which performance mode draws entities. */
+    /** The distance from the player, in cells, up to which performance mode draws entities. */
     viewArea: 14,
     damageSkin: 0,
     damageMotion: 0,

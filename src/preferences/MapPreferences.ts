@@ -1,22 +1,22 @@
 import { PreferenceStore } from '../core/state/PreferenceStore';
 
-/** What of the map the player wants to see. */
+/** The parts of the map that the player wants to see. */
 export const MapPreferences = PreferenceStore.get(
     'Map',
     {
         fog: true,
-        /** Map lighting and shadows. */
+        /** Whether the map has baked light and shadows. */
         lightmap: true,
         smoothlight: 0,
-        /** Effects of skills and of the ground. */
+        /** Whether effects of skills and of the ground are shown. */
         effect: true,
-        /** The reduced variants of effects. */
+        /** Whether the reduced variants of effects are used. */
         mineffect: false,
-        /** The miss picture among the damage numbers. */
+        /** Whether the word "miss" appears among the damage numbers. */
         miss: true,
-        /** 0 off, 1 simplified, 2 full. */
+        /** Auras around units: 0 off, 1 simplified, 2 full. */
         aura: 1,
-        /** Names over entities. */
+        /** Whether names are shown over entities. */
         showname: true,
     },
     1.1,

@@ -1,15 +1,15 @@
 import { ConfigStore } from '../core/state/ConfigStore';
 import { GraphicsPreferences } from './GraphicsPreferences';
 
-/** `quality` is the render scale in percent; `mode` says how crowds are drawn. */
+/** Graphics presets of the phone. `quality` is the resolution in percent; `mode` says how crowds are drawn. */
 export const MobilePerformancePresets = {
     older: { label: '4 GB phone · 30 FPS', quality: 75, fpslimit: 30, mode: 'performance' },
     modern: { label: 'Modern phone · 60 FPS', quality: 100, fpslimit: 60, mode: 'max' },
 } as const;
 
-/** Where local storage has the phone's graphics choices. */
+/** The keys of the phone's graphics choices in local storage. */
 export const PERFORMANCE_KEYS = {
-    /** A preset's name, or "custom". */
+    /** The key of the preset's name, which may be "custom". */
     preset: 'hvl-mobile-performance-preset',
     renderScale: 'hvl-mobile-render-scale',
     graphicsMode: 'hvl-mobile-graphics-mode',
@@ -36,7 +36,9 @@ export function buildPerformancePreset(name: keyof typeof MobilePerformancePrese
     };
 }
 
-/** Takes a preset into the graphics settings and saves them; the renderer has the scale at its next resize. */
+/**
+ * Copies a preset into the graphics settings and saves them. The renderer uses the new resolution at its next resize.
+ */
 export function applyPerformancePreset(preset: PerformancePreset): void {
     const settings = Object.entries(preset).filter(([name]) => name in GraphicsPreferences.defaults);
     Object.assign(GraphicsPreferences, Object.fromEntries(settings));

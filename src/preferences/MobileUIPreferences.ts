@@ -9,7 +9,7 @@ export const MobileUIPreferences = PreferenceStore.get(
         width: globalThis.innerWidth ?? 0,
         height: globalThis.innerHeight ?? 0,
         show: false,
-        /** The guide no longer opens by itself. */
+        /** Whether the player has stopped the guide from opening by itself. */
         guideNeverShow: false,
     },
     1,

@@ -6,7 +6,7 @@ afterEach(() => {
     vi.unstubAllGlobals();
 });
 
-/** The label of each entry's key, after a start with that table in storage. */
+/** Starts with a stored key table and returns the label of each entry's key. */
 async function loadLabels(ShortCuts: unknown): Promise<Record<string, string>> {
     vi.resetModules();
     vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ ShortCuts, _version: 1.2 }) });
@@ -19,7 +19,7 @@ test.each([[null], ['rubbish'], [7], [{}], [[{}]]])('a stored table of %j gives 
     expect(await loadLabels(table)).toMatchObject({ F1_1: 'F1', Inventory: 'ALT + E' });
 });
 
-test('a damaged entry is left out, and the others keep their keys', async () => {
+test('a damaged entry is left out, and all others keep their keys', async () => {
     const Sit = { ...SIT, cust: { key: 81, ctrl: true, alt: true } };
     const table = { Sit, Bank: null, Quest: { ...SIT, cmd: undefined }, Guild: { ...SIT, init: 3 } };
     expect(await loadLabels(table)).toEqual({ Sit: 'ALT + CTRL + Q' });

@@ -1,28 +1,28 @@
 import { KeyState } from '../core/input/KeyState';
 import { PreferenceStore } from '../core/state/PreferenceStore';
 
-/** A key with the modifiers that must be held. What the server's copy brings back may lack any field. */
+/** A key with the modifier keys that must be held. In a copy from the server, any field may be missing. */
 export interface Binding {
     /** A key code; empty, missing or 0 binds no key. */
     key?: number | '';
     alt?: boolean;
     ctrl?: boolean;
     shift?: boolean;
-    /** Kept for the server's copy of the macro entries; nothing else reads it. */
+    /** The emotion of a macro. Only the server's copy of the key table uses it. */
     emotion?: number;
 }
 
 export interface ShortCutEntry {
     /** The default binding. */
     init: Binding;
-    /** The player's binding; false while the default applies. */
+    /** The player's own binding; false while the default one is used. */
     cust: Binding | false;
     /** The window that gets the command, or `SLASH_COMMAND`. */
     component: string;
     cmd: string;
 }
 
-/** In place of a window's name: the entry's command is a chat command. */
+/** Used instead of a window's name for an entry whose command is a chat command. */
 export const SLASH_COMMAND = '_SLASHCOMMAND';
 
 type Key = {
@@ -45,7 +45,10 @@ const BAR_ROWS = BAR_KEYS.flatMap((keys, row) =>
     ),
 );
 
-/** Of two entries with the same key the later one keeps it: Alt+0 runs the tenth macro, not the world map. */
+/**
+ * The default key table. When two entries have the same key, the later one gets it: Alt+0 runs the tenth macro, not the
+ * world map.
+ */
 const ROWS: readonly Row[] = [
     ...BAR_ROWS,
     ['ChatRoom', 'C', 'alt', 'ChatRoomCreate', 'TOGGLE'],
@@ -91,11 +94,11 @@ const isSound = (entry: ShortCutEntry | undefined): boolean =>
 
 interface StoredControls {
     ShortCuts: Record<string, ShortCutEntry | undefined>;
-    /** The account whose keys these are, where a web service keeps them. */
+    /** The account that the keys belong to, on servers where a web service stores them. */
     account?: string;
 }
 
-/** A stored table may be damaged: one that is no table gives way to the defaults, an entry that is none is left out. */
+/** Loads the stored key table. If it is damaged, the defaults are used; a damaged entry is left out. */
 function loadControls() {
     const defaults: StoredControls = { ShortCuts: createDefaults() };
     const record = PreferenceStore.get('ShortCutControls', defaults, 1.2);
@@ -104,23 +107,23 @@ function loadControls() {
     return record;
 }
 
-/** The keys of the game screen, by entry name. A stored table takes the place of the default one as a whole. */
+/** The keys of the game screen by entry name. A stored table replaces the default one completely. */
 export const ShortCutControls = loadControls();
 
-/** The player's binding, else the default one; undefined when that binds no key. */
+/** The player's own binding, else the default one. Undefined when that has no key. */
 export function getEffectiveBinding(entry: ShortCutEntry | undefined): Binding | undefined {
     const binding = entry?.cust || entry?.init;
     return binding?.key ? binding : undefined;
 }
 
-/** A binding as the player reads it, such as "ALT + E"; empty when there is none. */
+/** A binding as a text for the player, such as "ALT + E"; empty when there is none. */
 export function getBindingLabel(binding: Binding | undefined): string {
     if (!binding?.key) return '';
     const { key, alt, ctrl, shift } = binding;
     return [alt && 'ALT', ctrl && 'CTRL', shift && 'SHIFT', KeyState.toReadableKey(key)].filter(Boolean).join(' + ');
 }
 
-/** Equal for two bindings exactly when the same key press triggers them, such as "CTRL-ALT-69". */
+/** A text such as "CTRL-ALT-69", which is the same for two bindings exactly when the same key press triggers both. */
 export function toKeyString({ key, alt, ctrl, shift }: Binding): string {
     return `${ctrl ? 'CTRL-' : ''}${alt ? 'ALT-' : ''}${shift ? 'SHIFT-' : ''}${key}`;
 }

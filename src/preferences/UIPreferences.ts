@@ -3,10 +3,10 @@ import { PreferenceStore } from '../core/state/PreferenceStore';
 export const UIPreferences = PreferenceStore.get(
     'UI',
     {
-        /** Dragged windows snap to other windows. */
+        /** Whether dragged windows snap to other windows. */
         windowmagnet: true,
         guildMemberListSorted: true,
-        /** Log-in and log-out notices of friends and guild members go to the chat. */
+        /** Whether the chat reports when friends and guild members log in or out. */
         li: true,
     },
     1,

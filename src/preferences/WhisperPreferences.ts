@@ -3,14 +3,14 @@ import { PreferenceStore } from '../core/state/PreferenceStore';
 export const WhisperPreferences = PreferenceStore.get(
     'WhisperBox',
     {
-        /** Where the first window opens. */
+        /** The position of the first whisper window. */
         x: 100,
         y: 100,
         show: false,
-        /** Whose whispers open a window. */
+        /** Which whispers open a window: from strangers, and from friends. */
         open1to1Stranger: true,
         open1to1Friend: true,
-        /** A window that opens for a whisper makes a sound. */
+        /** Whether a sound plays when a whisper opens a window. */
         alarm1to1: true,
     },
     1,

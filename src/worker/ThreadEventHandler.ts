@@ -18,7 +18,7 @@ function threadLog(...parts: unknown[]): void {
     post({ type: 'THREAD_LOG', data: parts });
 }
 
-/** Every byte buffer that can be reached from a value, once. */
+/** All byte buffers inside a value, each once. */
 function findBuffers(value: unknown, visited = new Set<unknown>(), buffers = new Set<ArrayBuffer>()): Set<ArrayBuffer> {
     if (typeof value !== 'object' || value === null || visited.has(value)) return buffers;
     visited.add(value);
@@ -28,7 +28,7 @@ function findBuffers(value: unknown, visited = new Set<unknown>(), buffers = new
     return buffers;
 }
 
-/** Sends the answer to a file request; a sprite's pixels are handed over instead of copied. */
+/** Sends the answer to a file request. A sprite's pixels are transferred, not copied. */
 function postWithTransfers(message: ThreadReply, send: Send = post): void {
     const [result, , request] = message.arguments;
     const isSprite = /\.spr$/i.test((request as FileRequest).filename);
@@ -102,7 +102,7 @@ function handleRequest(request: ThreadRequest): void {
     }
 }
 
-/** A request that fails outright is answered all the same, since the page waits for it. */
+/** Runs a request. One that throws is answered too, since the page waits for it. */
 function answerRequest(request: ThreadRequest): void {
     try {
         handleRequest(request);
@@ -113,13 +113,13 @@ function answerRequest(request: ThreadRequest): void {
     }
 }
 
-/** The worker's side of the messages: answers the page's requests from the game's files. */
+/** The worker's side of the connection to the page: answers requests from the game's files. */
 export const ThreadEventHandler = {
     postWithTransfers,
     threadError,
     threadLog,
 
-    /** Takes up the work; the page sends nothing before it hears of it. */
+    /** Starts the worker and tells the page, which sends nothing before that. */
     start(): void {
         AssetStore.parsers = fileParsers;
         Object.assign(globalThis, { mobileAssetSnapshot });

@@ -37,7 +37,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-/** Opens archives of the given contents and tells how many the worker could open. */
+/** Opens archives with these contents and returns how many the worker could open. */
 async function open(...contents: Uint8Array<ArrayBuffer>[]): Promise<number | null | undefined> {
     const opened = new Promise<number | null | undefined>((resolve) => {
         Client.onFilesLoaded = (count) => resolve(count);
@@ -51,7 +51,7 @@ const loadFile = <Content>(name: string) =>
 
 const loadMap = () => new Promise((resolve) => Thread.send('LOAD_MAP', 'new_zone02.rsw', (...reply) => resolve(reply)));
 
-test('the map of the sample game arrives in its order, with textures that the page can show', async () => {
+test('the map of the sample game arrives in order, with textures that the page can show', async () => {
     expect(await open(archive)).toBe(1);
     const order: string[] = [];
     const hook = <Type extends keyof MapEvents>(type: Type) =>
@@ -89,13 +89,13 @@ test.each([
     ['corrupt', archive.map((byte, i) => (i < 46 ? 255 - byte : byte)), 'Unsupported DPK header'],
     ['truncated', archive.slice(0, -20), 'Invalid DPK read bounds'],
     ['empty', new Uint8Array(0), 'Invalid DPK read bounds'],
-])('a %s archive is named with its error, and the others serve', async (_, broken, error) => {
+])('a %s archive is reported by name with its error, and the others can be used', async (_, broken, error) => {
     expect(await open(broken, archive)).toBe(1);
     expect(errors).toEqual([`Error loading DPK file "0.dpk" : ${error}`]);
     expect(await loadMap()).toEqual([true, undefined, 'new_zone02.rsw']);
 });
 
-test('files are found, searched and read, and one that is missing names itself', async () => {
+test('files are found, searched and read, and the error for a missing one contains its name', async () => {
     await open(archive);
     const names = await new Promise((resolve) => Client.search(/[^\0]+\.spr/g, resolve));
     expect(names).toEqual(['data\\sprite\\knight.spr']);

@@ -1,4 +1,4 @@
 import { ThreadEventHandler } from './ThreadEventHandler';
 
-// Only as a worker: tools load every module to see that it loads.
+// Tools load every module to check it, so the work starts only inside a worker.
 if ('WorkerGlobalScope' in globalThis) ThreadEventHandler.start();

@@ -21,15 +21,15 @@ export interface PackedMesh {
     readonly name: string;
     readonly vcount: number;
     readonly indices: Uint16Array<ArrayBuffer>;
-    /** Positions in the bind pose. */
+    /** The vertices' positions in the bind pose. */
     readonly bind: Float32Array;
     readonly nrm: Float32Array;
     readonly uv: Float32Array;
-    /** Four bones of the skeleton for each vertex, and their weights, which make 1. */
+    /** Four bones of the skeleton for each vertex. Their weights sum up to 1. */
     readonly bidx: Float32Array;
     readonly bw: Float32Array;
     readonly texFile: string;
-    /** The surface that shows a guild's emblem. */
+    /** Whether this surface shows a guild's emblem. */
     readonly emblem: boolean;
 }
 
@@ -64,14 +64,14 @@ function packMesh(mesh: GR2Mesh, boneIndices: ReadonlyMap<string, number>): Pack
     return packed;
 }
 
-/** Makes of a GR2 file what is needed to draw it. */
+/** Prepares a GR2 file for drawing. */
 export class GR2Loader {
     parsed!: ParsedGR2;
-    /** Those that have a texture. */
+    /** The meshes that have a texture. */
     meshes: readonly PackedMesh[] = [];
     boneCount = 0;
     animIndex = 0;
-    /** Seconds of the first animation. */
+    /** The length of the first animation in seconds. */
     duration = 1;
     /** The initial placement of the file's first model. */
     ipRow: mat4 | undefined;
@@ -80,7 +80,7 @@ export class GR2Loader {
         if (bytes) this.load(bytes);
     }
 
-    /** Settles when files can be loaded. */
+    /** Settles when the loader is ready for files. */
     static ready(): Promise<void> {
         return READY;
     }
@@ -93,7 +93,10 @@ export class GR2Loader {
         return { meshes: textured.map((mesh) => packMesh(mesh, boneIndices)), boneCount: bones.length };
     }
 
-    /** Unlike in a bone, the position is negated and the scale-shear stored column by column. */
+    /**
+     * The initial placement as a matrix. Unlike in a bone, the position is negated, and the scale-shear is stored by
+     * columns.
+     */
     static ipRowFromTransform(transform: GR2Transform | undefined): mat4 {
         if (!transform) return mat4.create();
         const { flags } = transform;

@@ -1,4 +1,4 @@
-/** How much of a file's lists is read; the rest is left out. */
+/** The most entries to read from a file's lists; the rest is ignored. */
 export const GR2_LIMITS = {
     maxSkeletons: 16,
     maxBones: 4096,

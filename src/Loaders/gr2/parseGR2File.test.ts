@@ -17,7 +17,7 @@ function parseRoot(build: (f: Gr2Fixture) => [type: number, object: number]) {
     return parseGR2File(fixture.toFile(type, object)).root;
 }
 
-test('members without a name, with a dangerous one, and past the end of the section', () => {
+test('reads members without a name, with a dangerous name, and beyond the end of the section', () => {
     const root = parseRoot((f) => [
         f.type([INT, ''], [INT, '__proto__'], [REAL, 'Last'], [INT, 'Cut']),
         f.words(-1, 2, { float: 1.5 }),
@@ -29,7 +29,7 @@ test('members without a name, with a dangerous one, and past the end of the sect
     ]);
 });
 
-test('an array of references closes up over null pointers and stops at its limit', () => {
+test('an array of references skips null pointers and ends at its limit', () => {
     const { List } = parseRoot((f) => {
         const list = f.words({ to: 8 }, 0, ...Array<Word>(298).fill({ to: 12 }));
         return [f.type([REFERENCES, 'List']), f.words(300, { to: list })];
@@ -59,7 +59,7 @@ function nest(f: Gr2Fixture, depth: number, width: number): [number, number] {
     return [type, 0];
 }
 
-test('inline types may nest 64 deep, but not hold themselves or multiply without end', () => {
+test('types may contain each other 64 levels deep, but not themselves, and not in endless numbers', () => {
     expect(parseRoot((f) => nest(f, 64, 1)).Inner?.inline?.Inner?.type).toBe('inline');
     expect(() => parseRoot((f) => nest(f, 65, 1))).toThrow('exceeds MAX_INLINE_DEPTH (64) at section 0 offset 0x0');
     expect(() => parseRoot((f) => [f.type([INLINE, '', 0]), 0])).toThrow(
@@ -68,7 +68,10 @@ test('inline types may nest 64 deep, but not hold themselves or multiply without
     expect(() => parseRoot((f) => nest(f, 40, 20))).toThrow('budget');
 }, 60_000);
 
-/** Two bones, a mesh of two vertices whose material finds its texture through a map, and a curve for each kind. */
+/**
+ * A file with two bones, a mesh of two vertices whose material finds its texture through a map, and a curve of each
+ * kind.
+ */
 function modelFile({ isVertexEmpty = false, encoding = 1 } = {}): Uint8Array {
     const f = new Gr2Fixture();
     const to = (...words: Word[]) => ({ to: f.words(...words) });
@@ -150,12 +153,13 @@ test('a model is read and packed', () => {
     const [{ texFile, emblem, indices, bind, nrm, bidx, bw }] = meshes;
     expect([texFile, emblem, [...indices]]).toEqual(['wood.bmp', true, [0, 1, 1]]);
     expect([...bind, ...nrm]).toEqual([1, 2, 3, 4, 5, 6, 0, 0, 1, 0, 0, 1]);
-    // The first vertex loses the weight of a binding that there is not; the second has none, and takes the first binding.
+    // The first vertex is bound to a bone that doesn't exist, and loses that weight. The second has no weights, and
+    // gets the first bone.
     expect([...bidx]).toEqual([0, 1, 0, 0, 1, 0, 0, 0]);
     expect(rounded(bw)).toEqual([0.857, 0.143, 0, 0, 1, 0, 0, 0]);
 });
 
-test('curves are unpacked, also from a file whose textures cannot be read', () => {
+test('curves are unpacked, even from a file whose textures cannot be read', () => {
     const file = modelFile({ encoding: 2 });
     expect(() => parseGR2File(file)).toThrow(/^extractTextures: S3TC textures .* Texture: tex0-img0-mip0$/);
     const [{ trackGroupNames, trackGroups }] = parseGR2AnimationFile(file).animations;
@@ -173,11 +177,11 @@ test('curves are unpacked, also from a file whose textures cannot be read', () =
     ]);
 });
 
-test('a mesh whose vertices take no bytes is left out', () => {
+test('a mesh whose vertices have no bytes is left out', () => {
     expect(parseGR2File(modelFile({ isVertexEmpty: true })).meshes).toEqual([]);
 });
 
-test('the initial placement uses its flagged parts, the position negated and the scale-shear by columns', () => {
+test('the initial placement uses only the parts in its flags, with a negated position and the scale-shear by columns', () => {
     const parts = { position: [1, 2, 3], orientation: [0, 0, 1, 0], scaleShear: [1, 2, 3, 4, 5, 6, 7, 8, 9] };
     const place = (flags: number) => rounded(GR2Loader.ipRowFromTransform({ flags, ...parts }));
     expect(place(5)).toEqual([1, 2, 3, 0, 4, 5, 6, 0, 7, 8, 9, 0, -1, -2, -3, 1]);

@@ -11,7 +11,7 @@ import { extractTextures, type GR2Texture } from './textures/extractTextures';
 
 interface ParsedGR2Animations {
     readonly file: GR2File;
-    /** The root object and its type. */
+    /** The file's root object and its type. */
     readonly typeTree: GR2Type;
     readonly root: GR2Fields;
     readonly skeletons: readonly GR2Skeleton[];
@@ -46,7 +46,7 @@ export function parseGR2File(bytes: GR2Bytes, options: GR2Options = {}): ParsedG
     };
 }
 
-/** For a file that holds further animations of a model. */
+/** Reads a file that holds only further animations of a model. */
 export function parseGR2AnimationFile(bytes: GR2Bytes, options: GR2Options = {}): ParsedGR2Animations {
     const loaded = loadGR2Sections(readGR2Header(bytes));
     return { ...readShapes(loaded, options), animations: readAnimations(loaded, options) };

@@ -31,14 +31,14 @@ const TYPE_TABLE: Readonly<Record<number, number>> = {
     [HIGH_BIT + 9]: NONE,
 };
 
-// The table's keys lie far apart, which makes a look-up per cell slow. Here the high bit has become bit 4.
+// The keys of `TYPE_TABLE` lie far apart, which makes a look-up slow. In this array, the high bit has moved to bit 4.
 const FLAGS = Uint8Array.from({ length: 32 }, (_, i) => TYPE_TABLE[(i >> 4) * HIGH_BIT + (i & 15)] ?? 0);
 const UNUSED_BITS = 0x7ffffff0;
 
 /** The altitude file: the corner heights and the terrain type of every walk cell. */
 export class GAT {
     static readonly TYPE = { NONE, WALKABLE, WATER, SNIPABLE } as const;
-    /** Terrain type in the file to flags; any other type has none. */
+    /** The flags of each terrain type in the file; a type that is missing has no flags. */
     static readonly TYPE_TABLE = TYPE_TABLE;
 
     version = 0;
@@ -61,7 +61,7 @@ export class GAT {
         this.height = r.readULong();
         checkGridSize('GAT', this.width, this.height);
 
-        // A cell is as long in the file as in the result, so the copy is converted in place.
+        // A cell has the same size in the file and in the result, so the copy is converted in place.
         const bytes = copyBytes(r, this.width * this.height * NUMBERS_PER_CELL * 4);
         const cells = new Float32Array(bytes);
         const types = new Uint32Array(bytes);

@@ -30,11 +30,11 @@ function groundFile(minor: number, width: number, height: number, surfaces: numb
     ]);
 }
 
-/** Cuts a mesh into its vertices, each with the numbers from `start` to `end`. */
+/** Splits a mesh into its vertices and returns the numbers from `start` to `end` of each. */
 const vertices = (mesh: Float32Array, size: number, start: number, end: number) =>
     Array.from({ length: mesh.length / size }, (_, i) => [...mesh.slice(i * size + start, i * size + end)]);
 
-/** One text for each quad: its six vertices without their last numbers. */
+/** Describes each quad of a mesh as a text: its six vertices without their last numbers. */
 const quads = (mesh: Float32Array, size: number, numbers: number) =>
     Array.from({ length: mesh.length / size / 6 }, (_, i) =>
         vertices(mesh.slice(i * size * 6, (i + 1) * size * 6), size, 0, numbers)
@@ -60,7 +60,7 @@ test('builds tops, walls and water', () => {
     expect([meshVertCount, waterVertCount]).toEqual([30, 6]);
 });
 
-test('walls face their neighbour and show their tile upright', () => {
+test('walls face the next cell and show their tile upright', () => {
     const bare = surface(0, -1, -1, -1);
     const { mesh } = new GND(groundFile(7, 2, 2, [surface(0, -1, 1, 1), bare, bare, bare])).compile(0, 0);
     const isFar = (value: number) => Number(value > 0.1);
@@ -89,7 +89,7 @@ test('repeats the water texture every five cells', () => {
     );
 });
 
-test('addresses the atlases', () => {
+test('finds textures and lightmaps in their atlases', () => {
     const ground = new GND(groundFile(7, 1, 1, [surface(0, 0, -1, -1)]));
     expect(ground).toMatchObject({ textures: ['a.bmp', 'b.bmp'], textureIndexes: [0, 1, 0] });
     const { mesh, lightmap, lightmapSize, tileColor, shadowMap } = ground.compile(-9, 0);
@@ -104,7 +104,7 @@ test('addresses the atlases', () => {
         [0, -1, 0, left, top, near, near, 0.5, 0.5],
     ]);
     expect([lightmap.length, lightmapSize]).toEqual([32 * 32 * 4, 10]);
-    // Lightmap 4 stands in the second column of the second row.
+    // Lightmap 4 lies in the second column of the second row.
     const texels = Array.from({ length: 64 }, (_, i) => ((8 + (i >> 3)) * 32 + 8 + (i & 7)) * 4);
     expect(texels.map((at) => [...lightmap.slice(at, at + 4)])).toEqual(
         texels.map((_, i) => [4 + 3 * i, 5 + 3 * i, 6 + 3 * i, 104 + i]),
@@ -113,7 +113,7 @@ test('addresses the atlases', () => {
     expect([...shadowMap]).toEqual(Array.from({ length: 64 }, (_, i) => 104 + i));
 });
 
-test('smooths normals over the cells that have a top, and lights the others fully', () => {
+test('normals are smoothed over the cells that have a top, and all other cells are fully lit', () => {
     const slope = [...f32(0, 10, 0, 10), ...i32(0, -1, -1)];
     const ground = new GND(groundFile(7, 3, 1, [slope, surface(2, 0, -1, -1), surface(0, -1, -1, -1)]));
     const normals = vertices(ground.getSmoothNormal(), 3, 0, 3);

@@ -16,19 +16,19 @@ import {
 import { createGroundMesh, createWaterMesh, GROUND_VERTEX_FLOATS, WATER_VERTEX_FLOATS } from './groundMesh';
 
 const MAGIC = 'DPGN';
-/** File units in one world unit. */
+/** The length of one world unit in the file's units. */
 const UNIT = 5;
-/** A texture in its atlas: 256 texels and a border of one on each side. */
+/** The size of a texture in its atlas: 256 texels, and a border of one on each side. */
 const TEXTURE_SLOT = 258;
 const TEXTURE_SIZE = 256;
 const LIGHTMAP_TEXELS = LIGHTMAP_SIZE * LIGHTMAP_SIZE;
 const FULLY_LIT = 0xffffffff;
 
 interface Lightmaps {
-    /** Texels of one lightmap. */
+    /** The number of texels in one lightmap. */
     per_cell: number;
     count: number;
-    /** For each lightmap its shadow bytes, then its colours. */
+    /** The lightmaps: for each one its shadow bytes, then its colours. */
     data: Uint8Array<ArrayBuffer>;
 }
 
@@ -76,9 +76,9 @@ export class GND {
     width = 0;
     height = 0;
     zoom = 0;
-    /** Each texture once, in the order of its first appearance. */
+    /** The names of the textures, each once, in the order in which they first appear. */
     textures: string[] = [];
-    /** For each name in the file, its place in `textures`. */
+    /** The index in `textures` for each name in the file. */
     textureIndexes: number[] = [];
     lightmap: Lightmaps = { per_cell: 0, count: 0, data: new Uint8Array(0) };
     tiles = noRows();
@@ -151,14 +151,14 @@ export class GND {
         for (let s = 0; s < floats.length; s += SURFACE_STRIDE) {
             for (let corner = s; corner < s + 4; corner++) floats[corner] /= UNIT;
             for (let side = s + TILE_UP; side <= s + TILE_RIGHT; side++) {
-                // A tile that the file does not hold leaves a hole, not a map that cannot be entered.
+                // A tile that the file doesn't hold leaves a hole, so that the map can still be entered.
                 if (integers[side] >= tileCount) integers[side] = -1;
             }
         }
         return surfaces;
     }
 
-    /** Everything the page draws the ground and its water with. */
+    /** Creates everything that the page needs to draw the ground and its water. */
     compile(waterLevel: number, waveHeight: number): GroundData<string> {
         const lightmap = this.createLightmapImage();
         const tileColor = this.createTilesColorImage();
@@ -185,8 +185,8 @@ export class GND {
     }
 
     /**
-     * The unit normal at each corner of the grid, row by row, `width` + 1 a row: the mean of the cells around it. Cells
-     * without a top tile count for nothing.
+     * The unit normal at each corner of the grid, row by row with `width` + 1 corners each. It is the mean of the cells
+     * around the corner, without those that have no top tile.
      */
     getSmoothNormal(): Float32Array<ArrayBuffer> {
         const { width, height } = this;
@@ -226,7 +226,7 @@ export class GND {
         const { columns, width, height } = this.lightmapGrid();
         const source = new DataView(data.buffer, data.byteOffset, data.byteLength);
         const texels = new Uint32Array(width * height);
-        // A map without lightmaps has one black texel, which must not shade the ground.
+        // A map without lightmaps gets one black texel. It must not darken the ground.
         if (count === 0) texels[0] = 0xff000000;
         for (let k = 0; k < count; k++) {
             const shadows = k * per_cell * 4;
@@ -240,7 +240,7 @@ export class GND {
         return new Uint8Array(texels.buffer);
     }
 
-    /** One texel a cell: the colour of its top tile. */
+    /** An image with one texel for each cell: the colour of its top tile. */
     createTilesColorImage(): Uint8Array<ArrayBuffer> {
         const surfaces = this.surfaces.integers;
         const tiles = this.tiles.integers;
@@ -248,7 +248,7 @@ export class GND {
         for (let i = 0, s = TILE_UP; i < texels.length; i++, s += SURFACE_STRIDE) {
             const tile = surfaces[s];
             if (tile < 0) continue;
-            // From blue, green, red, alpha to red, green, blue, alpha.
+            // The file has blue, green, red, alpha; the image needs red, green, blue, alpha.
             const color = tiles[tile * TILE_STRIDE + TILE_COLOR];
             texels[i] = (color & 0xff00ff00) | ((color >>> 16) & 0xff) | ((color & 0xff) << 16);
         }
@@ -260,7 +260,7 @@ export class GND {
         const { width, height } = this;
         const { per_cell, count, data } = this.lightmap;
         const source = new DataView(data.buffer, data.byteOffset, data.byteLength);
-        // Four texels at a time.
+        // Copies four texels at a time.
         const rowLength = width * 2;
         const texels = new Uint32Array(rowLength * LIGHTMAP_SIZE * height).fill(FULLY_LIT);
         for (let i = 0, s = TILE_UP; i < this.surfaces.count; i++, s += SURFACE_STRIDE) {
@@ -279,7 +279,7 @@ export class GND {
     }
 }
 
-/** Byte by byte this takes four times as long, and maps have thousands of lightmaps. */
+/** Writes four texels at once. Byte by byte takes four times as long, and maps have thousands of lightmaps. */
 function writeFourTexels(texels: Uint32Array, target: number, source: DataView, shadows: number, colors: number): void {
     const alpha = source.getInt32(shadows, true);
     const first = source.getInt32(colors, true);

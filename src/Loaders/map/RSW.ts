@@ -3,7 +3,7 @@ import type { LightData, MapEffect, MapSound, Vector3, WaterData, WorldData } fr
 import { openFile, readVersion, skipBytes } from '../openFile';
 
 const MAGIC = 'DPSW';
-/** File units in one world unit. */
+/** The length of one world unit in the file's units. */
 const UNIT = 5;
 const WATER_FRAMES = 32;
 const MODEL = 1;
@@ -36,7 +36,7 @@ interface ModelPlacement {
     filename: string;
     nodename: string;
     position: Vector3;
-    /** Degrees. */
+    /** The rotation in degrees. */
     rotation: Vector3;
     scale: Vector3;
 }
@@ -63,7 +63,7 @@ const readFiles = (r: BinaryReader, version: number, build: number | null): Worl
     src: version >= 1.4 ? r.readBinaryString(40) : null,
 });
 
-/** A world without water of its own. */
+/** The settings of a world file without water. */
 const createDryWater = (): WaterData => ({
     level: 0,
     type: 0,
@@ -144,7 +144,9 @@ const readEffect = (r: BinaryReader): MapEffect => ({
     param: [r.readFloat(), r.readFloat(), r.readFloat(), r.readFloat()],
 });
 
-/** The world file: which ground and altitude files a map has, its water and light, and the objects placed on it. */
+/**
+ * The world file: the names of the map's ground and altitude files, its water and light, and the objects placed on it.
+ */
 export class RSW {
     version = 0;
     files: WorldFiles = { buildnumber: null, ini: '', gnd: '', gat: '', src: null };
@@ -177,7 +179,7 @@ export class RSW {
         if (version >= 2.2) skipBytes(r, 1);
         this.version = version;
         this.files = readFiles(r, version, build);
-        // From 2.6 on the ground file holds the water.
+        // Since version 2.6, the ground file holds the water.
         this.water = version < 2.6 ? readWater(r, version) : createDryWater();
         this.light = readLight(r, version);
         if (version >= 1.6) this.ground = readBounds(r);
@@ -196,7 +198,7 @@ export class RSW {
         }
     }
 
-    /** What the page needs of the world; the placed models go their own way. */
+    /** The parts of the world file that the page needs, without the placed models, which are sent separately. */
     compile(): WorldData {
         return { water: this.water, light: this.light, sound: this.sounds, effect: this.effects };
     }

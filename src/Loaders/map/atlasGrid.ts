@@ -2,12 +2,15 @@ import { toPowerOfTwo } from '../../core/gl/toPowerOfTwo';
 
 export interface AtlasGrid {
     readonly columns: number;
-    /** Size of the whole atlas in texels, powers of two. */
+    /** The size of the whole atlas in texels; both sides are powers of two. */
     readonly width: number;
     readonly height: number;
 }
 
-/** How square slots are laid out in an atlas, row by row. Whoever draws an atlas and whoever addresses it agree here. */
+/**
+ * The layout of square slots in an atlas, row by row. The code that draws an atlas and the code that reads it both use
+ * this.
+ */
 export function atlasGrid(count: number, slotSize: number): AtlasGrid {
     const side = Math.sqrt(count);
     return {

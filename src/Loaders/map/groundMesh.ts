@@ -10,19 +10,22 @@ import {
     TILE_UP,
 } from './GroundRows';
 
-/** Position, normal, then coordinates in the texture atlas, the lightmap atlas and the tile colours. */
+/**
+ * Floats in one ground vertex: position, normal, then coordinates in the texture atlas, the lightmap atlas and the tile
+ * colours.
+ */
 export const GROUND_VERTEX_FLOATS = 12;
-/** Position and texture coordinates. */
+/** Floats in one water vertex: position and texture coordinates. */
 export const WATER_VERTEX_FLOATS = 5;
 const QUAD_VERTICES = 6;
 const LIGHTMAP_INNER = LIGHTMAP_SIZE - 2;
 
-// The corners that a quad's two triangles take. Corners 0 and 1 lie on the near side, 2 and 3 on the far side.
+// The corners of a quad's two triangles. Corners 0 and 1 lie on the near side, 2 and 3 on the far side.
 const TOP_CORNERS = [0, 1, 3, 3, 2, 0];
 const FRONT_CORNERS = [2, 1, 3, 2, 1, 0];
 const RIGHT_CORNERS = [1, 0, 3, 3, 2, 0];
 
-/** The water texture is laid over this many cells. */
+/** The number of cells that one copy of the water texture covers. */
 const WATER_REPEAT = 5;
 
 interface GroundGrid {
@@ -55,7 +58,7 @@ function setCoordinates(
 ): void {
     const t = tile * TILE_STRIDE;
     const lightmap = integers[t + TILE_INDICES] >>> 16;
-    // The outermost texels stay out, so that neighbours in the atlas do not shine in.
+    // The outermost texels of a lightmap are left out, because colours from its neighbours in the atlas would mix in.
     const left = (lightmap % lightmaps.columns) * LIGHTMAP_SIZE + 1;
     const top = Math.floor(lightmap / lightmaps.columns) * LIGHTMAP_SIZE + 1;
     for (let vertex = 0, at = start; vertex < QUAD_VERTICES; vertex++, at += GROUND_VERTEX_FLOATS) {
@@ -92,11 +95,11 @@ function setTop(
     }
 }
 
-/** A wall towards the next row, which faces along z. */
+/** Adds a wall towards the next row, which faces along z. */
 function setFront(mesh: Float32Array, start: number, { width, surfaces }: GroundGrid, x: number, y: number): void {
     const s = (y * width + x) * SURFACE_STRIDE;
     const next = s + width * SURFACE_STRIDE;
-    // Corners 0 and 1 stand on this cell's edge, 2 and 3 on the next cell's.
+    // Corners 0 and 1 stand on the edge of this cell, 2 and 3 on that of the next cell.
     const heights = [s + 2, s + 3, next, next + 1];
     for (let vertex = 0, at = start; vertex < QUAD_VERTICES; vertex++, at += GROUND_VERTEX_FLOATS) {
         const corner = FRONT_CORNERS[vertex];
@@ -107,7 +110,7 @@ function setFront(mesh: Float32Array, start: number, { width, surfaces }: Ground
     }
 }
 
-/** A wall towards the next column, which faces along x. */
+/** Adds a wall towards the next column, which faces along x. */
 function setRight(mesh: Float32Array, start: number, { width, surfaces }: GroundGrid, x: number, y: number): void {
     const s = (y * width + x) * SURFACE_STRIDE;
     const next = s + SURFACE_STRIDE;
@@ -121,7 +124,7 @@ function setRight(mesh: Float32Array, start: number, { width, surfaces }: Ground
     }
 }
 
-/** `normals` holds one normal for each corner of the grid, `width` + 1 a row. */
+/** Creates the ground's triangles. `normals` holds one normal for each corner of the grid, `width` + 1 in each row. */
 export function createGroundMesh(
     ground: GroundGrid,
     normals: Float32Array,
@@ -155,7 +158,7 @@ export function createGroundMesh(
     return mesh;
 }
 
-/** A flat quad over each cell with a top tile of which a corner lies below the waves; heights grow downwards. */
+/** Creates a flat quad over each cell that has a top tile and a corner below the waves. Heights grow downwards. */
 export function createWaterMesh(ground: GroundGrid, level: number, waveHeight: number): Float32Array<ArrayBuffer> {
     const { width, height, surfaces } = ground;
     const { floats, integers } = surfaces;

@@ -6,11 +6,11 @@ export class Box {
     min = [Infinity, Infinity, Infinity];
     /** The middle between `min` and `max`. */
     offset = [0, 0, 0];
-    /** Half the size. */
+    /** Half the size of the box. */
     range = [0, 0, 0];
     center = [0, 0, 0];
 
-    /** An empty box holds nothing yet. */
+    /** Whether the box doesn't contain any point yet. */
     isEmpty(): boolean {
         return this.max[0] < this.min[0];
     }
@@ -22,7 +22,7 @@ export class Box {
         }
     }
 
-    /** Derives the other fields from `min` and `max`. */
+    /** Computes the other fields from `min` and `max`. */
     measure(): void {
         if (this.isEmpty()) return;
         for (let axis = 0; axis < 3; axis++) {

@@ -4,19 +4,19 @@ import type { RsmNodeData } from './readRsmNode';
 
 export const SHADING = { NONE: 0, FLAT: 1, SMOOTH: 2 } as const;
 
-/** Position, normal, texture coordinates, opacity. */
+/** Floats in one vertex: position, normal, texture coordinates and opacity. */
 const VERTEX_FLOATS = 9;
 const TVERTEX_FLOATS = 6;
 const SMOOTH_GROUPS = 32;
-/** Heights grow downwards. */
+/** The direction upwards; heights grow downwards. */
 const UP = [0, -1, 0];
 
-/** Model texture index to the triangles that show it, nine floats a vertex. */
+/** The triangles of each texture, by its index in the model, with nine floats for each vertex. */
 export type RsmMesh = Record<number, Float32Array<ArrayBuffer>>;
 
 type Shape = Pick<RsmNodeData, 'vertices' | 'tvertices' | 'faces' | 'textures'>;
 
-/** The corners of one texture's triangles, in the order of the faces. */
+/** The corners of the triangles with one texture, in the order of the faces. */
 interface Corners {
     readonly vertices: number[];
     readonly normals: number[];
@@ -31,7 +31,7 @@ function calcFlatNormals({ vertices, faces }: Shape): Float32Array {
     return normals;
 }
 
-/** For each smoothing group that faces use, the sum of their normals at each vertex. */
+/** Sums up the normals at each vertex, separately for each smoothing group. */
 function sumGroupNormals({ vertices, faces }: Shape, flat: Float32Array): Float32Array[] {
     const groups: Float32Array[] = [];
     faces.forEach(({ vertidx, smoothGroup = -1 }, i) => {
@@ -44,7 +44,7 @@ function sumGroupNormals({ vertices, faces }: Shape, flat: Float32Array): Float3
     return groups;
 }
 
-/** The triangles of one model node. They are sorted once and can then be placed as often as the node stands on a map. */
+/** The triangles of one model node. They are sorted once and can then be placed any number of times. */
 export class NodeMesh {
     private readonly textures = new Map<number, Corners>();
     private readonly vertices: Float32Array;

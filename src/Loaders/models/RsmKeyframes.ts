@@ -2,7 +2,7 @@ import { quat, vec3 } from 'gl-matrix';
 
 export interface RsmRotationKey {
     frame: number;
-    /** x, y, z, w. */
+    /** A quaternion: x, y, z, w. */
     q: [number, number, number, number];
 }
 
@@ -28,8 +28,8 @@ export interface RsmKeyframes {
 }
 
 /**
- * The value of `keys` at `frame`: `mix` joins the keys before and after it. The first key holds before it, the last one
- * after it. Null without keys.
+ * The value of `keys` at `frame`, mixed from the keys before and after it. Before the first key and after the last one,
+ * that key holds. Null without keys.
  */
 function sample<Key, Value>(
     keys: readonly Key[],

@@ -16,7 +16,7 @@ interface Node {
     offset?: number[];
     pos?: number[];
     vertices?: number[][];
-    /** Three vertices, then the texture slot and the smoothing group. */
+    /** The faces: for each, three vertices, the texture slot and the smoothing group. */
     faces?: number[][];
     turns?: number[][];
 }
@@ -95,7 +95,7 @@ function rsm2File(minor: number, roots: string[], nodes: PlacedNode[]): Uint8Arr
 
 const NO_TURN = { position: [0, 0, 0], rotation: [0, 0, 0], scale: [1, 1, 1] } as const;
 
-/** Two decimals, and no negative zero. */
+/** Rounds to two decimals, without negative zero. */
 const round = (value: number) => Math.round(value * 100) / 100 + 0;
 
 /** The numbers from `start` to `end` of every vertex of the first instance. */
@@ -157,7 +157,7 @@ for (const { minor, textures, names, indices } of rsm2Versions) {
     });
 }
 
-test('stands a model on its placement, children with their parents', () => {
+test('places a model on the map, with child nodes moved by their parents', () => {
     const child = { name: 'child', parent: 'root', offset: [0, 1, 0], pos: [0, -10, 0] };
     const model = new RsmModel(classicFile(1.4, [{ pos: [5, 0, 0] }, child]));
     expect(model.box).toMatchObject({ min: [5, -9, 0], max: [7, 0, 4], center: [6, -4.5, 2] });
@@ -219,7 +219,7 @@ test('groups faces by model texture and shades them', () => {
     }
 });
 
-test('samples key frames without wrapping', () => {
+test('mixes neighbouring key frames, and holds the first and last one outside their range', () => {
     const half = Math.SQRT1_2;
     const model = new RsmModel(
         classicFile(1.4, [
@@ -245,7 +245,7 @@ test('samples key frames without wrapping', () => {
     ]);
 });
 
-test('ends when parents name each other', () => {
+test('does not loop forever when parents name each other', () => {
     const nodes = [
         { name: 'a', parent: 'b' },
         { name: 'b', parent: 'a' },
@@ -253,7 +253,7 @@ test('ends when parents name each other', () => {
     expect(new RsmModel(classicFile(1.4, nodes)).nodes).toHaveLength(2);
 });
 
-test('survives a structured copy', () => {
+test('the compiled model can be copied between page and worker', () => {
     const model = new RsmModel(classicFile(1.4, [{}]));
     expect(structuredClone(model).nodes[0].vertices).toEqual(TRIANGLE);
 });

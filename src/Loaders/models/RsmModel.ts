@@ -27,7 +27,7 @@ interface RsmVolumeBox {
     flag: number;
 }
 
-/** How a copy of the model stands on a map; the rotation is in degrees. */
+/** The position, size and rotation (in degrees) of a copy of the model on a map. */
 interface RsmPlacement {
     readonly position: ReadonlyVec3;
     readonly rotation: ReadonlyVec3;
@@ -56,7 +56,7 @@ const readVolumeBox = (r: BinaryReader, version: number): RsmVolumeBox => ({
     flag: version >= 1.3 ? r.readLong() : 0,
 });
 
-/** A 3D model in either of its two layouts: a tree of nodes with triangles, textures and key frames. */
+/** A 3D model file in either of its two layouts: a tree of nodes with triangles, textures and key frames. */
 export class RsmModel {
     static readonly SHADING = SHADING;
     static readonly Box = Box;
@@ -118,7 +118,7 @@ export class RsmModel {
         if (r.length - r.tell() >= 4) this.volumebox = readList(r, () => readVolumeBox(r, version));
     }
 
-    /** Reads the second layout, of which volume boxes at the end are of no use here. */
+    /** Reads the second layout. The volume boxes at its end are not needed. */
     loadRsm2(r: BinaryReader, minor: number): void {
         this.animLen = r.readLong();
         this.shadeType = r.readLong();
@@ -152,7 +152,7 @@ export class RsmModel {
         this.main_node.calcBoundingBox(mat4.create(), done);
         this.box = new Box();
         for (const node of this.nodes) {
-            // These hang on no parent, so the main node does not reach them.
+            // These nodes have no parent, so the main node doesn't include them.
             if (node.absoluteTransform && !done.has(node)) node.calcBoundingBox(mat4.create(), done);
             if (node.box.isEmpty()) continue;
             this.box.include(node.box.max as Vector3);
@@ -184,7 +184,7 @@ export class RsmModel {
         return this.isAnimated;
     }
 
-    /** The triangles of every node for every instance. */
+    /** Creates the triangles of every node for every instance. */
     compile(): CompiledRsm {
         return this.compileNodes((node, instance) => node.compile(instance));
     }

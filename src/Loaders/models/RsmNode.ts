@@ -17,7 +17,7 @@ import type { RsmFace, RsmNodeData, RsmTextureKeys } from './readRsmNode';
 /** One part of a model, with its own transform, triangles and animation. */
 export class RsmNode implements RsmNodeData {
     readonly main: RsmModel;
-    /** The model has no other node, so `offset` does not count. */
+    /** Whether this is the model's only node; `offset` is ignored then. */
     readonly is_only: boolean;
     name: string;
     parentname: string | null;
@@ -40,7 +40,7 @@ export class RsmNode implements RsmNodeData {
     absoluteTransform?: boolean;
 
     box = new Box();
-    /** Places the node in its model. */
+    /** The node's place in its model. */
     matrix = mat4.create();
     #mesh?: NodeMesh;
 
@@ -59,7 +59,7 @@ export class RsmNode implements RsmNodeData {
         this.flip = data.flip;
         this.vertices = data.vertices;
         this.tvertices = data.tvertices;
-        // A face that points outside its lists cannot be drawn; the rest of the model can.
+        // A face that refers to missing vertices can't be drawn; the rest of the model can.
         this.faces = data.faces.filter(
             ({ vertidx, texid }) => Math.max(...vertidx) < data.vertices.length && texid < data.textures.length,
         );
@@ -75,7 +75,10 @@ export class RsmNode implements RsmNodeData {
         return this.rotKeyframes.length > 0 || this.posKeyframes.length > 0 || this.scaleKeyFrames.length > 0;
     }
 
-    /** Computes the matrices and boxes of this node and those below it; `done` ends parents that name each other. */
+    /**
+     * Computes the matrices and boxes of this node and its children. `done` prevents an endless loop when parents refer
+     * to each other.
+     */
     calcBoundingBox(parent: ReadonlyMat4, done = new Set<RsmNode>()): void {
         done.add(this);
         this.matrix = this.transform(parent, this.pos, this.rotKeyframes[0]?.q, this.scale);
@@ -95,7 +98,10 @@ export class RsmNode implements RsmNodeData {
         return this.placeMesh(instance, this.matrix);
     }
 
-    /** The same for one frame of the animation, apart from the node's parents. Frames past the last key hold its pose. */
+    /**
+     * The node's triangles in one frame of its animation, without its parents' movement. After the last key, its pose
+     * holds.
+     */
     compileAtFrame(instance: ReadonlyMat4, frame: number, _animLen: number): RsmMesh {
         const matrix = this.transform(
             mat4.create(),
@@ -106,7 +112,7 @@ export class RsmNode implements RsmNodeData {
         return this.placeMesh(instance, matrix);
     }
 
-    /** The node's triangles with any matrix; the identity leaves them as the file holds them. */
+    /** The node's triangles, moved by a matrix. The identity leaves them as they are in the file. */
     transformMesh(matrix: ReadonlyMat4): RsmMesh {
         this.#mesh ??= new NodeMesh(this, this.main.shadeType, this.main.alpha);
         return this.#mesh.place(matrix);
@@ -119,7 +125,7 @@ export class RsmNode implements RsmNodeData {
         return this.transformMesh(this.toVertexMatrix(mat4.multiply(world, world, node)));
     }
 
-    /** Without a rotation key the node turns about its axis. */
+    /** The node's own transform. Without a rotation key, the node is turned about its axis. */
     private transform(
         parent: ReadonlyMat4,
         pos: ReadonlyVec3,
@@ -134,7 +140,7 @@ export class RsmNode implements RsmNodeData {
         return mat4.scale(matrix, matrix, scale);
     }
 
-    /** From the node's vertices as the file holds them to where `node` places them. */
+    /** The matrix that moves the node's vertices from the file to their place in the model. */
     private toVertexMatrix(node: ReadonlyMat4): mat4 {
         const matrix = mat4.clone(node);
         if (!this.is_only) mat4.translate(matrix, matrix, this.offset);

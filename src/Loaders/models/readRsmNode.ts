@@ -25,31 +25,31 @@ export interface RsmTextureKey {
     offset: number;
 }
 
-/** For one entry of the file: texture index, then kind of animation, to its keys. */
+/** The animation of textures: its keys by texture index, then by kind of animation. */
 export type RsmTextureKeys = Record<number, Record<number, RsmTextureKey[]>>;
 
-/** A node as its file holds it. */
+/** A node as the file stores it. */
 export interface RsmNodeData extends RsmKeyframes {
     name: string;
     parentname: string | null;
     /** Indices into the model's `textures`. */
     textures: number[];
-    /** 3 × 3 matrix, column by column. */
+    /** A 3 × 3 matrix, by columns. */
     mat3: number[];
     offset: Vector3;
     pos: Vector3;
-    /** Radians about `rotaxis`. */
+    /** The rotation about `rotaxis`, in radians. */
     rotangle: number;
     rotaxis: Vector3;
     scale: Vector3;
     flip: Vector3;
     vertices: Vector3[];
-    /** Six floats each: colour, u and v. */
+    /** Texture coordinates with six floats each: colour, u and v. */
     tvertices: Float32Array<ArrayBuffer>;
     faces: RsmFace[];
     textureKeyFrameGroup: RsmTextureKeys[];
     baseMatrix?: mat4;
-    /** The node's transform is not chained to its parent's. */
+    /** Whether the node ignores its parent's transform. */
     absoluteTransform?: boolean;
 }
 
@@ -66,12 +66,12 @@ export const readVector = (r: BinaryReader): Vector3 => [r.readFloat(), r.readFl
 const readIndices = (r: BinaryReader): Vector3 => [r.readUShort(), r.readUShort(), r.readUShort()];
 const readMat3 = (r: BinaryReader) => Array.from({ length: 9 }, () => r.readFloat());
 
-/** Keeps a texture's edge from bleeding in from the other side. */
+/** Keeps a small distance from the texture's edge, so that colours from the opposite side don't show. */
 const squeeze = (coordinate: number) => coordinate * 0.98 + 0.01;
 
 function readTextureVertices(r: BinaryReader, readColor: (target: Float32Array, at: number) => void) {
     const count = r.readLong();
-    // Each takes at least 8 bytes, so that a damaged count cannot ask for all memory.
+    // Each entry takes at least 8 bytes. Checking this stops a damaged count from filling the memory.
     if (count * 8 > r.length - r.tell()) {
         throw new RangeError(`RSM - ${count} texture coordinates at offset ${r.tell()} pass the end at ${r.length}`);
     }
@@ -139,7 +139,7 @@ function readTextureKeys(r: BinaryReader): RsmTextureKeys {
     return { [texture]: kinds };
 }
 
-/** `toTextureIndex` finds or adds a texture of the model by its name. */
+/** Reads a node of the first layout. `toTextureIndex` finds or adds a texture of the model by its name. */
 export function readClassicNode(
     r: BinaryReader,
     version: number,
@@ -171,7 +171,7 @@ export function readClassicNode(
     };
 }
 
-/** The file stores the rotation and scale column by column, then the translation. */
+/** Reads a matrix: rotation and scale by columns, then the translation. */
 function readBaseMatrix(r: BinaryReader): mat4 {
     const [x, y, z, translation] = [readVector(r), readVector(r), readVector(r), readVector(r)];
     return mat4.fromValues(...x, 0, ...y, 0, ...z, 0, ...translation, 1);
@@ -199,7 +199,7 @@ export function readRsm2Node(r: BinaryReader, minor: number, readTexture: (r: Bi
         posKeyframes: readList(r, readPositionKey),
         textureKeyFrameGroup: [],
     };
-    // Only this version animates textures, which nothing shows.
+    // Only this version animates textures. The animation isn't shown, so it is skipped.
     if (minor === 3) readList(r, readTextureKeys);
     return node;
 }

@@ -5,7 +5,7 @@ const i32 = (...values: number[]) => [...new Uint8Array(Int32Array.from(values).
 const f32 = (...values: number[]) => [...new Uint8Array(Float32Array.from(values).buffer)];
 const name = (text: string) => Array.from({ length: 40 }, (_, i) => text.charCodeAt(i) || 0);
 
-/** One action of one frame with one layer, in the layout of the given version. */
+/** An action file of the given version with one action, one frame and one layer. */
 function actFile(minor: number, major: number): Uint8Array {
     const version = major * 10 + minor;
     const from = (since: number, ...bytes: number[]) => (version >= since ? bytes : []);

@@ -7,7 +7,7 @@ const DELAY_UNIT_MS = 25;
 const SOUND_NAME_BYTES = 40;
 
 export interface ActLayer {
-    /** The frame's centre in pixels, y down. */
+    /** The centre of the sprite's frame in pixels; y grows downwards. */
     pos: [number, number];
     /** The frame's number in the sprite; -1 draws nothing. */
     index: number;
@@ -15,9 +15,9 @@ export interface ActLayer {
     scale: [number, number];
     /** Multipliers from 0 to 1: red, green, blue, alpha. */
     color: [number, number, number, number];
-    /** Degrees. */
+    /** The angle in degrees. */
     angle: number;
-    /** 1: `index` counts among the sprite's true-colour frames. */
+    /** 0: `index` counts the sprite's frames with a palette. 1: it counts the true-colour frames. */
     spr_type: number;
     width: number;
     height: number;
@@ -31,14 +31,14 @@ export interface ActAnchor {
 
 export interface ActAnimation {
     layers: ActLayer[];
-    /** Index into the sound names, or -1. */
+    /** The index of the frame's sound, or -1. */
     sound: number;
     pos: ActAnchor[];
 }
 
 export interface ActAction {
     animations: ActAnimation[];
-    /** Milliseconds a frame. */
+    /** How long each frame is shown, in milliseconds. */
     delay: number;
 }
 
@@ -47,7 +47,7 @@ export interface CompiledActions {
     sounds: string[];
 }
 
-/** Calls `read` as often as the file's count says, and refuses a negative count. */
+/** Reads a list. Refuses a negative count. */
 function readList<T>(count: number, what: string, read: () => T): T[] {
     if (count < 0) {
         throw new RangeError(`ACT::load() - Negative ${what} count ${count}`);
@@ -59,7 +59,7 @@ function readList<T>(count: number, what: string, read: () => T): T[] {
     return list;
 }
 
-/** The action file: how a sprite's frames are put together and shown. Serves the page and the file worker. */
+/** The action file: how a sprite's frames are combined and animated. Used by the page and by the file worker. */
 export class ACT {
     fp!: BinaryReader;
     header = '';

@@ -3,12 +3,15 @@ import { SPR } from './SPR';
 
 const u16 = (value: number) => [value & 255, value >> 8];
 
-/** Entry k is (k, 2, 3), but entry 7 is pure magenta. */
+/** A palette in which colour k is (k, 2, 3), but colour 7 is pure magenta. */
 const PALETTE = Array.from({ length: 256 }, (_, k) => (k === 7 ? [255, 0, 255, 0] : [k, 2, 3, 0])).flat();
 
 const file = (minor: number, major: number, ...body: number[]) => Uint8Array.of(0x53, 0x50, minor, major, ...body);
 
-/** Version 2.1: a 5 x 1 and a 3 x 2 indexed frame, and a 1 x 2 true-colour one: red over half-clear blue. */
+/**
+ * A sprite of version 2.1 with frames of 5 x 1 and 3 x 2 palette pixels, and a true-colour frame of 1 x 2: red over
+ * half-transparent blue.
+ */
 const mixedSprite = () =>
     file(
         ...[1, 2, ...u16(2), ...u16(1)],
@@ -37,7 +40,7 @@ for (const { name, bytes, palette, rgba } of versions) {
     });
 }
 
-test('zero runs cover their count, two for a count of 0, and never more than the frame', () => {
+test('a run of zeros has its stated length, 2 for a count of 0, and never goes beyond the frame', () => {
     const runs = (...code: number[]) => file(1, 2, 1, 0, 0, 0, 6, 0, 1, 0, ...u16(code.length), ...code, ...PALETTE);
     const pixels = (...code: number[]) => [...new SPR(runs(...code)).frames[0].data];
     expect(pixels(5, 0, 3, 9, 0, 1)).toEqual([5, 0, 0, 0, 9, 0]);
@@ -95,7 +98,7 @@ for (const { name, bytes, error } of damaged) {
     test(`refuses ${name}`, () => expect(() => new SPR(bytes)).toThrow(error));
 }
 
-test('reads a window of a larger buffer', () => {
+test('reads a sprite inside a larger buffer', () => {
     const archive = new Uint8Array([9, 9, 9, ...mixedSprite(), 9]);
     expect(new SPR(archive.subarray(3, -1)).compile()).toEqual(new SPR(mixedSprite()).compile());
 });

@@ -10,20 +10,20 @@ const TYPE_RGBA = 1;
 const SIGNATURE = 'SP';
 const PALETTE_BYTES = 1024;
 const PLACEHOLDER_SIDE = 30;
-/** Two bytes of the zero-run code stand for 255 pixels at most. */
+/** The most pixels for each byte: a run of zeros takes two bytes for up to 255 pixels. */
 const MAX_PIXELS_PER_BYTE = 128;
-/** Frames may end long before their last row; so many pixels of a file are believed to be left out that way. */
+/** Frames may end long before their last row. A file in which more pixels than this are missing is refused. */
 const MAX_LEFT_OUT_PIXELS = 2 ** 24;
 
 interface SprFrame {
     type: number;
     width: number;
     height: number;
-    /** Indexed: indices from the top row down. True colour: alpha, blue, green, red from the bottom row up. */
+    /** Palette indexes from the top row down, or true colour from the bottom row up: alpha, blue, green, red. */
     data: Uint8Array;
 }
 
-/** Where a compiled frame lies in the shared sprite textures. */
+/** The place of a compiled frame in the shared sprite textures. */
 export interface AtlasEntry {
     readonly rgba: boolean;
     readonly layer: number;
@@ -35,14 +35,14 @@ export interface AtlasEntry {
 
 export interface CompiledFrame {
     type: number;
-    /** The sides of `data`, powers of two; the picture stands centred in it. */
+    /** The width of `data`, like its height a power of two. The picture lies in its centre. */
     width: number;
     height: number;
     originalWidth: number;
     originalHeight: number;
-    /** Indices, or red, green, blue, alpha; from the top row down. */
+    /** Palette indexes, or red, green, blue, alpha; from the top row down. */
     data: Uint8Array<ArrayBuffer>;
-    /** Added on the page, as is `_atlas`. */
+    /** The frame's texture, which the page adds, like `_atlas`. */
     texture?: WebGLTexture | null;
     _atlas?: AtlasEntry | undefined;
 }
@@ -50,11 +50,11 @@ export interface CompiledFrame {
 export interface CompiledSprite {
     frames: CompiledFrame[];
     palette: Uint8Array<ArrayBuffer> | null;
-    /** Position of the first true-colour frame; 0 means that nothing is drawn with a palette. */
+    /** The index of the first true-colour frame. 0 means that no frame uses the palette. */
     rgba_index: number;
-    /** What an action layer adds to the number of a true-colour frame. */
+    /** The number to add to a layer's `index` to find a true-colour frame. */
     old_rgba_index: number;
-    /** The palette's texture; added on the page, as are the atlas fields. */
+    /** The texture of the palette, which the page adds, like the atlas fields. */
     texture?: WebGLTexture | null;
     _atlasGeneration?: number;
     _atlasRelease?: (() => void) | undefined;
@@ -77,7 +77,7 @@ function copyRgba(frame: SprFrame, out: Uint8Array | Uint8ClampedArray, outWidth
     }
 }
 
-/** Colour is meaningless where alpha is 0, and would bleed into the edges under linear filtering. */
+/** Sets invisible pixels to black. Otherwise their colours would show at the edges when the picture is smoothed. */
 function clearTransparent(pixels: Uint8Array) {
     for (let i = 0; i < pixels.length; i += 4) {
         if (pixels[i + 3] === 0) {
@@ -86,7 +86,7 @@ function clearTransparent(pixels: Uint8Array) {
     }
 }
 
-/** Each index itself, but 0 for the indices whose colour is pure magenta. */
+/** Maps each palette index to itself, or to 0 if its colour is pure magenta. */
 function keyOutMagenta(canvasColors: Uint32Array): Uint8Array {
     const [magenta] = new Uint32Array(Uint8Array.of(255, 0, 255, 255).buffer);
     return Uint8Array.from(canvasColors, (color, index) => (color === magenta ? 0 : index));
@@ -103,7 +103,10 @@ function drawPlaceholder(canvas: HTMLCanvasElement): HTMLCanvasElement {
     return canvas;
 }
 
-/** The sprite file: indexed and true-colour frames, with one palette. Serves the page and the file worker. */
+/**
+ * The sprite file: frames with palette pixels and with true-colour pixels, and one palette. Used by the page and by the
+ * file worker.
+ */
 export class SPR {
     static readonly TYPE_PAL = TYPE_PAL;
     static readonly TYPE_RGBA = TYPE_RGBA;
@@ -160,7 +163,7 @@ export class SPR {
         }
     }
 
-    /** Zero-run code: a 0 is followed by the number of transparent pixels that it stands for. */
+    /** Unpacks frames in which a 0 is followed by the number of transparent pixels that it stands for. */
     readIndexedImageRLE(): void {
         const { fp } = this;
         let leftOut = 0;
@@ -204,7 +207,7 @@ export class SPR {
         }
     }
 
-    /** A copy, so that a compiled sprite does not keep the whole file alive. */
+    /** Copies the palette, so that a compiled sprite doesn't keep the whole file in memory. */
     private readPalette(): Uint8Array<ArrayBuffer> {
         const { fp } = this;
         const at = fp.length - PALETTE_BYTES;
@@ -216,8 +219,8 @@ export class SPR {
     }
 
     /**
-     * The palette as 256 packed colours, whose bytes in memory are red, green, blue, alpha for a canvas, else
-     * alpha, blue, green, red as in the file's true-colour frames. Entry 0 is transparent.
+     * The palette as 256 packed colours. For a canvas their bytes are red, green, blue, alpha, otherwise alpha, blue,
+     * green, red as in the file's true-colour frames. Colour 0 is transparent.
      */
     convert32bPal(palette: Uint8Array | null, forCanvas: boolean): Uint32Array {
         if (!palette) {
@@ -258,7 +261,7 @@ export class SPR {
         this.rgba_index = 0;
     }
 
-    /** One frame in a new canvas, or a red "X" where there is nothing to draw. Page only. */
+    /** Draws one frame on a new canvas, or a red "X" when there is nothing to draw. Works on the page only. */
     getCanvasFromFrame(index: number): HTMLCanvasElement {
         const canvas = document.createElement('canvas');
         const frame = this.frames[index];
@@ -284,7 +287,7 @@ export class SPR {
         return canvas;
     }
 
-    /** Every frame ready to become a texture. */
+    /** Prepares every frame to become a texture. */
     compile(): CompiledSprite {
         let keyed: Uint8Array | undefined;
         const frames = this.frames.map((frame): CompiledFrame => {

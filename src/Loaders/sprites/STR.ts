@@ -12,13 +12,13 @@ export interface StrKeyframe {
     pos: number[];
     /** Texture coordinates of the four corners. */
     uv: number[];
-    /** Offsets of the four corners. */
+    /** The positions of the four corners. */
     xy: number[];
     /** Index of the layer's texture. */
     aniframe: number;
     anitype: number;
     delay: number;
-    /** Degrees. */
+    /** The angle in degrees. */
     angle: number;
     /** Red, green, blue and alpha from 0 to 1. */
     color: number[];

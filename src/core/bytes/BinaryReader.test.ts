@@ -14,7 +14,7 @@ test('reads numbers in their widths and signs, low byte first', () => {
     expect(() => r.readInt()).toThrow(new RangeError('BinaryReader - 4 bytes expected at offset 12, found 2'));
 });
 
-test('64-bit values are numbers, and a rounded one is reported', () => {
+test('64-bit values are returned as numbers, and a rounded one is logged', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     expect(read(1, 0, 0, 0, 2, 0, 0, 0).readUInt64()).toBe(2 ** 33 + 1);
     expect(read(...new Array(8).fill(0xff)).readInt64()).toBe(-1);
@@ -24,7 +24,7 @@ test('64-bit values are numbers, and a rounded one is reported', () => {
     warn.mockRestore();
 });
 
-test('texts end at the first zero byte and take their whole field', () => {
+test('a text ends at the first zero byte, but the cursor moves past its whole field', () => {
     const r = new BinaryReader('abc\0xy\xc3\xa9\xc0A\xc3\xa9');
     expect([r.readString(6), r.readString(2), r.readString(2), r.readBinaryString(2)]).toEqual([
         'abc',
@@ -37,7 +37,7 @@ test('texts end at the first zero byte and take their whole field', () => {
     expect(r.tell()).toBe(10);
 });
 
-test('a text may not reach into what lies behind a window', () => {
+test("a text may not go beyond the reader's part of a larger buffer", () => {
     const r = read();
     r.reset(Uint8Array.of(0, 65, 66, 67, 68).subarray(1), 1, 3);
     expect(r.readString(2)).toBe('BC');

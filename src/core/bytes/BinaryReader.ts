@@ -6,18 +6,20 @@ const SEEK_SET = 2;
 export const SEEK_END = 3;
 
 const HIGH_HALF = 2 ** 32;
-/** Names are mostly short and plain, and for those a loop is faster than the platform's decoder. */
+/**
+ * Text fields up to this length are read in a loop, which is faster for short ASCII texts than the platform's decoder.
+ */
 const SHORT_FIELD = 32;
 
-/** x, y and direction of a cell position. */
+/** A cell position with the direction that a unit faces. */
 type CellPosition = [x: number, y: number, direction: number];
-/** Source, destination and the place inside the cell of a walk. */
+/** A walk: the first cell, the last cell, and the place inside the cell. */
 type CellMove = [fromX: number, fromY: number, toX: number, toY: number, subX: number, subY: number];
 
-/** Reads the bytes of a text field of some length. */
+/** Turns the bytes of a text field into a text. */
 type TextDecoding = (text: Uint8Array, length: number) => string;
 
-/** The user code page has what is not UTF-8. */
+/** Decodes UTF-8. Bytes that are no valid UTF-8 are read in the user's code page. */
 const decodeUtf8: TextDecoding = (text) => TextEncoding.decode(text, 'utf-8');
 
 function toBytes(source: string | ArrayBuffer | Uint8Array): ArrayBuffer {
@@ -32,7 +34,7 @@ function isAscii(bytes: Uint8Array): boolean {
     return true;
 }
 
-/** One character a byte. */
+/** Makes a text with one character for each byte. */
 function toByteText(bytes: Uint8Array): string {
     let text = '';
     for (let i = 0; i < bytes.length; i++) text += String.fromCharCode(bytes[i]);
@@ -58,9 +60,9 @@ export class BinaryReader {
     view: DataView;
     offset = 0;
     length: number;
-    /** What is being read, for errors. */
+    /** The name of the format that is being read, for error messages. */
     name = 'BinaryReader';
-    /** Where that begins in the bytes; errors count their offset from here. */
+    /** The first byte of this format's data; error messages count offsets from here. */
     protected start = 0;
 
     constructor(source: string | ArrayBuffer | Uint8Array) {
@@ -92,7 +94,7 @@ export class BinaryReader {
         this.offset = whole === target ? whole : target;
     }
 
-    /** Moves past the next bytes and answers where they start. Every read goes through here. */
+    /** Moves past the next bytes and returns the offset at which they start. Every read uses this. */
     take(count: number): number {
         const at = this.offset;
         if (!(count >= 0 && at >= 0 && at + count <= this.length)) throw this.endsEarly(count);
@@ -142,25 +144,25 @@ export class BinaryReader {
         return this.view.getFloat64(this.take(8), true);
     }
 
-    /** Exact up to 2^53 - 1, rounded and logged beyond. */
+    /** Reads a 64-bit integer. It is exact up to 2^53 - 1; a larger one is rounded and logged. */
     readInt64(): number {
         const at = this.take(8);
         return joinHalves(this.view.getUint32(at, true), this.view.getInt32(at + 4, true));
     }
 
-    /** Exact up to 2^53 - 1, rounded and logged beyond. */
+    /** Reads an unsigned 64-bit integer. It is exact up to 2^53 - 1; a larger one is rounded and logged. */
     readUInt64(): number {
         const at = this.take(8);
         return joinHalves(this.view.getUint32(at, true), this.view.getUint32(at + 4, true));
     }
 
-    /** A text field of a fixed length, cut at the first zero byte. `decode` reads those with letters beyond ASCII. */
+    /** Reads a text field of a fixed length, up to its first zero byte. `decode` is used for texts beyond ASCII. */
     readString(length: number, decode: TextDecoding = decodeUtf8): string {
         const field = this.readField(length);
         return field.length <= SHORT_FIELD && isAscii(field) ? toByteText(field) : decode(field, length);
     }
 
-    /** A field of a fixed length, cut at the first zero byte, one character a byte. */
+    /** Reads a field of a fixed length, up to its first zero byte, with one character for each byte. */
     readBinaryString(length: number): string {
         return toByteText(this.readField(length));
     }
@@ -202,7 +204,7 @@ export class BinaryReader {
         return end < 0 ? field : field.subarray(0, end);
     }
 
-    // The second names of the same reads.
+    // Other names for the same reads.
 
     readByte(): number {
         return this.readChar();

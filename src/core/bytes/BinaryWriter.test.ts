@@ -35,14 +35,14 @@ const cases: [name: string, size: number, fill: (writer: BinaryWriter) => void, 
 ];
 test.each(cases)('writes %s', (_name, size, fill, bytes) => expect(write(size, fill)).toEqual(bytes));
 
-test('a packet grows with its text, and its length field too', () => {
+test("the buffer and the length field grow with a packet's text", () => {
     const writer = new BinaryWriter(10).writeShort(0x8c).writeShort(10).skip(2).writeString('aéé한');
     expect(writer.buffer.byteLength).toBe(14);
     expect(writer.view.getUint16(2, true)).toBe(14);
     expect(writer.offset).toBe(14);
 });
 
-test('writes at an offset without touching what lies around', () => {
+test('writing at an offset leaves the bytes around it unchanged', () => {
     const { view, buffer } = new BinaryWriter(12).writeBuffer(new Uint8Array(12).fill(9));
     view.setPos(0, [72, 837], true);
     view.setPos(3, [72, 837]);

@@ -1,7 +1,7 @@
 import { ByteView } from './ByteView';
 import { TextEncoding } from './TextEncoding';
 
-/** Where a packet of variable length keeps its length. */
+/** The offset of the length field in a packet of variable length. */
 const PACKET_LENGTH_OFFSET = 2;
 
 /** A 64-bit integer, whole or in halves of 32 bits. */

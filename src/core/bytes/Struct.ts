@@ -14,7 +14,7 @@ type TypeWord = keyof typeof TYPES;
 type ReadName = (typeof TYPES)[TypeWord]['signed' | 'unsigned'];
 
 interface StructField {
-    /** The reader's operation that reads one element. */
+    /** The method of the reader that reads one element. */
     readonly func: ReadName;
     readonly count: number;
 }
@@ -32,7 +32,7 @@ type FieldValue<N extends string> = N extends `${string}[1]`
       ? number[]
       : number;
 
-/** The record that a list of declarations describes: `short index` gives a number, `char name[4]` a list. */
+/** The type of the record that declarations describe: `short index` gives a number, `char name[4]` a list. */
 export type StructRecord<D extends string> = {
     [N in WithoutEnd<Named<D>> as FieldName<N>]: FieldValue<N>;
 };

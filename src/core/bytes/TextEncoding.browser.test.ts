@@ -27,7 +27,7 @@ test('characters that a code page lacks become question marks', () => {
     expect(TextEncoding.encode('a한😀b')).toEqual(Uint8Array.from('a??b', (c) => c.charCodeAt(0)));
 });
 
-test('"utf-8" falls back to the user code page for the whole text', () => {
+test("bytes that are no valid UTF-8 are read in the user's code page as a whole", () => {
     expect(TextEncoding.decode(Uint8Array.of(0xc3, 0xa9, 0xe9), 'utf-8')).toBe('Ã©é');
     expect(TextEncoding.decode(Uint8Array.of(0xef, 0xbf, 0xbd), 'utf-8')).toBe('ï¿½');
     expect(TextEncoding.decodeString('\xc3\xa9')).toBe('Ã©');
@@ -35,7 +35,7 @@ test('"utf-8" falls back to the user code page for the whole text', () => {
     expect(TextEncoding.decode(Uint8Array.of(0xe9), 'utf-8')).toBe('\ufffd');
 });
 
-test('an unknown code page is reported, gives an empty result and is never made the user code page', () => {
+test("an unknown code page is logged, gives an empty result and never becomes the user's code page", () => {
     const error = vi.spyOn(console, 'error').mockReturnValue();
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     TextEncoding.setCharset('klingon');
@@ -48,7 +48,7 @@ test('an unknown code page is reported, gives an empty result and is never made 
     expect(warn).toHaveBeenCalledOnce();
 });
 
-test('a server without Korean text is windows-1252 whatever its language type', () => {
+test('a server without Korean texts uses windows-1252 for every language', () => {
     expect([0, 3, 17, 240].map((type) => TextEncoding.detectEncodingByLangtype(type))).toEqual([
         'windows-949',
         'gbk',

@@ -7,7 +7,7 @@ const QUIET_CHARSETS = ['windows-1252', 'windows-949', 'windows-1251', 'windows-
 const WARNING_STYLE = 'font-weight:bold;color:red;font-size:14px';
 const REPLACEMENT_CHARACTER = '\ufffd';
 
-/** Names that the game uses and the platform doesn't know. */
+/** Platform names of code pages for which the game uses another name. */
 const PLATFORM_NAMES: Record<string, string> = { 'windows-932': 'shift_jis' };
 
 const CHARSET_BY_LANGTYPE: Record<number, string> = {
@@ -81,12 +81,12 @@ function encodeWith(decoder: TextDecoder, text: string): Uint8Array {
     return encode(text);
 }
 
-/** Where bytes of the game become text and text becomes bytes. Failures are logged and give an empty result. */
+/** Converts between the game's bytes and texts. A failure is logged and gives an empty result. */
 export const TextEncoding = {
     userCharset: DEFAULT_CHARSET,
     warned: false,
 
-    /** Makes a code page the one that holds where none is named. */
+    /** Sets the user's code page, which is used wherever none is named. */
     setCharset(name: string): void {
         if (!QUIET_CHARSETS.includes(name) && !this.warned) {
             this.warned = true;
@@ -114,7 +114,10 @@ export const TextEncoding = {
         return encodeWith(decoder, text);
     },
 
-    /** Under the name "utf-8", bytes that are no valid UTF-8 are decoded in another code page, by default the user's. */
+    /**
+     * Decodes bytes as a text. For "utf-8", bytes that are no valid UTF-8 are decoded in `otherCharset`, by default the
+     * user's code page.
+     */
     decode(bytes: Uint8Array, charset?: string, otherCharset?: string): string {
         if (!(bytes instanceof Uint8Array)) {
             console.error(`[TextEncoding.decode] Invalid input type: ${typeof bytes}`);
@@ -131,8 +134,8 @@ export const TextEncoding = {
     },
 
     /**
-     * Decodes a file of many texts with a separator (a character of ASCII) after each. All are decoded at once, for a
-     * decoder's call takes longer than most texts; where one is damaged, each by itself, so that it spoils no other.
+     * Decodes a file of many texts, each followed by a separator (an ASCII character). All are decoded in one call,
+     * which is faster; if one is damaged, each is decoded by itself, so that the others stay readable.
      */
     decodeAll(bytes: Uint8Array, separator: string, charset?: string, otherCharset?: string): string {
         const decoder = findDecoder(charset ?? this.userCharset);
@@ -148,7 +151,7 @@ export const TextEncoding = {
         return texts.join(separator);
     },
 
-    /** Decodes a text whose characters each hold one byte. */
+    /** Decodes a text in which each character stands for one byte. */
     decodeString(byteText: string | undefined, charset?: string): string {
         if (!byteText) return '';
         return this.decode(
@@ -157,7 +160,7 @@ export const TextEncoding = {
         );
     },
 
-    /** The code page of a server's game text. */
+    /** The code page of the texts that a server sends, by its language number. */
     detectEncodingByLangtype(langType: number, disableKorean = false): string {
         return disableKorean ? DEFAULT_CHARSET : (CHARSET_BY_LANGTYPE[langType] ?? DEFAULT_CHARSET);
     },

@@ -8,7 +8,7 @@ function sizeOf(lead: number): number {
     return lead < 0xf0 ? 3 : 4;
 }
 
-/** UTF-8 without the start of a last character whose rest is missing. */
+/** Removes an incomplete last character from UTF-8 bytes. */
 export function dropHalfCharacter(bytes: Uint8Array): Uint8Array {
     const first = Math.max(bytes.length - LONGEST_CHARACTER, 0);
     let at = bytes.length - 1;

@@ -2,9 +2,12 @@ type Encode = (text: string) => Uint8Array;
 type Decode = (bytes: Uint8Array) => string;
 
 const UNKNOWN_CHARACTER = 0x3f; // "?"
-const LINE_FEED = 0x0a; // no code page uses it inside a character, so it keeps the decoded ones apart
+const LINE_FEED = 0x0a; // separates the decoded characters, as no code page uses it inside one
 
-/** Two-byte code pages: their first lead byte, and lead bytes whose characters also stand elsewhere and are written there. */
+/**
+ * Code pages with two-byte characters: their first lead byte, and lead bytes to skip because their characters also have
+ * another code, which is the one to write.
+ */
 const DOUBLE_BYTE: Record<string, { firstLead: number; skippedLeads: readonly number[] }> = {
     'euc-kr': { firstLead: 0x81, skippedLeads: [] },
     shift_jis: { firstLead: 0x81, skippedLeads: [0xed, 0xee] },
@@ -12,10 +15,10 @@ const DOUBLE_BYTE: Record<string, { firstLead: number; skippedLeads: readonly nu
     gb18030: { firstLead: 0x81, skippedLeads: [] },
     big5: { firstLead: 0xa1, skippedLeads: [] },
 };
-/** These stand twice in Big5, and everybody writes the second place. */
+/** Characters that have two codes in Big5; everybody writes the second one. */
 const LAST_PLACE_IN_BIG5 = '═╞╡╪十卅';
 
-/** Every byte sequence that may be a character of the code page. */
+/** Lists all byte sequences that may be a character of the code page. */
 function listSequences(charset: string): number[][] {
     const bytes = Array.from({ length: 256 }, (_, byte) => byte);
     const singles = bytes.filter((byte) => byte !== LINE_FEED).map((byte) => [byte]);
@@ -40,8 +43,8 @@ function readCodes(charset: string, decode: Decode): Map<string, readonly number
 }
 
 /**
- * An encoder for a one- or two-byte code page, by its platform name. The platform only decodes these, so the encoder
- * turns the decoder's table around.
+ * Creates an encoder for a one- or two-byte code page. The platform can only decode these, so the encoder decodes every
+ * possible character once and turns that table around.
  */
 export function legacyEncoder(charset: string, decode: Decode): Encode {
     const codes = readCodes(charset, decode);

@@ -13,7 +13,7 @@ import type { FileRequest } from './ThreadMessages';
 
 type Reply = (content: unknown, error: string | null, request: unknown) => void;
 
-/** The worker's place: what was asked, and a way to answer. */
+/** Requests that the page has sent to the worker, with a way to answer each. */
 const requests: { type: string; data: unknown; reply?: Reply }[] = [];
 
 function answer(content: unknown, error: string | null = null): void {
@@ -37,7 +37,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('two calls for one file ask once, and a cached file is there at once', () => {
+test('two calls for one file send one request, and a cached file is returned at once', () => {
     const heard: string[] = [];
     expect(Client.getFile('data\\a.txt', () => heard.push('first'))).toBeUndefined();
     Client.getFile('data\\a.txt', () => heard.push('second'));
@@ -51,7 +51,7 @@ test('two calls for one file ask once, and a cached file is there at once', () =
     expect(requests).toHaveLength(0);
 });
 
-test('a lost file comes to whoever still needs it, and one that is missing is not hunted for', async () => {
+test('a file is requested again after a failed connection, but not when it does not exist', async () => {
     vi.useFakeTimers();
     const heard: string[] = [];
     const listen = (name: string) => [
@@ -74,7 +74,7 @@ test('a lost file comes to whoever still needs it, and one that is missing is no
     await vi.advanceTimersByTimeAsync(2000);
     expect(requests).toMatchObject([{ data: { filename: 'a.txt' } }]);
     answer(null, 'lost');
-    // Drawn in every frame, as the sprites of units are.
+    // A sprite on the map is read from the cache in every frame.
     for (let second = 0; second < 7; second++) {
         Client.loadFile('a.txt');
         await vi.advanceTimersByTimeAsync(1000);
@@ -85,7 +85,7 @@ test('a lost file comes to whoever still needs it, and one that is missing is no
     expect([heard.slice(2), requests]).toEqual([['waiting text', 'patient text'], []]);
 });
 
-test('files that are of use together only come when the last has been made good', async () => {
+test('files that are needed together arrive only when the last one has loaded', async () => {
     vi.useFakeTimers();
     const [used, missing] = [vi.fn(), vi.fn()];
     takeRawFiles(['a.spr', 'a.act'], used);
@@ -99,7 +99,7 @@ test('files that are of use together only come when the last has been made good'
     expect(MemoryManager.search(/./)).toEqual([]);
 });
 
-test('a list comes back in order, with an empty place for a file that failed', async () => {
+test('a list of files keeps its order, with an empty place for a file that failed', async () => {
     const results: unknown[][] = [];
     Client.loadFiles(['a.txt', 'gone.txt', 'c.txt'], (...contents) => results.push(contents));
     for (const [content, error] of [
@@ -115,7 +115,7 @@ test('a list comes back in order, with an empty place for a file that failed', a
     expect(results[1]).toEqual([]);
 });
 
-test('a bitmap is kept as a text with magenta made transparent, and its address is released', async () => {
+test('a bitmap becomes a text with magenta made transparent, and its address is freed', async () => {
     const canvas = new OffscreenCanvas(2, 1);
     const context = canvas.getContext('2d')!;
     context.fillStyle = '#ff00ff';
@@ -135,7 +135,7 @@ test('a bitmap is kept as a text with magenta made transparent, and its address 
     await expect(fetch(address)).rejects.toThrow();
 });
 
-test('an image that cannot be decoded ends in an error', async () => {
+test('an image that cannot be decoded causes an error', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const failed = new Promise((resolve) => Client.loadFile('data\\a.bmp', undefined, resolve));
     answer(URL.createObjectURL(new Blob(['no image'])));
@@ -148,7 +148,7 @@ test('a sprite gets a texture for each frame and one for its palette', async () 
     Client.addTextures = addTextures;
     const side = { originalWidth: 1, originalHeight: 1 };
     const sprite: CompiledSprite = {
-        // Three rows of one index each: right only when rows are taken as packed.
+        // Three rows of one byte each: the upload must not expect padding between rows.
         frames: [
             { type: 0, width: 1, height: 4, data: Uint8Array.of(10, 20, 30, 40), ...side },
             { type: 1, width: 1, height: 1, data: Uint8Array.of(1, 2, 3, 255), ...side },
@@ -170,7 +170,7 @@ const magnifyingFilter = (gl: WebGL2RenderingContext, texture: WebGLTexture): nu
     return gl.getTexParameter(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER);
 };
 
-test('an effect is there at once and its textures follow', async () => {
+test('an effect arrives at once and its textures follow', async () => {
     const gl = WebGL.getContext(document.createElement('canvas'));
     GraphicsDevice.gl = gl;
     Client.addTextures = addTextures;
@@ -197,7 +197,7 @@ test('a texture that arrives after its effect has left the cache is freed', asyn
     await expect.poll(() => created.mock.results.map(({ value }) => gl.isTexture(value))).toEqual([false]);
 });
 
-test('the chosen files go to the worker with their paths, and the configured date holds', async () => {
+test('the worker gets the chosen files with their paths, and the configured date is used', async () => {
     const setting = vi
         .spyOn(ConfigStore, 'get')
         .mockImplementation((key: string, fallback?: unknown) => (key === 'packetver' ? 20_180_620 : fallback));

@@ -11,19 +11,21 @@ import { type ReplyCallback, Thread } from './Thread';
 import type { ChosenFile, LoadFileOptions, RawFile, StorageQuota } from './ThreadMessages';
 
 const DEFAULT_LIST_FILE = 'DATA.INI';
-/** Smaller link dates are those of no game executable. */
+/** A link date before this day can't be that of a game executable. */
 const EARLIEST_DATE = 20_000_000;
-/** The file system's error when the storage is full. */
+/** The name of the error that the file system gives when the storage is full. */
 const NO_ROOM = 'QUOTA_EXCEEDED_ERR';
 const WITH_TEXTURES = /(spr|pal|str)$/;
 
 /** A file that the player chose, with its path as the picker or the drop gave it. */
 export type PickedFile = File & { readonly fullPath?: string; readonly relativePath?: string };
 
-/** Archives that are opened in place of whatever files the game asks with. */
+/** Archives to open instead of the files that the player chose. */
 interface ArchiveChoice {
     readonly files: readonly File[];
-    /** Gets the number of archives that opened, or what kept the files from being opened; false ends the start-up. */
+    /**
+     * Called with the number of opened archives, or the error that prevented it. Returning false stops the start-up.
+     */
     accept(openedCount: number, error: string | null | undefined): boolean;
 }
 
@@ -51,7 +53,10 @@ function findClientDate(files: readonly PickedFile[]): void {
 
 const isBitmap = (filename: string) => filename.endsWith('bmp');
 
-/** Draws the image with magenta made transparent and turns it into a text, which any number of users can share. */
+/**
+ * Makes the magenta of an image transparent. The result is a "data:" address, which many users can share and nobody has
+ * to free.
+ */
 function keyOutImage(address: string): Promise<string> {
     return new Promise<string>((resolve, reject) => {
         ImageLoader.load(address, function () {
@@ -61,7 +66,7 @@ function keyOutImage(address: string): Promise<string> {
     }).finally(() => URL.revokeObjectURL(address));
 }
 
-/** Adds what only the page can make of a file that the worker has parsed. */
+/** Adds the parts of a loaded file that only the page can create, such as textures. */
 function prepareLoadedFile(filename: string, content: unknown, { keyOut }: LoadFileOptions): unknown {
     if (keyOut && String(content).startsWith('blob:')) return keyOutImage(content as string);
     if (!WITH_TEXTURES.test(filename)) return content;
@@ -72,7 +77,7 @@ function prepareLoadedFile(filename: string, content: unknown, { keyOut }: LoadF
 let progressBar: SaveProgressBar | undefined;
 
 function showSaveProgress(): void {
-    progressBar?.dispose(); // of files chosen before
+    progressBar?.dispose(); // the bar of an earlier choice of files
     const bar = new SaveProgressBar();
     progressBar = bar;
     Thread.hook('CLIENT_SAVE_PROGRESS', (progress) => bar.update(progress.total));
@@ -82,7 +87,7 @@ function showSaveProgress(): void {
     );
 }
 
-/** Before the first start, while the player still looked at the start page. */
+/** The free storage, measured while the player still looked at the start page. */
 let measured: StorageQuota | undefined;
 
 async function measureStorage(): Promise<StorageQuota> {
@@ -94,7 +99,7 @@ async function measureStorage(): Promise<StorageQuota> {
     }
 }
 
-/** Asks once more for a file that was lost on its way, if anybody waits for it by then. */
+/** Requests a file again after a failed connection, if anybody still waits for it. */
 function requestAgain(name: string, request: () => void): void {
     const delayMs = MemoryManager.getRetryDelayMs(name);
     if (delayMs === undefined) return;
@@ -124,7 +129,7 @@ function requestParsedFile(name: string, args: LoadFileOptions): void {
     });
 }
 
-/** Requests the files one after another; one that fails leaves its place empty. */
+/** Requests the files one after another. A file that fails leaves its place in the list empty. */
 function requestAll<Content>(
     request: Request<Content>,
     names: readonly string[],
@@ -146,24 +151,28 @@ function requestAll<Content>(
     requestFrom(0);
 }
 
-/** The page's way to the game's files: asks the file worker for them and keeps the answers in the memory cache. */
+/**
+ * The page's access to the game's files: requests them from the file worker and keeps the answers in a memory cache.
+ */
 export const Client = {
-    /** Filled when the renderer starts; returns what the cache keeps of a sprite, palette or effect. */
+    /**
+     * Creates the textures of a sprite, palette or effect and returns the content to cache. The renderer fills this in.
+     */
     addTextures: undefined as ((filename: string, content: unknown) => unknown) | undefined,
 
     /** Called with the number of archives that opened, an error text if there was one, and the request's data. */
     onFilesLoaded: (() => {}) as ReplyCallback<'CLIENT_INIT'>,
 
-    /** Filled by a launcher that has the archives chosen before the game starts. */
+    /** Lets a launcher choose the archives before the game starts. The launcher fills this in. */
     chooseArchives: undefined as (() => ArchiveChoice | undefined) | undefined,
 
-    /** Does what the first `init` would wait for. */
+    /** Does the slow steps of the first `init` in advance. */
     async preload(): Promise<void> {
         Thread.preload();
         measured = await measureStorage();
     },
 
-    /** Has the worker open the archives among the files that the player chose. */
+    /** Lets the worker open the archives among the files that the player chose. */
     async init(pickedFiles: readonly PickedFile[]): Promise<void> {
         const choice = Client.chooseArchives?.();
         const files = choice?.files ?? pickedFiles;
@@ -184,8 +193,8 @@ export const Client = {
     },
 
     /**
-     * The raw content of a game file: returned when it is in the cache, and handed to `onload` in any case. With
-     * `onerror` a failure ends the request; without it the file still comes when it can be had later.
+     * Loads a game file's raw content. It is returned if it is in the cache, and passed to `onload` in any case. With
+     * `onerror`, a failure ends the request; without it, `onload` may still be called later, when the file can be had.
      */
     getFile(
         name: string,
@@ -197,7 +206,10 @@ export const Client = {
         return MemoryManager.get(name, onload as (content: unknown) => void, onerror) as RawFile | undefined;
     },
 
-    /** The same for a file's parsed content, whose type the caller knows from the file's extension. */
+    /**
+     * Loads a game file's parsed content, in the same way as `getFile`. The caller knows its type by the file's
+     * extension.
+     */
     loadFile<Content = unknown>(
         name: string,
         onload?: (content: Content) => void,
@@ -219,7 +231,7 @@ export const Client = {
         requestAll(Client.loadFile<Content>, names, callback);
     },
 
-    /** The names of all files in the archives that match the expression, which should be global. */
+    /** Finds the names of all files in the archives that match the expression, which should be global. */
     search(expression: RegExp, callback: ReplyCallback<'SEARCH_FILE'>): void {
         Thread.send('SEARCH_FILE', expression, callback);
     },

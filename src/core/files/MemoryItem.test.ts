@@ -8,7 +8,7 @@ const ENDINGS = [
 ];
 
 for (const { name, end, heard } of ENDINGS) {
-    test(`a file that ends with ${name} tells early and late listeners alike`, () => {
+    test(`a file that ends with ${name} calls early and late listeners alike`, () => {
         const early: string[] = [];
         const item = new MemoryItem(
             (data) => early.push(`load ${data}`),
@@ -22,7 +22,7 @@ for (const { name, end, heard } of ENDINGS) {
     });
 }
 
-test('a listener that throws keeps the file from nobody else', () => {
+test('an error in one listener does not stop the others from getting the file', () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     const heard: unknown[] = [];
     const item = new MemoryItem(() => {

@@ -4,17 +4,17 @@ import { MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
 export type LoadListener<Data = unknown> = (data: Data) => void;
 export type ErrorListener = (error: string) => void;
 
-/** How long a failure holds before the file is asked for again; each further one holds twice as long. */
+/** The pause after a first failure, before the file is requested again. Each further failure doubles it. */
 const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 60_000;
-/** After this many failures, in over five minutes, nobody is kept waiting any more. */
+/** After this many failures, which take over five minutes, the file is given up. */
 const MAX_FAILURES = 10;
 
-/** An empty file ends without a reason. */
+/** Whether the file may exist and only the connection failed. An empty file ends without an error text. */
 const isLostOnItsWay = (error: string): boolean =>
     error !== '' && !error.startsWith(MISSING_ASSET) && error !== REMOVED_ASSET;
 
-/** Calls every listener even when one throws: the others wait for the same file and would never hear of it. */
+/** Calls every listener, even when one throws: the others wait for the same file. */
 function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: Value): void {
     for (const listener of listeners) {
         try {
@@ -29,17 +29,17 @@ function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: 
 export class MemoryItem {
     error = '';
     complete = false;
-    /** In milliseconds of the game's time. */
+    /** The game's time of the last use, in milliseconds. */
     lastTimeUsed = 0;
     private content: unknown;
     private failed = false;
     private failureCount = 0;
-    /** It failed on its way, and not too often yet, so asking again may help. */
+    /** The connection failed, but not too often yet, so the file is worth another request. */
     private mayCome = false;
     private askAgainAt = 0;
     private loadListeners: LoadListener[] = [];
     private errorListeners: ErrorListener[] = [];
-    /** Those of the load listeners that a failure doesn't send away. */
+    /** Load listeners that keep waiting after a failure. */
     private readonly patient = new Set<LoadListener>();
 
     constructor(onload?: LoadListener, onerror?: ErrorListener) {
@@ -52,22 +52,22 @@ export class MemoryItem {
         return this.content;
     }
 
-    /** Somebody waits for the file although it has failed. */
+    /** Whether somebody still waits for the file after a failure. */
     get isAwaited(): boolean {
         return this.failed && this.loadListeners.length > 0;
     }
 
-    /** How long to wait before a lost file is asked for again; nothing where that would be in vain. */
+    /** The pause before a lost file is requested again; undefined when another request can't help. */
     get retryDelayMs(): number | undefined {
         return this.failed && this.mayCome ? Math.max(this.askAgainAt - clock.now(), 0) : undefined;
     }
 
-    /** The data, without counting as a use. */
+    /** The file's data. Unlike `data`, reading it doesn't count as a use. */
     peek(): unknown {
         return this.content;
     }
 
-    /** Queues the listener, or calls it at once when the file has already ended that way. */
+    /** Adds a listener, or calls it at once when the file has already loaded or failed. */
     addEventListener(event: 'load', listener: LoadListener): void;
     addEventListener(event: 'error', listener: ErrorListener): void;
     addEventListener(event: string, listener: LoadListener | ErrorListener): void {
@@ -88,7 +88,7 @@ export class MemoryItem {
         }
     }
 
-    /** Calls the listener with the data, also when that comes only after a failure. */
+    /** Calls the listener with the data, even if the file arrives only after a failure. */
     waitFor(listener: LoadListener): void {
         if (this.complete && !this.failed) {
             listener(this.data);
@@ -98,7 +98,7 @@ export class MemoryItem {
         }
     }
 
-    /** Whether a failure has been remembered for long enough. The file is pending again then. */
+    /** Makes the file pending again if its last failure is old enough; tells whether it was. */
     forgetFailure(): boolean {
         if (!this.failed || clock.now() < this.askAgainAt) return false;
         this.failed = false;
@@ -117,7 +117,7 @@ export class MemoryItem {
         callEach(listeners, data);
     }
 
-    /** The error may be missing: a file can end with neither data nor a reason. */
+    /** Ends the file without data. The error text may be missing. */
     onerror(error: string | null | undefined): void {
         this.error = error ?? '';
         this.failureCount++;

@@ -14,7 +14,7 @@ afterEach(() => {
 const setDeviceMemory = (gigabytes: number) =>
     Object.defineProperty(navigator, 'deviceMemory', { value: gigabytes, configurable: true });
 
-test('files idle for 20 seconds go on a small device and stay on a large one', async () => {
+test('files that are unused for 20 seconds are freed on a small device but not on a large one', async () => {
     MemoryManager.set('data\\old.txt', 'text');
     MemoryManager.get('data\\pending.txt');
     setDeviceMemory(8);
@@ -26,7 +26,7 @@ test('files idle for 20 seconds go on a small device and stay on a large one', a
     await expect.poll(() => MemoryManager.search(/./)).toEqual(['data\\pending.txt']);
 });
 
-test('a file used while a pass runs stays', async () => {
+test('a file that is used during a cleaning is kept', async () => {
     const names = Array.from({ length: 12 }, (_, i) => `data\\${i}.txt`);
     for (const name of names) MemoryManager.set(name, name);
     const now = Date.now() + 100_000;
@@ -36,7 +36,7 @@ test('a file used while a pass runs stays', async () => {
     await expect.poll(() => MemoryManager.search(/./)).toEqual(['data\\11.txt']);
 });
 
-test('what a file holds on the page is freed with it', () => {
+test('textures and addresses of a file are freed with it', () => {
     const gl = WebGL.getContext(document.createElement('canvas'));
     const createTexture = () => {
         const texture = gl.createTexture();
@@ -57,7 +57,7 @@ test('what a file holds on the page is freed with it', () => {
     expect(revoke).toHaveBeenCalledWith('blob:a');
 });
 
-test('a file that was removed while pending and asked for again keeps only its last answer', () => {
+test('a file that was removed while pending and requested again keeps only its last answer', () => {
     const revoke = vi.spyOn(URL, 'revokeObjectURL');
     MemoryManager.get('a.wav');
     MemoryManager.remove(undefined, 'a.wav');
@@ -68,7 +68,7 @@ test('a file that was removed while pending and asked for again keeps only its l
     expect(revoke.mock.calls).toEqual([['blob:first']]);
 });
 
-test('without a context a sprite still gives its atlas space back', () => {
+test('without a graphics context, a sprite still frees its place in the atlas', () => {
     const release = vi.fn();
     MemoryManager.set('a.spr', { frames: [], _atlasRelease: release });
     MemoryManager.set('a.lua', 'text');

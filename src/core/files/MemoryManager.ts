@@ -12,7 +12,7 @@ const SLICE_MS = 4;
 const SLICE_TIMEOUT_MS = 2_000;
 const SLICE_FALLBACK_MS = 50;
 
-/** What the page has added to a loaded file and must free with it. */
+/** Textures and addresses that the page has created for a loaded file and must free with it. */
 interface PageResources {
     readonly texture?: unknown;
     readonly frames?: readonly { readonly texture?: unknown }[];
@@ -39,11 +39,11 @@ function idleLimitMs(): number {
     return deviceMemory !== undefined && deviceMemory <= SMALL_DEVICE_GIGABYTES ? SMALL_DEVICE_IDLE_MS : IDLE_MS;
 }
 
-/** A file that somebody still waits for after a failure is as good as pending. */
+/** Whether the file has loaded or failed for good. A failed one that somebody still waits for counts as pending. */
 const isSettled = (item: MemoryItem): boolean => item.complete && !item.isAwaited;
 const isUnused = (item: MemoryItem, threshold: number): boolean => isSettled(item) && item.lastTimeUsed < threshold;
 
-/** Runs a slice when the page is idle; `mayGoOn` tells it whether there is time for another file. */
+/** Runs a task in parts while the page is idle. `mayGoOn` tells it whether there is time for another file. */
 function whenIdle(slice: (mayGoOn: () => boolean) => void): void {
     if (typeof requestIdleCallback === 'function') {
         const run = (deadline: IdleDeadline) => slice(() => deadline.didTimeout || deadline.timeRemaining() > 0);
@@ -115,11 +115,11 @@ function findOrAdd(name: string): MemoryItem {
     return item;
 }
 
-/** The cache of loaded game files. It owns their textures and object addresses, and frees them when a file goes. */
+/** The cache of loaded game files. It owns their textures and "blob:" addresses, and frees them with the file. */
 export const MemoryManager = {
     /**
-     * Adds the listeners to the file's entry and returns its data, nothing while it is pending. Whoever listens for an
-     * error is told and done; who doesn't gets the file even when it comes only after a failure.
+     * Returns the file's data, or undefined while it is pending, and adds the listeners. A caller with an error
+     * listener is told of a failure and then no more; one without still gets the file if it arrives later.
      */
     get(name: string, onload?: LoadListener, onerror?: ErrorListener): unknown {
         const item = findOrAdd(name);
@@ -129,16 +129,16 @@ export const MemoryManager = {
         return item.data;
     },
 
-    /** Whether the file has to be asked for: it is new here, or it has failed and may be there by now. */
+    /** Whether the file has to be requested: it is new, or its last failure is old enough. */
     isDue(name: string): boolean {
         const item = entries.get(name);
         return !item || item.forgetFailure();
     },
 
-    /** Somebody waits for the file although it has failed. */
+    /** Whether somebody still waits for the file after a failure. */
     isAwaited: (name: string): boolean => entries.get(name)?.isAwaited ?? false,
 
-    /** When to ask again for a file that was lost; nothing for all others. */
+    /** The pause before a lost file is requested again; undefined for all other files. */
     getRetryDelayMs: (name: string): number | undefined => entries.get(name)?.retryDelayMs,
 
     exist(name: string): boolean {
@@ -147,7 +147,8 @@ export const MemoryManager = {
 
     set(name: string, data: unknown, error?: string | null): void {
         const hasFailed = Boolean(error) || data === undefined || data === null || data === '';
-        // A file that was removed while it was pending and then asked for again is answered twice.
+        // A file that was removed while pending and then requested again gets two answers. A second answer that failed
+        // is ignored; otherwise it replaces the first.
         if (entries.get(name)?.peek()) {
             if (hasFailed) return;
             MemoryManager.remove(GraphicsDevice.gl, name);
@@ -190,7 +191,7 @@ export const MemoryManager = {
         if (content) freeContent(gl, name, content);
     },
 
-    /** The names of all entries that match. */
+    /** The names of all files in the cache that match. */
     search(pattern: RegExp): string[] {
         return [...entries.keys()].filter((name) => name.search(pattern) >= 0);
     },

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { SaveProgressBar } from './SaveProgressBar';
 
-test('the bar follows the copy, a little at a time, and leaves nothing behind', () => {
+test('the bar follows the copying of files in small steps, and is removed at the end', () => {
     const elementCount = document.body.childElementCount;
     const clock = vi.spyOn(Date, 'now').mockReturnValue(1000);
     const bar = new SaveProgressBar();

@@ -44,7 +44,7 @@ export class SaveProgressBar {
         this.describe(total.perc);
     }
 
-    /** Takes the line away, and says in its place why; the words go by themselves. */
+    /** Replaces the bar by a text that says why copying failed. The text disappears by itself. */
     fail(reason: string): void {
         this.bar.remove();
         this.label.textContent = reason;

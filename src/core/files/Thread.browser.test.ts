@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Thread } from './Thread';
 
-/** A window that answers each request with its own data, as the worker would. */
+/** A page that answers each request with the request's own data, in the worker's place. */
 const ANSWERING_PAGE = `<script>
     addEventListener('message', ({ data, source, origin }) => {
         source.postMessage({ uid: data.uid, arguments: [data.type, null, data.data] }, '*');
@@ -17,7 +17,7 @@ async function addFrame(): Promise<Window> {
     return frame.contentWindow!;
 }
 
-test('a window in the place of the worker is heard, and nobody who speaks in its name', async () => {
+test('a window can replace the worker, and messages from any other window are ignored', async () => {
     const answering = await addFrame();
     Thread.delegate(answering, location.origin);
     Thread.init();

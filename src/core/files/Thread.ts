@@ -10,7 +10,7 @@ import type {
 export type ReplyCallback<Type extends ThreadRequestType> = (...reply: ThreadReplyArguments<Type>) => void;
 type EventHandler<Type extends ThreadEventType> = (data: ThreadEvents[Type], request?: number) => void;
 
-/** A reply, an event, or both in one. */
+/** A message from the worker: a reply, an event, or both in one. */
 interface IncomingMessage {
     readonly uid?: number;
     readonly arguments?: readonly unknown[];
@@ -28,12 +28,14 @@ let post: ((message: unknown) => void) | undefined;
 let delegated: { readonly target: Window; readonly origin: string } | undefined;
 let listening = false;
 let worker: Worker | undefined;
-/** Settles when the worker has said its first word; undefined where it has to be started, or started anew. */
+/**
+ * Settles when the worker has sent its first message. Undefined when the worker has to be started, or started again.
+ */
 let starting: Promise<void> | undefined;
-/** What the worker has said before `init`. */
+/** Messages that arrived before `init`. */
 const unheard: IncomingMessage[] = [];
 
-/** A worker whose script was lost on its way, or came damaged, never says a word. */
+/** Starts the worker and waits for its first message. A worker whose script was lost or damaged never sends one. */
 function startWorker(): Promise<void> {
     return new Promise((resolve, reject) => {
         worker?.terminate();
@@ -81,12 +83,12 @@ export const Thread = {
         if (message.type !== undefined) handlers.get(message.type)?.(message.data, message.request);
     },
 
-    /** Sets the one handler of an event type. */
+    /** Sets the handler of an event type; there is only one for each. */
     hook<Type extends ThreadEventType>(type: Type, handler: EventHandler<Type>): void {
         handlers.set(type, handler as Listener);
     },
 
-    /** Makes another window answer in the worker's place; only what it sends from that origin is heard. */
+    /** Lets another window answer instead of the worker. Only its messages from this origin count. */
     delegate(target: Window, origin: string): void {
         worker?.terminate();
         worker = undefined;
@@ -94,15 +96,15 @@ export const Thread = {
         post = (message) => target.postMessage(message, origin);
     },
 
-    /** Lets the file worker start before it is needed. What it says is heard once `init` asks for it. */
+    /** Starts the file worker before it is needed. Its messages wait until `init`. */
     preload(): void {
-        // A failure shows in `init`.
+        // `init` reports the failure.
         if (!listening && !delegated) ensureWorker().catch(() => {});
     },
 
     /**
-     * Starts the file worker, unless it runs or a window stands in for it. Settles once it has answered, and rejects when
-     * it can't be had.
+     * Starts the file worker, unless it already runs or another window replaces it. Settles after the worker's first
+     * answer, and rejects when it can't be started.
      */
     init(): Promise<void> {
         if (listening) return ensureWorker();

@@ -5,14 +5,14 @@ import type { FoundNames, NameRequest } from './nameSearch';
 /** A game file's bytes, or for some sound files the address to play it from. */
 export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 
-/** How the worker's error for a file begins that is nowhere to be found: nothing was lost on the way. */
+/** The start of the worker's error for a file that no archive holds. Another request for it is useless. */
 export const MISSING_ASSET = 'Missing game asset: ';
-/** The same for a file that a patch took away. */
+/** The worker's error for a file that a patch has removed. */
 export const REMOVED_ASSET = 'This resource was removed by a game update';
 
 /**
- * A texture as the worker hands it over, null if it failed: decoded, or where it can't do that, the bytes of a TGA and the
- * "blob:" address of another image. The page owns it and releases it.
+ * A texture from the worker, null if it failed. It is decoded if the worker can do that; otherwise it is the bytes of a
+ * TGA or the "blob:" address of another image. The page owns it and frees it.
  */
 export type LoadedTexture = RawFile | ImageBitmap | null;
 
@@ -42,8 +42,8 @@ export interface LoadFileOptions {
     /** Folder prefix of an effect file's textures. */
     readonly texturePath?: string;
     /**
-     * Make a bitmap's magenta transparent, if the worker can. Its address is then a text, which nobody has to revoke. The
-     * page asks for that unless a caller says no.
+     * Whether to make a bitmap's magenta transparent, if the worker can. Its address is then a text that nobody has to
+     * free. The page asks for this unless the caller says no.
      */
     readonly keyOut?: boolean;
     /** Decode a picture, if the worker can. */
@@ -61,10 +61,10 @@ export interface ThreadRequests {
     CLIENT_INIT: { data: ClientInitRequest; result: number };
     CLIENT_FILES_ALIAS: { data: Readonly<Record<string, string>>; result: never };
     GET_FILE: { data: FileRequest; result: RawFile };
-    /** The result is what the parser of the file's extension makes. */
+    /** Loads and parses a file. The type of the result depends on the file's extension. */
     LOAD_FILE: { data: FileRequest; result: unknown };
     SEARCH_FILE: { data: RegExp; result: string[] };
-    /** The reply has no result when the findings at hand still hold. */
+    /** The reply has no result when the names that were found before are still right. */
     FIND_NAMES: { data: NameRequest; result: FoundNames };
     LOAD_MAP: { data: string; result: boolean };
 }
@@ -74,7 +74,7 @@ export type ThreadRequestType = keyof ThreadRequests;
 export interface CopyProgress {
     readonly total: number;
     readonly loaded: number;
-    /** Percentage with two decimals. */
+    /** The progress in percent, with two decimals. */
     readonly perc: string;
 }
 
@@ -143,7 +143,7 @@ export interface WorldData {
     readonly effect: MapEffect[];
 }
 
-/** The ground as compiled from its file; `Texture` is a texture's name before the textures have loaded. */
+/** The ground of a map. `Texture` is a texture's name until the textures have loaded. */
 export interface GroundData<Texture = LoadedTexture> {
     readonly width: number;
     readonly height: number;
@@ -194,7 +194,7 @@ export interface AnimatedModelNode {
     readonly scale: number[];
     readonly offset: number[];
     readonly mat3: number[];
-    /** 4 × 4; a node that has one hangs on no parent. */
+    /** A 4 × 4 matrix. A node that has one ignores its parent's. */
     readonly baseMatrix?: number[];
     readonly rotKeyframes: readonly { readonly frame: number; readonly q: ArrayLike<number> }[];
     readonly posKeyframes: readonly {
@@ -235,7 +235,7 @@ export interface ThreadEvents extends MapEvents {
     THREAD_LOG: unknown[];
     CLIENT_SAVE_PROGRESS: SaveProgress;
     CLIENT_SAVE_COMPLETE: undefined;
-    /** The name of the file system's error. The copy is gone, and the chosen files still serve. */
+    /** The name of the file system's error. The copy was removed; the game goes on with the chosen files. */
     CLIENT_SAVE_ERROR: string;
 }
 
@@ -250,7 +250,7 @@ export type ThreadRequest = {
     };
 }[ThreadRequestType];
 
-/** What a reply brings, in the order of the callback's parameters: result, error text, the request's own data. */
+/** The arguments of a reply's callback: the result, the error text, and the data of the request. */
 export type ThreadReplyArguments<Type extends ThreadRequestType = ThreadRequestType> = {
     [Each in Type]: [
         result: ThreadRequests[Each]['result'] | null | undefined,

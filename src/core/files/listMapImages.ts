@@ -8,7 +8,7 @@ const IMAGES: ImageLists = {
     MAP_MODELS: ({ infos }) => infos.map(({ texture }) => texture),
 };
 
-/** The images that a piece of a map brings along. */
+/** The images in one part of a loaded map. */
 export const listMapImages = <Type extends keyof MapEvents>(
     type: Type,
     data: MapEvents[Type],

@@ -1,10 +1,10 @@
-// What the page asks the file worker to look for among the names of the game's files, and what it gets. Names are bytes of
-// the Korean code page, one character per byte, as the tables hold them; folders end in "/".
+// Searches by the file worker among the names of the game's files. Names are bytes of the Korean code page, one
+// character per byte, as in the tables; folders end in "/".
 
 export const NAME_KINDS = ['body', 'animation', 'sprite', 'sound'] as const;
 export type NameKind = (typeof NAME_KINDS)[number];
 
-/** Files whose names lie between a folder and an ending. */
+/** A search for files whose names start with a folder and finish with an ending. */
 export interface NamePlace {
     readonly kind: NameKind;
     readonly folder: string;
@@ -13,16 +13,16 @@ export interface NamePlace {
 
 export interface JobQuestion {
     readonly job: number;
-    /** The job's constant in lower case, under which the newer ones are filed. */
+    /** The job's constant in lower case. Newer jobs have their files under this name. */
     readonly constant: string;
-    /** What the job is called, in English or in Korean letters; none for one that only its mount can tell. */
+    /** The job's name in English or Korean. Empty for a job that can only be found by its mount. */
     readonly spoken: readonly string[];
-    /** Names under which the job is known already: that of its body first, if it is. */
+    /** The names of the job's body and palette files, where they are known already. */
     readonly body?: string;
     readonly palette?: string;
 }
 
-/** A job on a mount; those of one kind bear the same word beside the rider's name. */
+/** A job on a mount. All mounts of one kind add the same word to the rider's name. */
 export interface MountQuestion {
     readonly kind: string;
     readonly rider: number;
@@ -31,9 +31,9 @@ export interface MountQuestion {
 
 export interface EffectQuestion {
     readonly key: string;
-    /** In lower case, without "ef_". */
+    /** The effect's name in lower case, without "ef_". */
     readonly name: string;
-    /** False for one that is only there to tell which moments a skill has. */
+    /** False for an effect that is listed only to show which moments its skill has. */
     readonly isWanted: boolean;
 }
 
@@ -46,7 +46,7 @@ export interface NameQuestions {
 
 export interface NameRequest {
     readonly questions: NameQuestions;
-    /** What the findings at hand rest on: as long as that is the same, nothing is searched. */
+    /** A mark of the files that the known names were found in. While it is the same, there is no new search. */
     readonly basis?: string;
 }
 
@@ -58,16 +58,16 @@ export interface FoundBody {
     readonly rule: BodyRule;
 }
 
-/** Names without folder and extension, as the effect table writes them. */
+/** An effect file, named without folder and extension, as in the effect table. */
 export interface FoundAnimation {
     readonly file: string;
-    /** The reduced variant. */
+    /** The reduced variant of the effect. */
     readonly min?: string;
     readonly texturePath?: string;
-    /** Of the number that stands in for "%d". */
+    /** The lowest and highest number that can replace "%d" in the name. */
     readonly rand?: readonly [low: number, high: number];
     readonly isFloor?: boolean;
-    /** Stands for the whole effect, so it moves with whoever has it. */
+    /** Whether the file shows the whole effect, which then moves with its unit. */
     readonly isAttached?: boolean;
 }
 

@@ -1,2 +1,2 @@
-/** The page's one WebGL 2 context. The renderer sets it as it starts; read it when it is needed, never before. */
+/** The page's only WebGL 2 context. The renderer sets it when it starts, so read it inside functions only. */
 export const GraphicsDevice: { gl: WebGL2RenderingContext | undefined } = { gl: undefined };

@@ -17,7 +17,7 @@ const createContext = () => WebGL.getContext(document.createElement('canvas'));
 
 afterEach(() => vi.restoreAllMocks());
 
-test('links a program with its locations', () => {
+test('links a program and finds the locations of its variables', () => {
     const gl = createContext();
     const program = WebGL.createShaderProgram(gl, VERTEX, FRAGMENT);
     expect(program.attribute).toEqual({ aPosition: gl.getAttribLocation(program, 'aPosition') });
@@ -27,7 +27,7 @@ test('links a program with its locations', () => {
     expect(gl.getError()).toBe(gl.NO_ERROR);
 });
 
-test('a shader that fails names its kind and leaves nothing behind', () => {
+test('the error of a broken shader names its kind, and no GL object is left', () => {
     const gl = createContext();
     const created = vi.spyOn(gl, 'createShader');
     vi.spyOn(console, 'error').mockReturnValue();
@@ -38,7 +38,7 @@ test('a shader that fails names its kind and leaves nothing behind', () => {
     expect(created.mock.results.map(({ value }) => gl.isShader(value))).toEqual([false, false, false, false]);
 });
 
-test('a texture has sides that are powers of two', async () => {
+test('the sides of a texture become powers of two', async () => {
     const gl = createContext();
     const upload = vi.spyOn(gl, 'texImage2D');
     const image = new OffscreenCanvas(300, 65);
@@ -51,7 +51,7 @@ test('a texture has sides that are powers of two', async () => {
     expect([1, 64, 65, 1000].map(WebGL.toPowerOfTwo)).toEqual([1, 64, 128, 1024]);
 });
 
-test('this browser can run the game, and one without workers is told so', () => {
+test('this browser can run the game, and one without workers gets a message', () => {
     expect(() => BrowserContext.checkSupport()).not.toThrow();
     vi.stubGlobal('Worker', undefined);
     vi.spyOn(console, 'warn').mockReturnValue();

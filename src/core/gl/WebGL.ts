@@ -29,7 +29,7 @@ function findContext(canvas: HTMLCanvasElement, options: WebGLContextAttributes)
 function startShader(gl: WebGL2RenderingContext, source: string, type: GLenum): WebGLShader {
     const shader = gl.createShader(type);
     if (!shader) throw new Error('WebGL::CompileShader() - The context is lost');
-    // GLSL ES 3 wants its version on the very first line.
+    // GLSL ES 3 requires its version on the very first line.
     gl.shaderSource(shader, source.trimStart());
     gl.compileShader(shader);
     return shader;
@@ -76,7 +76,7 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
         shaders.push(startShader(gl, fragmentSource, gl.FRAGMENT_SHADER));
         for (const shader of shaders) gl.attachShader(program, shader);
         gl.linkProgram(program);
-        // Every question stops the page until the GPU has caught up, so a good program is asked about only once.
+        // Each query makes the page wait for the GPU, so a program that works costs only this one.
         if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
             for (const shader of shaders) checkShader(gl, shader);
             throw new Error(`WebGL::CreateShaderProgram() - Fail to link shaders : ${gl.getProgramInfoLog(program)}`);
@@ -87,7 +87,7 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
         gl.deleteProgram(program);
         throw error;
     } finally {
-        // A linked program keeps its shaders until it is deleted itself.
+        // WebGL keeps the shaders of a linked program until the program itself is deleted.
         for (const shader of shaders) gl.deleteShader(shader);
     }
 }
@@ -109,7 +109,7 @@ function createTexture(gl: WebGL2RenderingContext, picture: Picture): WebGLTextu
     });
 }
 
-/** Contexts, shader programs and textures from images. */
+/** Creates contexts, shader programs, and textures from images. */
 export const WebGL = {
     compileShader,
     createShaderProgram,
@@ -121,7 +121,10 @@ export const WebGL = {
         return context;
     },
 
-    /** Makes a texture of an image; a source that can't be loaded never calls back. The caller frees the texture. */
+    /**
+     * Makes a texture of an image. If the image can't be loaded, the callback is never called. The caller frees the
+     * texture.
+     */
     texture<Extra extends unknown[]>(
         gl: WebGL2RenderingContext,
         source: ImageSource | ImageBitmap,

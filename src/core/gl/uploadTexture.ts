@@ -1,4 +1,7 @@
-/** Bytes from the top row down: one a texel for palette indices, four for red, green, blue, alpha; null for a blank. */
+/**
+ * Pixels from the top row down: one byte each for palette indices, or four for red, green, blue and alpha. Null gives
+ * an empty texture.
+ */
 export interface Texels {
     readonly width: number;
     readonly height: number;
@@ -8,17 +11,17 @@ export interface Texels {
 interface TextureSettings {
     /** `gl.NEAREST` or `gl.LINEAR`, for enlarging and for shrinking. */
     readonly filter: GLenum;
-    /** `gl.CLAMP_TO_EDGE` when left out. */
+    /** `gl.CLAMP_TO_EDGE` by default. */
     readonly wrap?: GLenum;
-    /** From top to bottom, where that is not as `wrap`. */
+    /** The wrapping from top to bottom, if it differs from `wrap`. */
     readonly wrapDown?: GLenum;
-    /** Shrinks with mipmaps. */
+    /** Whether the texture has mipmaps for drawing it smaller. */
     readonly hasMipmaps?: boolean;
-    /** The texture to fill; a new one, which the caller frees, when left out. */
+    /** The texture to fill. Without one, a new texture is created, which the caller frees. */
     readonly texture?: WebGLTexture;
 }
 
-/** Every upload reads its source as it stands: rows without padding, not flipped, not multiplied by alpha. */
+/** Sets WebGL to upload pixels unchanged: rows without padding, not flipped, not multiplied by alpha. */
 export function resetUnpacking(gl: WebGL2RenderingContext): void {
     gl.pixelStorei(gl.UNPACK_ALIGNMENT, 1);
     gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, false);

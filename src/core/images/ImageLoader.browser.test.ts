@@ -59,7 +59,7 @@ function gif(...frames: { colour: number; x: number; delay: number; disposal?: n
     ]);
 }
 
-test('an animated GIF becomes a sheet of whole pictures', () => {
+test('an animated GIF becomes a sheet of complete pictures', () => {
     const bytes = gif(
         { colour: 0, x: 0, delay: 0 },
         { colour: 1, x: 1, delay: 7, disposal: 3 },
@@ -87,7 +87,7 @@ test('an animated GIF becomes a sheet of whole pictures', () => {
     expect(callback).toHaveBeenCalledWith(true, 'emblem');
 });
 
-test('a GIF that is damaged or claims a huge frame fails', () => {
+test('a GIF that is damaged or has a huge frame is refused', () => {
     const error = vi.spyOn(console, 'error').mockReturnValue();
     const huge = gif({ colour: 0, x: 0, delay: 0 });
     huge.fill(0xff, 38, 42);

@@ -3,13 +3,13 @@ import { clearMagenta } from './clearMagenta';
 import { createGifSheet, type SpriteSheet } from './createGifSheet';
 import { Targa } from './Targa';
 
-/** Raw TGA bytes, or the address of an image that the browser decodes. */
+/** The bytes of a TGA, or the address of an image that the browser decodes. */
 export type ImageSource = Uint8Array | ArrayBuffer | string | null | undefined;
 
 /** Something that can be drawn and uploaded. */
 export type Picture = HTMLCanvasElement | ImageBitmap;
 
-/** Called with the canvas as `this`, which is there only when `isLoaded` is true. */
+/** Called with the canvas as `this`. There is a canvas only when `isLoaded` is true. */
 type ImageCallback<Canvas extends HTMLCanvasElement, Extra extends unknown[]> = (
     this: Canvas,
     isLoaded: boolean,
@@ -48,7 +48,7 @@ function removeMagenta(canvas: HTMLCanvasElement): void {
 export const ImageLoader = {
     removeMagenta,
 
-    /** Reads TGA bytes at once and an address in the background; whoever made a "blob:" address releases it. */
+    /** Loads an image: TGA bytes at once, an address in the background. The caller frees a "blob:" address. */
     load<Extra extends unknown[]>(
         source: ImageSource,
         callback: ImageCallback<HTMLCanvasElement, Extra>,
@@ -74,7 +74,7 @@ export const ImageLoader = {
         }
     },
 
-    /** The same for a texture, which the file worker may have decoded; nothing of one that can't be read. */
+    /** Loads a texture, which the file worker may have decoded already. The callback gets undefined when that fails. */
     loadTexture(source: ImageSource | ImageBitmap, callback: (picture: Picture | undefined) => void): void {
         if (source instanceof ImageBitmap) callback(source);
         else
@@ -83,7 +83,7 @@ export const ImageLoader = {
             });
     },
 
-    /** Lays the frames of an animated GIF out on one canvas. */
+    /** Draws the frames of an animated GIF in rows on one canvas. */
     processGifToSpriteSheet<Extra extends unknown[]>(
         bytes: Uint8Array | ArrayBuffer,
         callback: ImageCallback<SpriteSheet, Extra>,

@@ -7,7 +7,7 @@ interface Picture {
     height?: number;
     depth?: number;
     flags?: number;
-    /** Blue, green and red of each colour. */
+    /** The palette's colours, each as blue, green and red. */
     palette?: number[];
     pixels: number[];
 }
@@ -58,7 +58,7 @@ const colours: [name: string, picture: Picture, rgba: number[]][] = [
 ];
 test.each(colours)('reads %s', (_name, picture, rgba) => expect(decode(picture)).toEqual(rgba));
 
-test('pixels start at the corner that the flags name', () => {
+test('pixels start at the corner that the flags give', () => {
     const greyAt = (flags: number) =>
         decode({ type: 3, depth: 8, width: 2, height: 2, flags, pixels: [1, 2, 3, 4] }).filter((_, i) => i % 4 === 0);
     expect([0x00, 0x10, 0x20, 0x30].map(greyAt)).toEqual([

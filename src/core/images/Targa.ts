@@ -1,9 +1,9 @@
 const HEADER_SIZE = 18;
-/** 8192 x 8192; a damaged header can claim four gigapixels. */
+/** The largest image, 8192 x 8192. A damaged header can claim four gigapixels. */
 const MAX_PIXELS = 2 ** 26;
-/** The pixels in the longest run. */
+/** The number of pixels in the longest run. */
 const LONGEST_RUN = 128;
-/** A file that ends early still shows what it has, unless it lacks more than this. */
+/** A file that ends early is shown as far as it goes, unless more bytes than this are missing. */
 const MAX_MISSING_BYTES = 2 ** 20;
 
 const Type = {
@@ -45,7 +45,7 @@ function readHeader(view: DataView) {
 
 type TargaHeader = Readonly<ReturnType<typeof readHeader>>;
 
-/** The part of an `ImageData` that pixels are written to. */
+/** Pixels to write to, as in an `ImageData`. */
 type PixelTarget = Pick<ImageData, 'data'>;
 
 /** Writes pixel `index` of the file as red, green, blue and alpha at `to`. */
@@ -67,7 +67,7 @@ function checkHeader(header: TargaHeader): void {
     if (!isOneOf(header.pixelDepth, 8, 16, 24, 32)) fail(`Invalid pixel size "${header.pixelDepth}"`);
 }
 
-/** A copy of `size` bytes; what a short file lacks is 0. */
+/** Copies `size` bytes. Where the file ends early, the rest is 0. */
 function copyBytes(bytes: Uint8Array, position: number, size: number): Uint8Array {
     const copy = new Uint8Array(size);
     copy.set(bytes.subarray(position, position + size));
@@ -87,12 +87,12 @@ export class Targa {
     static readonly Origin = Origin;
 
     header!: TargaHeader;
-    /** Blue, green and red of each colour. */
+    /** The palette's colours, each as blue, green and red. */
     palette: Uint8Array | undefined;
     /** The uncompressed pixels in the file's order. */
     imageData!: Uint8Array;
 
-    /** Fetches an image and calls back with this object as `this`; an image that isn't there never does. */
+    /** Loads an image and calls back with this object as `this`. If the image doesn't exist, there is no call. */
     async open(address: string, callback: (this: Targa) => void): Promise<void> {
         const response = await fetch(address);
         if (response.status !== 200) return;
@@ -127,7 +127,7 @@ export class Targa {
             : copyBytes(bytes, position, size);
     }
 
-    /** Unpacks run-length encoded pixels; where the data ends early, the rest is 0. */
+    /** Unpacks run-length encoded pixels. Where the data ends early, the rest is 0. */
     decodeRLEData(bytes: Uint8Array, position: number, pixelSize: number, size: number): Uint8Array {
         const output = new Uint8Array(size);
         let from = position;

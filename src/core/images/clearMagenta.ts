@@ -1,7 +1,7 @@
-/** Lossy images don't keep the transparent colour exactly. */
+/** How far a colour may be from pure magenta: compressed images don't keep it exactly. */
 const TOLERANCE = 16;
 
-/** Makes magenta, the game's transparent colour, transparent in place; tells whether there was any. */
+/** Makes magenta, the game's transparent colour, transparent in place. Returns whether there was any. */
 export function clearMagenta(pixels: Uint8ClampedArray): boolean {
     let isChanged = false;
     for (let i = 0; i < pixels.length; i += 4) {

@@ -6,17 +6,17 @@ const DEFAULT_DELAY_MS = 100;
 
 const Disposal = { CLEAR: 2, RESTORE: 3 } as const;
 
-/** An animation on one canvas, its frames in rows. Whoever draws it moves `currentFrame` on by the delays. */
+/** The frames of an animation in rows on one canvas. The code that draws it advances `currentFrame` by the delays. */
 export type SpriteSheet = HTMLCanvasElement & {
     isAnimated: true;
-    /** In milliseconds. */
+    /** How long each frame is shown, in milliseconds. */
     frameDelays: number[];
     frameWidth: number;
     frameHeight: number;
     frameCount: number;
     framesPerRow: number;
     currentFrame: number;
-    /** Wall-clock time in milliseconds. */
+    /** When the frame last changed, in milliseconds of the system's time. */
     lastFrameChange: number;
 };
 
@@ -29,7 +29,7 @@ function createContext(width: number, height: number): CanvasRenderingContext2D 
     return context;
 }
 
-/** Draws every frame over the ones before it, as their disposal says, and hands over the whole picture. */
+/** Draws every frame over the ones before it, as the GIF's disposal codes say, and passes on each complete picture. */
 function composeFrames(
     frames: ParsedFrame[],
     width: number,

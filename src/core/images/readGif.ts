@@ -1,10 +1,10 @@
 import { decompressFrames, type Frame, type ParsedFrame, type ParsedGif, parseGIF } from 'gifuct-js';
 import { errorText } from '../errorText';
 
-// Emblems come from other players, and the decoder believes whatever a file claims.
+// Emblems come from other players, and the decoder doesn't check a file's claims. So these are the limits.
 const MAX_SIDE = 1024;
 const MAX_FRAMES = 512;
-/** Of all frames together, each as large as the picture. */
+/** The number of pixels in all frames together, where each counts as large as the picture. */
 const MAX_PIXELS = 2 ** 21;
 const MAX_CODE_BITS = 12;
 
@@ -16,7 +16,7 @@ interface Gif {
 
 const isSide = (side: number, limit: number) => side > 0 && side <= limit;
 
-/** The first code of a table must be a colour: the decoder would make an entry of itself and follow that for ever. */
+/** Refuses a frame whose first code is no colour: the decoder would never finish. */
 function checkCodes({ minCodeSize, blocks }: Frame['image']['data']): void {
     if (!isSide(minCodeSize, MAX_CODE_BITS - 1)) throw new Error(`Codes of ${minCodeSize} bits`);
     const clear = 1 << minCodeSize;
@@ -58,7 +58,7 @@ function checkClaims({ lsd: { width, height }, frames }: ParsedGif): void {
 /** Decodes the frames of a GIF; there is at least one. */
 export function readGif(bytes: Uint8Array | ArrayBuffer): Gif {
     try {
-        // The parser reads a whole buffer, so a window of a larger one is copied out.
+        // The parser reads a whole buffer, so bytes from the middle of a larger one are copied first.
         const gif = parseGIF(bytes instanceof Uint8Array ? new Uint8Array(bytes).buffer : bytes);
         checkClaims(gif);
         return { width: gif.lsd.width, height: gif.lsd.height, frames: decompressFrames(gif, true) };

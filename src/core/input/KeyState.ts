@@ -121,14 +121,14 @@ const KEY_CODES = {
 const KEY_NAMES = new Map<number, string>(Object.entries(KEY_CODES).map(([name, code]) => [code, name]));
 
 interface KeyBinding {
-    /** A key code, as a number or in digits. */
+    /** The key code, as a number or as a text of digits. */
     key?: number | string;
     alt?: boolean;
     shift?: boolean;
     ctrl?: boolean;
 }
 
-/** The key codes by name, and the modifier keys that are held right now. */
+/** Key codes by name, and the modifier keys that are held right now. */
 export const KeyState = {
     ...KEY_CODES,
     CTRL: false,
@@ -140,13 +140,13 @@ export const KeyState = {
         return KEY_NAMES.get(code) ?? '';
     },
 
-    /** A binding as the player reads it, such as "SHIFT + CTRL + A". */
+    /** A key binding as a text for the player, such as "SHIFT + CTRL + A". */
     getKeyIdString({ key, alt, shift, ctrl }: KeyBinding): string {
         const name = KeyState.toReadableKey(Number(key));
         return [alt && 'ALT', shift && 'SHIFT', ctrl && 'CTRL', name].filter(Boolean).join(' + ');
     },
 
-    /** The element that has the keyboard, also inside isolated window subtrees. */
+    /** The element that has the keyboard, even if it lies inside a shadow root. */
     getDeepActiveElement(): Element | null {
         let element = document.activeElement;
         while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;

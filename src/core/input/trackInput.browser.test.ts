@@ -3,7 +3,7 @@ import { KeyState } from './KeyState';
 import { MouseState } from './MouseState';
 import { trackInput } from './trackInput';
 
-test('follows the modifiers and the pointer until it is ended', () => {
+test('tracks modifier keys and the pointer until it is ended', () => {
     const end = trackInput();
     const held = () => [KeyState.SHIFT, KeyState.CTRL, KeyState.ALT];
     document.body.dispatchEvent(new KeyboardEvent('keydown', { shiftKey: true, altKey: true, bubbles: true }));
@@ -17,7 +17,7 @@ test('follows the modifiers and the pointer until it is ended', () => {
     expect(MouseState.screen).toMatchObject({ x: 12, y: 34 });
 });
 
-test('names bindings the way players read them', () => {
+test('writes key bindings as players know them', () => {
     expect(KeyState.getKeyIdString({ key: '65', ctrl: true, shift: true })).toBe('SHIFT + CTRL + A');
     expect(KeyState.getKeyIdString({ key: 3, alt: true })).toBe('ALT');
     expect([33, 49, 222].map(KeyState.toReadableKey)).toEqual(['PAGEDOWN', '1', "'"]);

@@ -3,7 +3,7 @@ import { listen } from '../listen';
 import { KeyState } from './KeyState';
 import { MouseState } from './MouseState';
 
-/** Keeps `KeyState` and `MouseState` up to date; returns the way to end it. */
+/** Keeps `KeyState` and `MouseState` up to date. Returns a function that ends it. */
 export function trackInput(page: Window = window): () => void {
     const readModifiers = ({ shiftKey, ctrlKey, altKey }: KeyboardEvent) => {
         Object.assign(KeyState, { SHIFT: shiftKey, CTRL: ctrlKey, ALT: altKey });
@@ -11,7 +11,7 @@ export function trackInput(page: Window = window): () => void {
     const owned = new Disposables();
     owned.add(listen(page, 'keydown', readModifiers, { capture: true }));
     owned.add(listen(page, 'keyup', readModifiers, { capture: true }));
-    // A modifier that was released while the window was in the background must not stay held.
+    // A modifier key may have been released while the window was in the background.
     owned.add(listen(page, 'focus', () => Object.assign(KeyState, { SHIFT: false, CTRL: false, ALT: false })));
     const followPointer = ({ pageX, pageY, pointerType }: PointerEvent) => {
         // A finger is a pointer only on the map, which follows it by itself.

@@ -1,4 +1,4 @@
-/** One character of the character server's lists. Which of the later fields are there depends on the record's size. */
+/** A character in the character server's list. The last fields may be missing, depending on the record's size. */
 export interface CharacterInfo {
     GID: number;
     exp: number;

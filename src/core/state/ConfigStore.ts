@@ -12,7 +12,9 @@ function get(key: string, fallback?: unknown): unknown {
     return globalValues.has(key) ? globalValues.get(key) : fallback;
 }
 
-/** The configuration by key: the chosen server's entry first, then the global values, then the caller's default. */
+/**
+ * The configuration. A value comes from the chosen server's entry, else from the global values, else from the caller.
+ */
 export const ConfigStore = {
     get,
 
@@ -20,7 +22,7 @@ export const ConfigStore = {
         globalValues.set(key, value);
     },
 
-    /** Lays a server's entry over the global values; later changes to the entry are seen. */
+    /** Chooses a server, whose entry then wins over the global values. Later changes to the entry count too. */
     setServer(entry: ConfigEntry): void {
         serverEntry = entry;
     },

@@ -2,10 +2,10 @@ import { BinaryReader } from '../bytes/BinaryReader';
 
 const MIN_BYTES = 3_145_728;
 const MAX_BYTES = 7_340_032;
-/** Where the offset of the executable header stands. */
+/** The offset at which an executable says where its header lies. */
 const HEADER_POINTER = 60;
 const PE_SIGNATURE = 0x00004550;
-/** Signature, machine type, section count and link time. */
+/** The size of the header's first fields: signature, machine type, section count and link time. */
 const HEADER_BYTES = 12;
 
 function readLinkDate(bytes: ArrayBuffer): number {
@@ -28,7 +28,7 @@ export const Executable = {
         return /\.exe$/i.test(file.name) && file.size >= MIN_BYTES && file.size <= MAX_BYTES;
     },
 
-    /** Calls back with the day on which the executable was linked, as yyyymmdd; rejects when the file is no executable. */
+    /** Passes on the day on which the executable was linked, as yyyymmdd. Rejects when the file is no executable. */
     async getDate(file: File | undefined, callback: (date: number) => void): Promise<void> {
         if (!file) throw new Error('Executable::getDate() - Executable is not loaded yet, or not specified');
         callback(readLinkDate(await file.arrayBuffer()));

@@ -25,7 +25,7 @@ test('the client date is always a number', async () => {
     for (const [config, date] of dates) expect((await loadWith(config)).PACKETVER.value).toBe(date);
 });
 
-test('a new date loads its packet lengths once, also when they are registered later', async () => {
+test('a new date loads its packet lengths once, even if they are registered later', async () => {
     const { PACKETVER } = await loadWith({ packetver: 20_180_620 });
     const loaded: number[] = [];
     PACKETVER.value = 20_151_104;
@@ -36,7 +36,7 @@ test('a new date loads its packet lengths once, also when they are registered la
     expect(PACKETVER.value).toBe(20_180_620);
 });
 
-test('a request takes the last layout that the date set has reached', async () => {
+test('a request uses the newest layout for the current client date', async () => {
     const { PACKETVER } = await loadWith({ packetver: 20_180_620 });
     class Enter implements DatedRequest {
         declare getPacketVersion: NonNullable<DatedRequest['getPacketVersion']>;
@@ -55,7 +55,7 @@ test('a request takes the last layout that the date set has reached', async () =
     expect(layoutAt(20_040_713)).toEqual([20_040_713, 0x73, 40, 13]);
 });
 
-test('a server entry lies over the global configuration', async () => {
+test('the values of a server entry win over the global ones', async () => {
     const { ConfigStore } = await loadWith({ renewal: true, packetver: 1, socketProxy: undefined });
     const entry: Record<string, unknown> = { renewal: false };
     ConfigStore.setServer(entry);

@@ -2,24 +2,24 @@ import type { BinaryReader } from '../bytes/BinaryReader';
 import type { CharacterInfo } from './CharacterInfo';
 import { readWOConfig } from './readWOConfig';
 
-/** The layout of a request from a client date on: date, id, size (-1 for variable), then an offset for each field. */
+/** The layout of a request since a client date: date, id, size (-1 for variable), then an offset for each field. */
 export type PacketLayout = readonly [date: number, id: number, size: number, ...offsets: number[]];
 
-/** What the objects of a request structure share once a layout is installed. */
+/** A request whose layout depends on the client date. */
 export interface DatedRequest {
     versions?: PacketLayout[];
     getPacketVersion?(): PacketLayout;
 }
 
-/** A request structure whose layout depends on the client date. */
+/** The class of a request whose layout depends on the client date. */
 export interface DatedStructure {
     readonly prototype: DatedRequest;
 }
 
-/** A stored layout row: the structure stands in the place of the date. */
+/** A row of the layout tables: the request's class, then the layout without its date. */
 export type PacketLayoutRow = readonly [structure: DatedStructure, id: number, size: number, ...offsets: number[]];
 
-/** The parts of the client date's services that the network modules bring. */
+/** Services of the network modules, which this module can't import. */
 export interface PacketServices {
     /** Loads the packet lengths of a client date. */
     initLengths(date: number): void;
@@ -33,15 +33,17 @@ let setDate = 0;
 
 const toDate = (value: unknown): number => Number.parseInt(String(value), 10) || 0;
 
-/** The last layout that the client date has reached, else the first. */
+/** The newest layout for the current client date, or the first one when the client is older than all. */
 function getPacketVersion(this: DatedRequest): PacketLayout {
     const versions = this.versions ?? [];
     return versions.findLast(([date]) => date <= setDate) ?? versions[0];
 }
 
-/** The client date, a yyyymmdd number that chooses packet layouts, packet lengths and window variants. */
+/**
+ * The date of the game's client as a number yyyymmdd. It decides packet layouts, packet lengths and window variants.
+ */
 export const PACKETVER = {
-    /** The date set, else the configured one, else 0. */
+    /** The date that was set, else the configured one, else 0. */
     get value(): number {
         if (setDate > 0) return setDate;
         const config = readWOConfig();
@@ -56,18 +58,18 @@ export const PACKETVER = {
         console.log(`%c[PACKETVER] Set packet version ${newDate}`, LOG_STYLE);
     },
 
-    /** The date last set, 0 before any is: the configured date doesn't count here. */
+    /** The date that was set, or 0. Unlike `value`, it ignores the configured date. */
     get setValue(): number {
         return setDate;
     },
 
-    /** The network modules hand in their services; packet lengths of a date already set are loaded at once. */
+    /** Takes the services of the network modules. If a date is set already, its packet lengths are loaded at once. */
     register(added: Partial<PacketServices>): void {
         Object.assign(services, added);
         if (setDate > 0) added.initLengths?.(setDate);
     },
 
-    /** Installs a date's request layouts on their structures. Dates must come in ascending order. */
+    /** Adds the request layouts of a date. Dates must be added in ascending order. */
     addSupport(date: number, rows: readonly PacketLayoutRow[]): void {
         for (const [structure, ...layout] of rows) {
             const shared = structure.prototype;
@@ -77,7 +79,7 @@ export const PACKETVER = {
         }
     },
 
-    /** The character records between the reader's cursor and `end`. */
+    /** Reads the character records from the reader's cursor up to `end`. */
     parseCharInfo(reader: BinaryReader, end?: number): CharacterInfo[] {
         if (!services.parseCharInfo) throw new Error('PACKETVER::parseCharInfo() - No reader is registered');
         return services.parseCharInfo(reader, end);

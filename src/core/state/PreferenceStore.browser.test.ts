@@ -3,7 +3,7 @@ import { PreferenceStore } from './PreferenceStore';
 
 beforeEach(() => localStorage.clear());
 
-test('a saved record comes back over the defaults, another version does not', () => {
+test('saved settings replace the defaults, but not those of another version', () => {
     const record = PreferenceStore.get('Window', { x: 0, y: 5 }, 1);
     expect(localStorage.length).toBe(0);
     record.x = 10;
@@ -15,7 +15,7 @@ test('a saved record comes back over the defaults, another version does not', ()
     expect(JSON.parse(localStorage.getItem('Window') ?? '')).toEqual({ x: 10, y: 5, added: 'kept', _version: 1 });
 });
 
-test('damaged records give the defaults', () => {
+test('damaged settings are replaced by the defaults', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     for (const text of ['{"x":1', 'null', '3', '']) {
         localStorage.setItem('Window', text);
@@ -24,7 +24,7 @@ test('damaged records give the defaults', () => {
     warn.mockRestore();
 });
 
-test('a record that storage refuses costs nobody more than itself, and can be saved again', () => {
+test('settings that the storage refuses do not affect others, and can be saved again', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     const record = PreferenceStore.get('Window', { text: 'x'.repeat(20_000_000) });
     expect(record.save()).toBe(false);
@@ -34,7 +34,7 @@ test('a record that storage refuses costs nobody more than itself, and can be sa
     expect(PreferenceStore.get('Window', { text: '' }).text).toBe('short');
 });
 
-test('while a hold lasts nothing is stored, and afterwards every record is as it was', () => {
+test('nothing is saved during a hold, and afterwards all settings have their old values', () => {
     const old = PreferenceStore.get('Old', { x: 1, list: [1] });
     const release = PreferenceStore.hold();
     const young = PreferenceStore.get('Young', { x: 5 });

@@ -1,12 +1,14 @@
 import { Emitter } from '../Emitter';
 import { errorText } from '../errorText';
 
-/** An owner's record as the store hands it back. */
+/** A module's settings as the store returns them. */
 export type Preferences<T extends object> = T & {
-    /** The key in local storage. */
+    /** The settings' key in local storage. */
     _key: string;
     _version: number;
-    /** False when storage is full or forbidden: then the record holds for this run. */
+    /**
+     * Saves the settings. False when the storage is full or forbidden; the settings then last until the page is closed.
+     */
     save(): boolean;
 };
 
@@ -19,7 +21,7 @@ function findStorage(): Storage | undefined {
     }
 }
 
-/** The stored fields of a record of this version; a damaged text counts as none. */
+/** Reads stored settings. Undefined if they have another version or are damaged. */
 function readFields(key: string, version: number): object | undefined {
     const text = findStorage()?.getItem(key);
     if (!text) return undefined;
@@ -32,22 +34,25 @@ function readFields(key: string, version: number): object | undefined {
     }
 }
 
-/** The fields of a record as they are stored. */
+/** The settings as text for the storage. */
 const toText = (record: object): string => JSON.stringify({ ...record, _key: undefined, save: undefined });
 
 const saved = new Emitter<[record: object]>();
-/** The last record of each key. */
+/** The current settings by key. */
 const records = new Map<string, Preferences<object>>();
-/** While nothing is stored: the records, and what they held when that began, or when they were first asked for since. */
+/**
+ * The settings as they were before `hold`, or when they were first requested during it. Undefined while saving is
+ * allowed.
+ */
 let held: Map<Preferences<object>, string> | undefined;
 let holdCount = 0;
 
-/** Versioned records in local storage, one for each window or feature. */
+/** Settings in local storage, one versioned record for each window or feature. */
 export const PreferenceStore = {
-    /** Tells whenever an owner has changed its record, also when storage refuses it. */
+    /** Tells when settings have changed, even if the storage refuses them. */
     onSaved: saved.on,
 
-    /** Fills the owner's defaults from storage, when the stored record has the same version, and returns them. */
+    /** Fills the defaults with the stored values, if these have the same version, and returns them. */
     get<T extends object>(key: string, defaults: T, version = 0): Preferences<T> {
         const record = Object.assign(defaults, readFields(key, version), {
             _key: key,
@@ -59,7 +64,7 @@ export const PreferenceStore = {
         return record;
     },
 
-    /** Costs the player a setting at worst, and never what they are doing. */
+    /** Saves settings. A failure must not interrupt the player, so it is only logged. */
     save(record: Preferences<object>): boolean {
         saved.emit(record);
         if (held) return true;
@@ -75,8 +80,8 @@ export const PreferenceStore = {
     },
 
     /**
-     * From now on nothing is stored; returns the way to end that, which gives every record back what it held. Of several
-     * holds the last one to end does so.
+     * Stops saving settings, so that a recording can change them. Returns a function that restores the old values and
+     * allows saving again; after several calls, the last one to end does so.
      */
     hold(): () => void {
         const holding = held ?? new Map([...records.values()].map((record) => [record, toText(record)]));

@@ -14,10 +14,10 @@ export interface GoldPcCafeRecord {
     isActive: number;
     mode: number;
     point: number;
-    /** Seconds towards the next point, at the last update. */
+    /** Seconds of play towards the next point, at the last update. */
     playedTime: number;
     backgroundImage: string;
-    /** The wall clock at the last update; negative when the countdown counts as run out. */
+    /** The system's time at the last update; negative when the countdown has run out. */
     startTime: number | undefined;
 }
 
@@ -39,9 +39,9 @@ interface MapState {
 export interface AchievementState {
     readonly ach_id: number;
     readonly completed: number;
-    /** Seconds since 1970. */
+    /** When the achievement was completed, in seconds since 1970. */
     readonly completed_at: number;
-    /** Not 0 once the reward has been received. */
+    /** Not 0 once the player has received the reward. */
     reward: number;
 }
 
@@ -51,7 +51,7 @@ export interface AchievementSummary {
     rank: number;
     current_rank_points: number;
     next_rank_points: number;
-    /** By achievement id. */
+    /** The player's achievements by id. */
     list: Record<number, AchievementState>;
 }
 
@@ -70,7 +70,7 @@ export const createMapState = (): MapState => ({
     isBattleField: false,
 });
 
-/** What the page knows as long as it runs. */
+/** Fields that stay as long as the page is open. */
 const createPageFields = () => ({
     isTouchDevice: false,
     TouchTargeting: false,
@@ -92,10 +92,10 @@ const createAccountFields = () => ({
     AuthCode: 0,
     AID: 0,
     UserLevel: 0,
-    /** The account's: 0 female, 1 male. */
+    /** The account's sex: 0 female, 1 male. */
     Sex: 0,
     ServerName: undefined as string | undefined,
-    /** Web authentication token of the login answer. */
+    /** The token from the login answer for the web services. */
     WebToken: undefined as string | undefined,
 });
 
@@ -112,7 +112,7 @@ const playerNames = {
     hasParty: false,
     isPartyLeader: false,
     hasGuild: false,
-    /** Bit 1: may invite; bit 16: may expel. */
+    /** The rights in the guild: bit 1 may invite, bit 16 may expel. */
     guildPermission: 0,
     guildName: '',
     isGuildMaster: false,
@@ -125,11 +125,11 @@ const createStayFields = () => ({
     GID: 0,
     /** The player's own entity while on a map. */
     Entity: undefined as SessionEntity | undefined,
-    /** The player is on a map and in control. */
+    /** Whether the player is on a map and can act. */
     Playing: false,
     underAutoCounter: false,
     AutoTargeting: false,
-    /** Name of the character of the last game-master status check. */
+    /** The character whose game-master status was checked last. */
     gmCheckTarget: undefined as string | undefined,
     ratesInfo: undefined as string | undefined,
 
@@ -143,38 +143,38 @@ const createStayFields = () => ({
     hasCart: false,
     CartNum: 0,
 
-    /** The last time request of the map connection, in milliseconds. */
+    /** Times of the last ping to the map server, in milliseconds. */
     ping: { pingTime: 0, pongTime: 0, returned: false, value: 0 },
     /** The server's clock in milliseconds. */
     serverTick: 0,
 
     requestCashShop: true,
-    /** The server tells it once, and again when it has changed. */
+    /** Whether the mail icon is shown. The server sends this once, and again after a change. */
     hasMail: false,
     /** The gold point timer's last record. */
     PCGoldTimer: undefined as GoldPcCafeRecord | undefined,
     captchaGetIdOnEntityClick: false,
     captchaGetIdOnFloorClick: false,
     captchaGetIdOnFloorRange: 1,
-    /** Absent until the server has told of it. */
+    /** The number and points of achievements. Absent until the server has sent them. */
     Achievement: undefined as AchievementSummary | undefined,
 });
 
 const createMapFields = () => ({
     mapState: createMapState(),
-    /** What the map's property says of fighting between players. */
+    /** Whether players may fight each other on this map. */
     IsPKZone: false,
     IsSiegeMode: false,
     IsEventPVPMode: false,
-    /** Sent once the current walk ends. */
+    /** A request that is sent when the current walk ends. */
     moveAction: undefined as SessionRequest | undefined,
-    /** The monster that the player chose, which automatic targeting keeps. */
+    /** The monster that the player chose. Automatic targeting keeps it. */
     manualTargetGID: 0,
     autoFollow: false,
     autoFollowTarget: undefined as SessionEntity | undefined,
 });
 
-/** The logged-in account, its character and the map it is on, shared by everyone. Each field ends with its span. */
+/** Shared state of the logged-in account, its character and the current map. Each field is reset when its span ends. */
 export const Session = {
     ...createPageFields(),
     ...createServerFields(),

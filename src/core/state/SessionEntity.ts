@@ -1,7 +1,7 @@
-/** What the session's users read of an entity without needing the entity module. */
+/** The fields of an entity that lower floors read, since they can't import the entity module. */
 export interface SessionEntity {
     GID: number | string;
-    /** Cell x, cell y and height. */
+    /** The cell's x and y, and the height. */
     position: ArrayLike<number>;
     hideEntity?: boolean;
 }

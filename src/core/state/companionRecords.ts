@@ -5,14 +5,14 @@ export interface PetRecord {
     name: string;
     job: number;
     clevel: number;
-    /** Intimacy, 0 to 1000. */
+    /** The pet's intimacy with its owner, 0 to 1000. */
     friendly: number;
     hungry: number;
     oldHungry: number;
     lastTalk: number;
-    /** The item that it wears; 0 for none. */
+    /** The id of the item that the pet wears; 0 for none. */
     accessory: number;
-    /** Not 0 once its owner has named it: then the name stays. */
+    /** Not 0 once the owner has named the pet, which can't be renamed then. */
     bModified: number;
 }
 
@@ -29,18 +29,18 @@ export interface FighterRecord {
     maxHP: number;
     sp: number;
     maxSP: number;
-    /** In cells. */
+    /** The attack range in cells. */
     ATKRange: number;
 }
 
 export interface HomunculusRecord extends FighterRecord {
     szName: string;
-    /** How often it has been renamed. */
+    /** How often the homunculus has been renamed. */
     bModified: number;
     nLevel: number;
-    /** 0 to 100. */
+    /** How well fed the homunculus is, 0 to 100. */
     nFullness: number;
-    /** 0 to 1000. */
+    /** The intimacy with the owner, 0 to 1000. */
     nRelationship: number;
     exp: number;
     maxEXP: number;
@@ -49,7 +49,7 @@ export interface HomunculusRecord extends FighterRecord {
 export interface MercenaryRecord extends FighterRecord {
     name: string;
     level: number;
-    /** The end of the contract, in seconds since 1970. */
+    /** When the contract ends, in seconds since 1970. */
     ExpireDate: number;
     approval_monster_kill_counter: number;
     faith: number;

@@ -2,8 +2,8 @@ import { ConfigStore } from './ConfigStore';
 import { PACKETVER } from './PACKETVER';
 
 /**
- * What only some servers or clients have: the operator's switch for it, and the first client date that knows it. The
- * layouts of windows go by `UIVersionSelector`, the forms of packets by the packet tables.
+ * Features that only some servers or clients have: the operator's switch, and the first client date with the feature.
+ * Layouts of windows are chosen by `UIVersionSelector`, forms of packets by the packet tables.
  */
 const FEATURES = {
     mapName: { setting: 'enableMapName' },
@@ -11,19 +11,21 @@ const FEATURES = {
     bank: { setting: 'enableBank' },
 
     secondWarpEffects: { since: 20_030_715 },
-    /** Until then a map server sends the account id ahead of its first packet. */
+    /** Before this date, a map server sends the account id ahead of its first packet. */
     accountIdPacket: { since: 20_070_521 },
-    /** Whispers have windows and settings of their own. */
+    /** Whispers have their own windows and settings. */
     whisperWindows: { since: 20_090_617 },
     secondEntryEffect: { since: 20_090_922 },
     buyingStores: { since: 20_100_427 },
-    /** A character's deletion is reserved first, and asks for the birth date. */
+    /** Deleting a character takes a reservation first, and asks for the birth date. */
     deletionReservation: { since: 20_100_803 },
     pinCode: { since: 20_110_309 },
     navigation: { since: 20_111_010 },
     guildInvitationByName: { since: 20_120_131 },
     pointShop: { since: 20_130_320 },
-    /** Until then a player leaves an NPC's shop by an empty purchase or sale. */
+    /**
+     * Since this date, leaving an NPC's shop has its own packet. Before, the client sends an empty purchase or sale.
+     */
     shopClosing: { since: 20_131_223 },
     guildStorageRight: { since: 20_140_205 },
     petEvolution: { since: 20_141_008 },
@@ -42,24 +44,24 @@ const FEATURES = {
     titles: { since: 20_170_208 },
     /** Emblems and hotkeys are kept by a web service, for which the login brings a token. */
     webService: { since: 20_170_315 },
-    /** Beside the second set shows what is worn in its place. */
+    /** The second equipment set is shown beside the items that are worn now. */
     equipmentSwitchMirror: { since: 20_170_621 },
     upgrade: { since: 20_170_726 },
-    /** The server feeds the homunculus. */
+    /** The server can feed the homunculus by itself. */
     homunculusFeeding: { since: 20_170_920 },
     cashShopBanner: { setting: 'enableCashShop', since: 20_180_000 },
     /** A character is deleted without a last countdown. */
     promptDeletion: { since: 20_180_124 },
     attendance: { setting: 'enableCheckAttendance', since: 20_180_307 },
     storageNames: { since: 20_181_002 },
-    /** The map server is told of an emblem that was uploaded. */
+    /** The client tells the map server after uploading an emblem. */
     emblemNotice: { since: 20_190_724 },
-    /** The cursor shows where nobody can walk. */
+    /** The cursor marks cells where nobody can walk. */
     noWalkCursor: { since: 20_200_101 },
-    /** The player's job chooses the layout of the basic information. */
+    /** The layout of the basic information window depends on the player's job. */
     basicInfoByJob: { since: 20_200_520 },
     grading: { since: 20_200_724 },
-    /** Equipment that is used while the grading window is open goes there. */
+    /** While the grading window is open, using a piece of equipment puts it there. */
     gradingByUse: { since: 20_200_916 },
     reform: { since: 20_200_916 },
     enchanting: { since: 20_211_103 },
@@ -83,5 +85,5 @@ export function hasFeature(feature: Feature): boolean {
     return PACKETVER.value >= since && (!setting || Boolean(ConfigStore.get(setting, false)));
 }
 
-/** A row of a table, for servers that have the feature: `...withFeature('bank', Bank)`. */
+/** Table rows that are only there if the server has the feature: `...withFeature('bank', Bank)`. */
 export const withFeature = <Row>(feature: Feature, ...rows: Row[]): Row[] => (hasFeature(feature) ? rows : []);

@@ -9,7 +9,7 @@ declare global {
     var WOConfig: WOConfigObject | undefined;
 }
 
-/** The page's configuration object, or an empty one where none is defined, as in workers. */
+/** The configuration object of the hosting page. Workers have none and get an empty one. */
 export function readWOConfig(): WOConfigObject {
     const config: unknown = globalThis.WOConfig;
     return typeof config === 'object' && config !== null ? (config as WOConfigObject) : {};

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { spans } from './spans';
 
-test('an end takes what lies inside with it, innermost and newest first, and what waited does nothing', () => {
+test('ending a span first ends the spans inside it, runs the newest cleanups first, and stops waiting callbacks', () => {
     const log: string[] = [];
     const say = (text: string) => () => log.push(text);
     spans.account.own(say('login'));
@@ -17,7 +17,7 @@ test('an end takes what lies inside with it, innermost and newest first, and wha
     expect(log).toEqual(['second unit', 'first unit', 'bag', 'login', 'server answer']);
 });
 
-test('state is made anew in place, also behind an end that fails, and outlives the spans inside its own', () => {
+test('state is reset in place, even after a cleanup that fails, but not when only an inner span ends', () => {
     const logged = vi.spyOn(console, 'error').mockReturnValue();
     const talk = spans.stay.keep(() => ({ lines: [] as string[], channel: 0 }));
     spans.map.own(() => {
@@ -30,7 +30,7 @@ test('state is made anew in place, also behind an end that fails, and outlives t
     expect(talk).toEqual({ lines: [], channel: 0 });
 });
 
-test('a wait sees by the signal that its span has ended, although the next one has begun', () => {
+test('after a wait, the signal tells that its span has ended, although the next one has begun', () => {
     const { signal } = spans.map;
     spans.map.end();
     expect([signal.aborted, spans.map.signal.aborted]).toEqual([true, false]);

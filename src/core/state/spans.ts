@@ -16,31 +16,31 @@ class Span {
         this.inner = inner;
     }
 
-    /** Aborted when the span ends as it is now: for `fetch`, for `listen`, and to look at after an `await`. */
+    /** A signal that is aborted when the span ends: for `fetch`, for `listen`, and to check after an `await`. */
     get signal(): AbortSignal {
         return this.turn.signal;
     }
 
-    /** State whose fields are made anew, in place, at each end. */
+    /** Creates an object whose fields are reset, in place, each time the span ends. */
     keep<State extends object>(create: () => State): State {
         const state = create();
         this.onEnd(() => Object.assign(state, create()));
         return state;
     }
 
-    /** Runs at every end, for what a module declares once. */
+    /** Calls a function each time the span ends. For modules that subscribe once and stay. */
     onEnd(reset: () => void): void {
         this.resets.push(reset);
     }
 
-    /** Runs at the next end alone, for what has just been made; returns the way to take that back. */
+    /** Calls a function when the span ends the next time only. Returns a function that cancels this. */
     own(release: () => void): () => void {
         const entry = () => release();
         this.releases.add(entry);
         return () => this.releases.delete(entry);
     }
 
-    /** A callback that does nothing once the span has ended. */
+    /** Wraps a callback so that it does nothing once the span has ended. */
     bind<Values extends unknown[]>(callback: (...values: Values) => void): (...values: Values) => void {
         const { signal } = this;
         return (...values) => {
@@ -48,7 +48,10 @@ class Span {
         };
     }
 
-    /** Ends what lies inside first, then what was made last. One that fails is logged: the way out goes on. */
+    /**
+     * Ends the inner spans first, then runs the cleanups, newest first. An error in one is logged, and the others still
+     * run.
+     */
     end(): void {
         this.inner?.end();
         const { turn } = this;
@@ -75,12 +78,15 @@ const server = new Span(account);
 
 /** The spans of play, each inside the one before it. */
 export const spans = {
-    /** One game server of the title screen, with its language, rules and files. */
+    /** The time on one game server of the title screen, with its language, rules and files. */
     server,
-    /** One login, until the login window or the title screen is back. */
+    /** The time from a login until the login window or the title screen is back. */
     account,
-    /** One character in the game. A change of map server and a connection that resumes go on with it. */
+    /** The time of one character in the game. It continues through a change of map server and a restored connection. */
     stay,
-    /** One map. A warp within it and a connection that resumes on it go on with it, though the units come anew. */
+    /**
+     * The time on one map. It continues through a warp within the map and a restored connection, though all units are
+     * sent again.
+     */
     map,
 };

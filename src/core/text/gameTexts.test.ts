@@ -9,7 +9,7 @@ test.each<[string, (string | number)[], string]>([
     ['50% done by %s', ['Ann'], '50% done by Ann'],
 ])('"%s" is filled', (message, values, filled) => expect(fillPlaceholders(message, ...values)).toBe(filled));
 
-test('thousands are grouped before the point only', () => {
+test('thousands are grouped only before the decimal point', () => {
     const values = [999, -123_456, 1234.5678, 12_345_678_901_234_567_890n];
     const texts = ['999', '-123,456', '1,234.5678', '12,345,678,901,234,567,890'];
     expect(values.map((value) => groupThousands(value))).toEqual(texts);

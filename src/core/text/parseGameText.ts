@@ -14,20 +14,23 @@ export type TextLink =
 
 export interface GameTextOptions {
     /**
-     * "flat", unless given: a code holds up to the next one, and "^000000" is black. "nested": "^000000" ends the
-     * innermost colour. "none": the codes are left out.
+     * How colour codes work. "flat" (the default): a colour holds up to the next code, and "^000000" is black.
+     * "nested": "^000000" ends the innermost colour. "none": the codes are removed.
      */
     readonly colors?: 'flat' | 'nested' | 'none';
-    /** "dialog": named item and navigation links. "chat": item links in all their forms. No links unless given. */
+    /**
+     * Which links to find. "dialog": named links to items and places. "chat": item links in all their forms. By default
+     * none.
+     */
     readonly links?: 'dialog' | 'chat';
 }
 
 const BLACK = '000000';
 const INFO = '<INFO>';
-/** Without a tag in it. */
+/** A text without tags. */
 const PLAIN = /^[^<]+$/;
 
-/** Where a link stands in its text; a named one also has its parts. */
+/** The position of a link in its text. A named link also has its parts. */
 interface FoundLink {
     readonly start: number;
     readonly end: number;
@@ -37,8 +40,8 @@ interface FoundLink {
 }
 
 /**
- * Finds the next place of a piece of text, for questions that go from left to right. What is not there is looked for
- * once: asking again for each of a thousand unclosed links would hold up the page.
+ * Finds the next place of a piece of text, for a search from left to right. If it isn't found, that is remembered:
+ * searching again for each of a thousand unclosed links would block the page.
  */
 function createFinder(text: string): (piece: string, from: number) => number {
     const places = new Map<string, number>();
@@ -68,7 +71,7 @@ export function findNamedLinks(text: string): FoundLink[] {
     return links;
 }
 
-/** Whatever stands between the tags of an item link, in any form that clients have written. */
+/** Finds the item links of the chat, in every form that clients have written. */
 function findChatLinks(text: string): FoundLink[] {
     const lowered = lowerAscii(text);
     const find = createFinder(lowered);
@@ -83,7 +86,7 @@ function findChatLinks(text: string): FoundLink[] {
 
 const FINDERS = { dialog: findNamedLinks, chat: findChatLinks };
 
-/** Cuts one piece of a text after another into runs; a colour goes on from piece to piece. */
+/** Cuts a text into runs of one colour, piece by piece. A colour continues in the next piece. */
 function createRunReader(colors: GameTextOptions['colors']): (piece: string) => TextRun[] {
     const open: string[] = [];
     return (piece) => {
@@ -99,7 +102,7 @@ function createRunReader(colors: GameTextOptions['colors']): (piece: string) => 
     };
 }
 
-/** The parts of a text of the game, in order. */
+/** Splits a text of the game into its runs and links, in order. */
 export function parseGameText(text: string, { colors, links }: GameTextOptions = {}): (TextRun | TextLink)[] {
     const readRuns = createRunReader(colors);
     const parts: (TextRun | TextLink)[] = [];
@@ -114,7 +117,7 @@ export function parseGameText(text: string, { colors, links }: GameTextOptions =
     return [...parts, ...readRuns(text.slice(end))];
 }
 
-/** The text with each item link of the chat replaced, as for a speech bubble. */
+/** Replaces each item link of a chat text, as for a speech bubble. */
 export function replaceItemLinks(text: string, replace: (tag: string) => string): string {
     let replaced = '';
     let end = 0;

@@ -9,8 +9,8 @@ const [firstServer] = ConfigStore.get<readonly ServerEntry[]>('servers', []);
 const langType = Number.parseInt(String(firstServer?.langtype ?? 0), 10) || 0;
 
 /**
- * The code page of texts that players read, the same for the whole run, whichever server is chosen. Names of files and
- * keys are in the user code page, as the archives are.
+ * The code page of texts for players. It is the same on every server that the player chooses. Names of files and keys
+ * use the user's code page instead, like the archives.
  */
 export const serverCharset = TextEncoding.detectEncodingByLangtype(langType, Boolean(ConfigStore.get('disableKorean')));
 

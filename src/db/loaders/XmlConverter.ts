@@ -1,6 +1,9 @@
 export type XmlValue = string | null | XmlTree | XmlValue[];
 
-/** An element: its attributes under "@" and their name, its text under "#text" or "#cdata", its children by name. */
+/**
+ * An XML element as an object: attributes under "@" and their name, the text under "#text" or "#cdata", children by
+ * name.
+ */
 export interface XmlTree {
     [name: string]: XmlValue;
 }
@@ -14,7 +17,7 @@ function removeBlankTexts(parent: Element): void {
     }
 }
 
-/** The content as it stands in the file, with entities resolved. */
+/** The content of an element as text, with entities resolved. */
 function getInnerXml(parent: Node): string {
     return [...parent.childNodes].map(toXml).join('');
 }
@@ -100,9 +103,9 @@ function writeElement(name: string, value: XmlValue, tabs: string): string {
     return `${start}>${content.join('')}</${name}>`;
 }
 
-/** Turns XML documents into plain trees and back. */
+/** Converts between XML documents and plain objects. */
 export const XmlConverter = {
-    /** The root element's tree under its name. Tabs in texts become the indent. */
+    /** The root element as an object, under its name. Tabs in texts become the indent. */
     xml2json(document: Document | Element, indent = ''): XmlTree {
         const root = document instanceof Element ? document : document.documentElement;
         root.normalize();
@@ -110,7 +113,7 @@ export const XmlConverter = {
         return { [root.nodeName]: new Converter(indent).convert(root) };
     },
 
-    /** Texts are written as they are, not escaped. Without an indent the result is one line. */
+    /** Writes an object as XML. Texts are not escaped. Without an indent, the result is one line. */
     json2xml(tree: XmlTree, indent?: string): string {
         const xml = Object.entries(tree)
             .map(([name, value]) => writeElement(name, value, ''))

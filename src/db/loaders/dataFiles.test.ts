@@ -7,7 +7,7 @@ import { loadCsvTable } from './loadCsvTable';
 import { loadItemMoveInfo } from './loadItemMoveInfo';
 import { loadTxtTable } from './loadTxtTable';
 
-/** Has the next file consist of the given parts; none is a file that is missing. */
+/** Serves the next file with these parts as its content. Without parts, the file is missing. */
 function serve(...parts: (string | Uint8Array<ArrayBuffer>)[]): void {
     const bytes = parts.flatMap((part) => [...(typeof part === 'string' ? new TextEncoder().encode(part) : part)]);
     vi.spyOn(Client, 'loadFile').mockImplementation((_path, onload, onerror) => {
@@ -65,7 +65,7 @@ test.each([
     expect(Object.values(table)).toEqual(values);
 });
 
-test('items learn where they may be moved, and a short line changes nothing', async () => {
+test('reads where each item may be moved, and ignores a short line', async () => {
     serve('// id\n990001\t1 0 1 0 0 0 0 1 // comment\n990002 1 1 1 1 1 1 1\n');
     await loadItemMoveInfo();
     expect(ItemTable[990_001]?.moveInfo).toMatchObject({ Drop: true, Exchange: false, GuildStorage: true });

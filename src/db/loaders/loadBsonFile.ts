@@ -1,7 +1,7 @@
 import { type Document, deserialize } from 'bson';
 import { readDataFile } from './readDataFile';
 
-/** A document's length with the length itself, and the zero byte that closes it. */
+/** The size of an empty document: its length field and a zero byte at the end. */
 const SHORTEST_DOCUMENT = 5;
 
 function readDocuments(bytes: Uint8Array): Document[] {
@@ -18,14 +18,14 @@ function readDocuments(bytes: Uint8Array): Document[] {
     return documents;
 }
 
-/** The one document, without the single key that may hold it all; or the list of documents. */
+/** Returns a single document, or the list of several. If a single key contains everything else, its value is used. */
 function unwrap(documents: Document[]): Document {
     if (documents.length !== 1) return documents;
     const values = Object.values(documents[0]);
     return values.length === 1 ? values[0] : documents[0];
 }
 
-/** Replaces what the target holds by the documents of a file; a file that is damaged changes nothing. */
+/** Replaces the content of a table by the documents of a file. A damaged file changes nothing. */
 export function loadBsonFile(path: string, target: Record<string, unknown>): Promise<void> {
     const read = (bytes: Uint8Array) => {
         try {

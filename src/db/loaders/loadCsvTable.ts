@@ -13,8 +13,8 @@ function decodeBase64(value: string): string {
 }
 
 /**
- * Reads a table of one record a line: tab-separated, or comma-separated with values in base64. The values fill the
- * target from position 0 on, whatever their keys are.
+ * Reads a table with one record in each line, separated by tabs, or by commas with the values in base64. The values are
+ * numbered from 0; their keys are ignored.
  */
 export function loadCsvTable(
     path: string,

@@ -23,7 +23,7 @@ const declareFont = (weight: number, address: string) =>
     `@font-face{font-family:"${FAMILY}";font-style:normal;font-weight:${weight};` +
     `src:url("${address}") format("opentype")}`;
 
-/** Installs the font of the game's files; without it the page keeps its own. */
+/** Uses the font from the game's files, if there is one. */
 export async function loadFontFromClient(folder: string): Promise<void> {
     try {
         const bold = await loadFont(`${folder}SCDream4.otf`);

@@ -20,7 +20,7 @@ function readLine(line: string): void {
     ensureItem(itemId).moveInfo = moveInfo;
 }
 
-/** Reads where each item may be moved: an id and eight flags a line. */
+/** Reads the places to which each item may be moved: lines with an id and eight flags. */
 export function loadItemMoveInfo(): Promise<void> {
     const read = (bytes: Uint8Array) => {
         for (const line of TextEncoding.decode(bytes, serverCharset).split(/\r?\n/)) readLine(line.trim());

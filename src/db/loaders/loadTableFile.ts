@@ -2,14 +2,17 @@ import { after } from '../../core/after';
 import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 
-/** The game goes on with what its tables hold by then, so this is how long it waits for a file that was lost on its way. */
+/**
+ * How long the game's start waits for a table that was lost because the connection failed. It then continues without
+ * it.
+ */
 const LOST_FILE_PATIENCE_MS = 10_000;
 
 export type TableContent = ArrayBuffer | Uint8Array<ArrayBuffer>;
 
 /**
- * Loads a file that is read once. `done` is called once, after the content or where nothing is to be waited for; the
- * content of a lost file may come even later.
+ * Loads a file that is read once. `done` is called once: after the content, or when it isn't worth waiting for. The
+ * content of a lost file may still come later.
  */
 export function loadTableFile(path: string, onContent: (content: TableContent) => void, done: () => void): void {
     const onLoad = (content: TableContent) => {

@@ -2,14 +2,14 @@ import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { serverCharset } from '../../core/text/serverCharset';
 import { readDataFile } from './readDataFile';
 
-/** Gets the position of the record's first field among all fields, then the fields. */
+/** Called for each record with its fields, and the position of the first one among all fields. */
 export type RecordListener = (index: number, ...fields: string[]) => void;
 
 const COMMENTS = /\n\/\/[^\n]+/g;
 
 /**
- * Reads a table whose fields each end with the separator; line breaks don't part records. What follows the last
- * separator is no field.
+ * Reads a table in which every field ends with the separator. Records don't end at line breaks. Anything after the last
+ * separator is ignored.
  */
 export function loadTxtTable(
     path: string,

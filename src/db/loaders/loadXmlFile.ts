@@ -3,7 +3,7 @@ import { serverCharset } from '../../core/text/serverCharset';
 import { readDataFile } from './readDataFile';
 import { XmlConverter, type XmlTree } from './XmlConverter';
 
-/** Some of the game's files have stray characters before the declaration. */
+/** Characters before the XML declaration. Some of the game's files have them by mistake. */
 const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
 
 export function loadXmlFile(path: string, onDocument: (tree: XmlTree) => void): Promise<void> {

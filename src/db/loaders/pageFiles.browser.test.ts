@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('an XML file is read past stray characters, and a broken one ends the load as well', async () => {
+test('an XML file is read in spite of characters before its start, and a broken one also ends the loading', async () => {
     const onDocument = vi.fn();
     files['pets.xml'] = encode('\ufeff<?xml version="1.0"?>\n<a><b>1</b></a>');
     await loadXmlFile('pets.xml', onDocument);
@@ -29,7 +29,7 @@ test('an XML file is read past stray characters, and a broken one ends the load 
 const countFontStyles = () =>
     [...document.querySelectorAll('style')].filter((style) => style.textContent?.includes('SCDream')).length;
 
-test('the font is installed once, and only when both files are there', async () => {
+test('the font is installed once, and only when both files exist', async () => {
     files['fonts/SCDream6.otf'] = encode('light');
     await loadFontFromClient('fonts/');
     expect(countFontStyles()).toBe(0);

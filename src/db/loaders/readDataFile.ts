@@ -1,8 +1,8 @@
 import { loadTableFile, type TableContent } from './loadTableFile';
 
 /**
- * Hands over a game file's bytes. The promise is kept whether the file could be had and read or not; one that was lost
- * on its way is still read when it comes later.
+ * Loads a game file's bytes. The promise never fails, even if the file is missing or damaged. A file that was lost
+ * because the connection failed is still read when it arrives later.
  */
 export function readDataFile(
     path: string,

@@ -1,6 +1,6 @@
 // Folder names as the archives store them: the bytes of the Korean code page, one character per byte.
 
-/** By sex: 0 female, 1 male. */
+/** Folder names by sex: 0 female, 1 male. */
 export const SEX_NAMES: readonly string[] = [
     '\xBF\xA9', // 여
     '\xB3\xB2', // 남

@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('everyone who asks for a name waits for one request', async () => {
+test('several callers that ask for one name share a request', async () => {
     const names = Promise.all([getNameByGID(1), getNameByGID(1), getNameByGID(1)]);
     onNameReply({ GID: 1, CName: 'Ada' });
     expect(await names).toEqual(['Ada', 'Ada', 'Ada']);
@@ -20,7 +20,7 @@ test('everyone who asks for a name waits for one request', async () => {
     expect(sendNameRequest).toHaveBeenCalledOnce();
 });
 
-test('without an answer the name is unknown, and the next question asks again', async () => {
+test('without an answer the name is "Unknown", and the next call asks again', async () => {
     const name = getNameByGID(2);
     vi.advanceTimersByTime(8000);
     expect(await name).toBe('Unknown');
@@ -28,20 +28,20 @@ test('without an answer the name is unknown, and the next question asks again', 
     expect(sendNameRequest).toHaveBeenCalledTimes(2);
 });
 
-test('a character who is called "Unknown" holds nobody up', async () => {
+test('a character who is really called "Unknown" causes no waiting', async () => {
     onNameReply({ GID: 3, CName: 'Unknown' });
     expect(await getNameByGID(3)).toBe('Unknown');
     expect(sendNameRequest).not.toHaveBeenCalled();
 });
 
-test('the names of one server are not those of the next', () => {
+test('names from one server are not used on the next', () => {
     onNameReply({ GID: 5, CName: 'Ada' });
     spans.server.end();
     getNameByGID(5);
     expect(sendNameRequest).toHaveBeenCalledWith(5);
 });
 
-test("a maker's name reaches the item names in the windows' subtrees", () => {
+test("the name of an item's maker is filled in inside the windows", () => {
     const host = document.createElement('div');
     host.attachShadow({ mode: 'open' }).innerHTML = '<font class="owner-4">Unknown</font>';
     document.body.append(host);

@@ -3,7 +3,7 @@ import { sendNameRequest } from './nameRequests';
 
 type NameListener = (name: string) => void;
 
-/** A name that the server has been asked for, and who waits for it. */
+/** A name that the server was asked for, with the functions that wait for it. */
 interface PendingName {
     readonly listeners: NameListener[];
     readonly timer: ReturnType<typeof setTimeout>;
@@ -15,7 +15,7 @@ const UNKNOWN_NAME = 'Unknown';
 
 const pendingNames = new Map<number, PendingName>();
 
-/** The elements that match, also in the isolated subtrees of the windows. */
+/** Finds all matching elements, also inside the windows' shadow roots. */
 function findInPage<Match extends Element>(selector: string, root: Document | ShadowRoot = document): Match[] {
     const matches = [...root.querySelectorAll<Match>(selector)];
     for (const { shadowRoot } of root.querySelectorAll('*')) {
@@ -32,7 +32,7 @@ function requestName(id: number, timeoutMs: number): PendingName {
     return pending;
 }
 
-/** Hands a name to all who wait for it. */
+/** Passes a name to all functions that wait for it. */
 export function _resolveNameCallbacks(id: number, name: string): void {
     const pending = pendingNames.get(id);
     if (!pending) return;
@@ -41,7 +41,10 @@ export function _resolveNameCallbacks(id: number, name: string): void {
     for (const listener of pending.listeners) listener(name);
 }
 
-/** A character's name. The server is asked once, however many want to know; without an answer it is "Unknown". */
+/**
+ * A character's name. The server is asked only once, even if several callers want the name. Without an answer, the name
+ * is "Unknown".
+ */
 export function getNameByGID(id: number, timeoutMs = ANSWER_TIMEOUT_MS): Promise<string> {
     const name = DBState.CNameTable[id];
     if (name !== undefined) return Promise.resolve(name);
@@ -53,7 +56,7 @@ export function onNameReply(reply: NameReply): void {
     DBState.CNameTable[reply.GID] = reply.CName;
     _resolveNameCallbacks(reply.GID, reply.CName);
     DBState.UpdateOwnerName[reply.GID]?.(reply);
-    // Windows whose labels are plain text stand in the table under their names.
+    // Some windows show the name as plain text, so they register an update function under their own name.
     for (const [key, update] of Object.entries(DBState.UpdateOwnerName)) {
         if (Number.isNaN(Number(key))) update(reply);
     }
@@ -66,7 +69,7 @@ function showOwnerName({ GID, CName }: NameReply): void {
     }
 }
 
-/** Asks for the name of an item's maker and puts it where the item's name is on screen by then. */
+/** Asks for the name of an item's maker and puts it into all texts that show the item. */
 export function awaitOwnerName(id: number): void {
     DBState.UpdateOwnerName[id] = (reply) => {
         delete DBState.UpdateOwnerName[id];

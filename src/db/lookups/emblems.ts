@@ -6,7 +6,7 @@ type ImageCallback = (image: HTMLImageElement) => void;
 const ANIMATED_GROUPS = [22, 23, 24, 25];
 const MONSTER_EMBLEMS: Readonly<Record<number, string>> = { 1: 'montype_boss.bmp', 2: 'montype_mvp.bmp' };
 
-/** A picture that cannot be had never calls back. */
+/** Loads an image. If that fails, the callback is never called. */
 function loadImage(name: string, callback: ImageCallback): void {
     Client.loadFile<string>(INTERFACE_PATH + name, (address) => {
         const image = new Image();
@@ -24,7 +24,7 @@ export function loadGroupEmblem(groupId: number, callback: ImageCallback): void 
     loadImage(`group/group_${groupId}.${ANIMATED_GROUPS.includes(groupId) ? 'gif' : 'bmp'}`, callback);
 }
 
-/** The mark of a boss (type 1) or of the strongest monsters (type 2). */
+/** Loads the mark for a boss (type 1) or for one of the strongest monsters (type 2). */
 export function loadMobEmblem(monsterType: number, callback: ImageCallback): void {
     const name = MONSTER_EMBLEMS[monsterType];
     if (name) loadImage(name, callback);

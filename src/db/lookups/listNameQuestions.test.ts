@@ -7,7 +7,7 @@ const questions = listNameQuestions([]);
 const bodies = [...new Set(questions.jobs.flatMap(({ body }) => body ?? []))];
 const bodyOf = new Map(questions.jobs.map(({ job, body }) => [job, body]));
 
-/** What is found again of the known bodies when those of some jobs are hidden. */
+/** Hides the known bodies of some jobs, and returns those that are found again by name. */
 async function findHidden(isHidden: (job: JobQuestion) => boolean) {
     const jobs = questions.jobs.map((job) => (isHidden(job) ? { ...job, body: undefined } : job));
     const found = await matchBodies(bodies, { ...questions, jobs });
@@ -17,7 +17,7 @@ async function findHidden(isHidden: (job: JobQuestion) => boolean) {
     };
 }
 
-test('known bodies are found again when they are hidden one by one, or all at once, and none is wrong', async () => {
+test('known bodies are found again when they are hidden, one by one or all at once, without any wrong match', async () => {
     const each = await Promise.all(bodies.map((body) => findHidden((job) => job.body === body)));
     expect(each.flatMap(({ wrong }) => wrong)).toEqual([]);
     expect(each.filter(({ right }) => right.length > 0).length).toBeGreaterThan(bodies.length * 0.65);

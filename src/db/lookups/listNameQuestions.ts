@@ -19,16 +19,16 @@ const PLACES: readonly NamePlace[] = [
     { kind: 'sprite', folder: `${EFFECTS}/`, ending: '.spr' },
     { kind: 'sound', folder: 'data/wav/', ending: '.wav' },
 ];
-/** These ride on the same animal as the jobs whose constants name it. */
+/** Jobs that ride the same animal as the jobs with its name in their constant. */
 const PECO_RIDERS: readonly number[] = [JOBID.KNIGHT2, JOBID.KNIGHT2_H, JOBID.CRUSADER2, JOBID.CRUSADER2_H];
 
 const constants = Object.entries(JOBID);
-/** These look like the job that they are a form of. */
+/** Jobs that look like another one because they are a form of it. */
 const forms = new Set(JobForms.flatMap(([, ...others]) => others));
 const ownMounts = new Set(Object.values(MountJobTable));
 const mountedJobs = new Set([...Object.values(MountJobTable), ...Object.values(RidingJobTable)]);
 
-/** A second form, such as a job on its mount, is called like the first. */
+/** Whether the job is the second form of another, for example on a mount. Both have the same name. */
 const isSecondForm = (constant: string, job: number) => mountedJobs.has(job) || constant.endsWith('2');
 
 function describeJob(constant: string, job: number): JobQuestion {
@@ -51,7 +51,10 @@ function describeMounts(): MountQuestion[] {
         .filter(({ rider, mounted }) => !forms.has(rider) && !forms.has(mounted));
 }
 
-/** All that the tables lack and that the names of the game's files may tell; effects are known on a higher floor. */
+/**
+ * Everything that the tables lack and the names of the game's files may reveal. The questions about effects come from a
+ * higher floor.
+ */
 export function listNameQuestions(effects: readonly EffectQuestion[]): NameQuestions {
     const jobs = constants.filter(([, job]) => !plainJobs.has(job) && !forms.has(job));
     return {

@@ -10,7 +10,7 @@ const MSG_UNKNOWN_MAP = 187;
 
 const toWorldFile = (mapName: string) => mapName.replace('.gat', '.rsw');
 
-/** A map by the name of its world or altitude file. */
+/** The record of a map by the name of its world or altitude file. */
 export function getMap(mapName: string): MapRecord | null {
     return LoadedTables.MapTable[toWorldFile(mapName)] ?? null;
 }
@@ -19,7 +19,7 @@ export function getMapName(mapName: string | null | undefined, fallback?: string
     return (mapName && getMap(mapName)?.name) || (fallback ?? getMessage(MSG_UNKNOWN_MAP));
 }
 
-/** Whether a map lies under a roof; -1 without a name. */
+/** Whether a map is indoors; -1 without a name. */
 export function isIndoor(mapName?: string): boolean | -1 {
     if (!mapName) return -1;
     return LoadedTables.MapTable[mapName.replace(/\.gat$/, '.rsw')]?.indoor ?? false;
@@ -29,7 +29,7 @@ export function getMapInfo(worldFile: string): MapInfoRecord | null {
     return findEntry(MapInfo, worldFile) ?? null;
 }
 
-/** The services of a town, by its map's name without extension. */
+/** The shops and services of a town, by its map's name without extension. */
 export function getTownInfo(mapName: string): TownMarker[] | null {
     return findEntry(TownInfoTable, mapName) ?? null;
 }
@@ -42,7 +42,7 @@ export function getAllSignboardsForMap(mapName: string): MapSignboards | null {
     return LoadedTables.SignboardIndex[mapName] ?? null;
 }
 
-/** The signboard on a cell or at most so many cells away from it on either axis. */
+/** A signboard near a cell, at most `tolerance` cells away in each direction. */
 export function findSignboard(mapName: string, x: number, y: number, tolerance = 1): SignboardRecord | null {
     const columns = getAllSignboardsForMap(mapName);
     if (!columns) return null;

@@ -3,7 +3,7 @@ import type { NaviRecord } from '../state/worldRecords';
 
 export type NavigationKind = 'ALL' | 'NPC' | 'MOB';
 
-/** Somebody or somewhere that the navigation leads to; monsters have no cell of their own. */
+/** A person, monster or map to which the navigation can lead. Monsters have no cell. */
 export interface NavigationMatch {
     readonly type: 'NPC' | 'MOB' | 'MAP';
     readonly id: number;
@@ -36,7 +36,7 @@ const readMonster = (record: NaviRecord): NavigationMatch => ({
     y: null,
 });
 
-/** The persons and monsters whose name holds the text, by name and at most 50. */
+/** Finds people or monsters by a part of their name: at most 50, sorted by name. */
 export function searchNavigation(text: string, kind: NavigationKind): NavigationMatch[] {
     if (!text || text.length < SHORTEST_SEARCH) return [];
     const wanted = text.toLowerCase();
@@ -48,7 +48,7 @@ export function searchNavigation(text: string, kind: NavigationKind): Navigation
     return matches.sort((a, b) => a.name.localeCompare(b.name)).slice(0, MAX_MATCHES);
 }
 
-/** A map as such; it is reached where the first link to it ends. */
+/** A whole map as a goal, reached where the first link into it ends. */
 export function findNavigationMap(mapName: string, name: string): NavigationMatch {
     const link = LoadedTables.Navi_Link.find((record) => record[8] === mapName);
     const [x, y] = link ? [Number(link[9]), Number(link[10])] : [null, null];

@@ -7,7 +7,7 @@ import { PetFriendlyState } from '../tables/pets/PetFriendlyState';
 import { PetHungryState } from '../tables/pets/PetHungryState';
 import { PetMotion } from '../tables/pets/PetMotion';
 
-/** States with the least value that they begin above, highest first. */
+/** States of a pet, highest first. A state counts while the value is above its number. */
 type StateSteps = readonly (readonly [above: number, state: number])[];
 
 const HUNGER_STEPS: StateSteps = [
@@ -26,7 +26,7 @@ const FRIENDLY_STEPS: StateSteps = [
 ];
 const MAX_FRIENDLY = 1000;
 
-/** Keys of the pets' talk file, misspelled as there. */
+/** Keys in the file of the pets' talk, with its spelling mistakes. */
 const HUNGER_KEYS: Readonly<Record<number, string>> = {
     [PetHungryState.PET_HUNGER]: 'hungry',
     [PetHungryState.PET_HUNGRY]: 'bit_hungry',
@@ -52,7 +52,7 @@ const DEFAULT_PET = 1001;
 const FIRST_PET = 1000;
 const LAST_PET = 3999;
 
-/** The first state whose step the value is above; the lowest for a value out of range. */
+/** The first state whose number is below the value, or the lowest state if there is none. */
 function findState(steps: StateSteps, value: number, max: number): number {
     if (value > max) return 0;
     return steps.find(([above]) => value > above)?.[1] ?? 0;
@@ -74,7 +74,9 @@ export function getPetActText(motion: number): string {
     return MOTION_KEYS[motion] ?? 'stand';
 }
 
-/** The number by which clients tell each other what a pet says: its job, hunger (two digits) and motion. */
+/**
+ * The number that tells other clients what a pet says. It consists of the pet's job, hunger (two digits) and motion.
+ */
 export function getPetTalkNumber(job: number, motion: number, hungerState: number): number {
     return Number(`${job}${String(hungerState).padStart(2, '0')}${motion}`);
 }
@@ -85,7 +87,7 @@ function findTalk(job: number, hungerState: number, motion: number): string | st
     return talk?.[getPetHungryText(hungerState)]?.[getPetActText(motion)];
 }
 
-/** A line that the pet says, false when it has nothing to say. */
+/** A line for the pet to say; false when there is none. */
 export function getPetTalk(talkNumber: number): string | false {
     const digits = String(talkNumber);
     const job = Number(digits.slice(0, 4)) || DEFAULT_PET;
@@ -97,7 +99,7 @@ export function getPetTalk(talkNumber: number): string | false {
     return typeof line === 'string' && line;
 }
 
-/** The emotion that a pet shows, false for none. */
+/** The emotion for the pet to show; false when there is none. */
 export function getPetEmotion(hungerState: number, friendlyState: number, motion: number): number | false {
     return PetEmotionTable[hungerState]?.[friendlyState]?.[motion] || false;
 }

@@ -13,7 +13,7 @@ beforeAll(() => {
     LoadedTables.PetTalkTable = { radere: { full: { hunting: ['Ça va'] } } };
 });
 
-test('maps answer to both file names, and the unknown ones have their fallbacks', () => {
+test('maps are found by both file names, and unknown ones have default values', () => {
     expect([getMapName('payon.gat'), getMapName('x.rsw', ''), getMapName('x.rsw')]).toEqual([
         'Payon',
         '',
@@ -25,7 +25,7 @@ test('maps answer to both file names, and the unknown ones have their fallbacks'
     expect(getSkillDescription(7000)).toBe('Falcon+Blitz\nHighest level: 1\nSP cost: 22');
 });
 
-test('a signboard is found one cell away, also past a nearer column without one', () => {
+test('a signboard is found one cell away, even if a nearer column has none', () => {
     expect([findSignboard('payon', 11, 21)?.description, findSignboard('payon', 12, 20)]).toEqual(['Inn', null]);
     expect(findSignboard('payon', 10, 30)).toEqual({});
 });
@@ -36,13 +36,13 @@ test('the navigation finds persons and monsters by any part of their name', () =
     expect([searchNavigation('g', 'ALL'), searchNavigation('guard', 'MOB').length]).toEqual([[], 1]);
 });
 
-test('colour codes become spans that end where the next begins', () => {
+test('the text after a colour code becomes an element that ends at the next code', () => {
     expect(formatMsgToHtml('a^FF0000b^00ff00c^12')).toBe(
         'a<span style="color:#FF0000">b</span><span style="color:#00ff00">c^12</span>',
     );
 });
 
-test('pets', () => {
+test('finds the talk, the emotions and the states of pets', () => {
     expect([0, 10, 11, 91, 100, 101].map(getPetHungryState)).toEqual([0, 0, 1, 4, 4, 0]);
     expect([0, 100, 251, 1000, 1001].map(getPetFriendlyState)).toEqual([0, 0, 2, 4, 0]);
     expect(getPetTalkNumber(1002, 1, 3)).toBe(1_002_031);

@@ -50,7 +50,7 @@ function slotCountOf(item: unknown): number {
     return Number(record?.slotCount) || 0;
 }
 
-/** Makes a host function of one that only stores what it is given. */
+/** Wraps a function that only stores its arguments, so that Lua can call it. */
 const stores =
     (store: (...values: unknown[]) => void) =>
     (...values: unknown[]): number => {
@@ -58,7 +58,7 @@ const stores =
         return 1;
     };
 
-/** What the enchant list and its pass call. Groups and slots come to be when they are first named. */
+/** The functions that the enchant list calls. Groups and slots are created when they are first named. */
 export const enchantFunctions = {
     AddEnchantGroup: stores(ensureGroup),
     AddEnchantSlotOrder: stores((group, slot) => ensureGroup(group).slotOrder.push(toNumber(slot))),

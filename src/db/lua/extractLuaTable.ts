@@ -57,7 +57,7 @@ const BEYOND_ASCII = /[\u0080-\u00ff]/;
 const readText = (byteText: string) =>
     BEYOND_ASCII.test(byteText) ? serverText(Uint8Array.from(byteText, (byte) => byte.charCodeAt(0))) : byteText;
 
-/** Decodes the texts of a value, whose characters each hold one byte. */
+/** Decodes the texts inside a value. Their characters each hold one byte. */
 function readTexts(value: unknown): unknown {
     if (typeof value === 'string') return readText(value);
     if (Array.isArray(value)) return value.map(readTexts);
@@ -65,7 +65,7 @@ function readTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([key, field]) => [readText(key), readTexts(field)]));
 }
 
-/** Reads a global table as plain data. Nothing when it cannot be had. */
+/** Reads a global table as plain data. Undefined when it can't be loaded. */
 export async function extractLuaTable(path: string, tableName: string): Promise<object | undefined> {
     const source = fetchLuaSource(path);
     return takeTurn(async (machine) => {
@@ -74,7 +74,7 @@ export async function extractLuaTable(path: string, tableName: string): Promise<
         let result: object | undefined;
         const extractValue = (json: Uint8Array) => {
             const table = JSON.parse(TextEncoding.decode(json));
-            // The largest tables hold numbers alone.
+            // The largest tables contain only numbers, so there is nothing to decode.
             result = (json.includes(BACKSLASH) ? readTexts(table) : table) ?? undefined;
         };
         try {

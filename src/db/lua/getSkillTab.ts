@@ -2,15 +2,15 @@ import { JOBID } from '../tables/jobs/JOBID';
 
 interface TabRule {
     readonly tab: number;
-    /** Every job with a lower id. */
+    /** All jobs with a lower id than this. */
     readonly below: number;
-    /** Runs of other jobs, both ends included. */
+    /** Ranges of further jobs, first and last included. */
     readonly runs: readonly (readonly [first: number, last: number])[];
 }
 
 const only = (job: number) => [job, job] as const;
 
-/** The first rule that fits a job holds. */
+/** Rules for the tab of a job; the first one that fits counts. */
 const RULES: readonly TabRule[] = [
     {
         tab: 1,

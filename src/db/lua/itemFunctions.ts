@@ -3,7 +3,7 @@ import { type ItemRecord, ItemTable } from '../tables/items/ItemTable';
 import { BatchFunction, type LuaBatch } from './machine/LuaBatch';
 import { plainValue, serverText, serverTexts, userText, userTexts } from './machine/luaText';
 
-/** Numbers as a rule, but kept as the file gives them. */
+/** Keeps a value as the file has it. It is usually a number. */
 const toValue = (value: unknown) => plainValue(value) as number;
 
 function setItem(id: number, description: ItemRecord): void {
@@ -34,7 +34,7 @@ const setValue =
         return 1;
     };
 
-/** Names files, unlike the other texts of the items, which players read. */
+/** The names of the items' picture files. They need another code page than the texts for players. */
 let resourceNames: LuaBatch | undefined;
 
 function addItems(fields: LuaBatch, resources: LuaBatch): void {
@@ -56,7 +56,9 @@ function addItems(fields: LuaBatch, resources: LuaBatch): void {
     }
 }
 
-/** What item files and the pass over them call. Files that hand over their items themselves do so one by one. */
+/**
+ * The functions that item files, or the code run after them, call. Some files call them for each item by themselves.
+ */
 export const itemFunctions = {
     SetItemResources: new BatchFunction((batch) => {
         resourceNames = batch.decode(userTexts);

@@ -12,7 +12,7 @@ for key, value in pairs(__wo_table) do
     end
 end`;
 
-/** Reads a global table whose keys one file names and whose texts another gives. Nothing when it cannot be had. */
+/** Reads a global table. One file names its keys, another one has its texts. Undefined when they can't be loaded. */
 export async function loadLuaKeyValueTable(
     files: readonly [idFile: string, nameFile: string],
     tableName: string,
@@ -36,7 +36,7 @@ export async function loadLuaKeyValueTable(
         let running = ids.path;
         try {
             if (!idCode) return undefined;
-            // Other files use the ids too, so they are there even when the names are missing.
+            // Other files need the ids too, so they are loaded even if the file with the names is missing.
             await runSources(machine, [{ name: ids.name, code: idCode }]);
             const nameCode = await names.code;
             if (!nameCode) return undefined;

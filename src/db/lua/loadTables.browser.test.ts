@@ -25,7 +25,7 @@ beforeAll(async () => {
     await opened;
 });
 
-test('both stages load the tables of the sample game and tell how far they are', async () => {
+test('both stages load the tables of the sample game and report their progress', async () => {
     ConfigStore.set('loadLua', true);
     PACKETVER.value = 20_250_716;
     const progress: [done: number, total: number][] = [];
@@ -50,7 +50,7 @@ test('both stages load the tables of the sample game and tell how far they are',
     expect(vi.mocked(console.error).mock.calls).toEqual([]);
 });
 
-test('a large text is compiled by a worker, and one with errors comes back for its errors', async () => {
+test('a large text is compiled by a worker, and one with errors is returned to report them', async () => {
     const encode = (text: string) => new TextEncoder().encode(text);
     const text = encode(`local text = "${'x'.repeat(300_000)}" return #text, nothing()`);
     const chunk = await compileLuaText(text, '@list.lua');
@@ -62,7 +62,7 @@ test('a large text is compiled by a worker, and one with errors comes back for i
     expect(await compileLuaText(faulty, '@faulty.lua')).toBe(faulty);
 });
 
-test('the compiler answers even when it fails, for the page waits', async () => {
+test('the compiler answers even after an error, because the page waits for it', async () => {
     const worker = new Worker(new URL('./machine/luaCompilerWorker.ts', import.meta.url), { type: 'module' });
     const answer = new Promise((resolve) => worker.addEventListener('message', ({ data }) => resolve(data)));
     worker.postMessage({ name: '@nothing.lua' });
@@ -70,7 +70,7 @@ test('the compiler answers even when it fails, for the page waits', async () => 
     worker.terminate();
 });
 
-test('no variable of the page keeps the memory of a machine', async () => {
+test('no variable of the page keeps the memory of a closed Lua machine', async () => {
     await LuaVM.create();
     expect(['asm', 'handleException'].filter((name) => Object.hasOwn(globalThis, name))).toEqual([]);
 });

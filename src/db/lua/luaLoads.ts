@@ -7,23 +7,23 @@ import { dropMark } from './modules/luaPaths';
 
 interface LuaSource {
     readonly path: string;
-    /** The file's name in the machine. */
+    /** The file's name inside the Lua machine. */
     readonly name: string;
-    /** Nothing when the file is missing. */
+    /** The file's content; undefined when it is missing. */
     readonly code: Promise<Uint8Array | undefined>;
 }
 
-/** How a load ended: no file, an error, or all well. */
+/** The result of a load: the file was missing, caused an error, or was loaded. */
 type LuaLoadEnd = 'missing' | 'failed' | 'loaded';
 
 interface LuaTableLoad {
-    /** Names the load in error lines. */
+    /** The name of the load in error messages. */
     readonly name: string;
     readonly path: string;
     readonly mountedAs?: string;
-    /** Host functions and constants that the file or its pass uses. Undefined removes what another file left. */
+    /** Functions and constants that the file or `pass` uses. Undefined removes one that another file has left. */
     readonly globals: Readonly<Record<string, unknown>>;
-    /** Hands what the file defined to the host functions. */
+    /** Lua code that passes the file's tables to these functions. */
     readonly pass: string;
     readonly isSilent?: boolean;
 }
@@ -31,31 +31,31 @@ interface LuaTableLoad {
 let queue: LuaLoadQueue | undefined;
 let currentMachine: LuaVM | undefined;
 
-/** Has loads use this machine from now on. Those that still wait for an earlier one fill nothing any more. */
+/** Makes loads use this machine. Loads that still wait for an earlier machine no longer fill any table. */
 export function startLuaLoads(machine: LuaVM): void {
     currentMachine = machine;
     queue = new LuaLoadQueue(machine);
 }
 
-/** Lets go of the machine once it is closed, for its memory is large. */
+/** Forgets the closed machine, whose memory is large. */
 export function endLuaLoads(): void {
     currentMachine = undefined;
     queue = undefined;
 }
 
-/** Runs a load when those before it have ended. It gives nothing when its machine has been replaced by then. */
+/** Runs a load after all earlier ones. Undefined when its machine has been replaced meanwhile. */
 export async function takeTurn<Result>(turn: (machine: LuaVM) => Promise<Result>): Promise<Result | undefined> {
     if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
     return queue.add(async (machine) => (machine === currentMachine ? turn(machine) : undefined));
 }
 
 interface HeldTurn {
-    /** Runs a function; the loads that it starts at once go to the place that is held. */
+    /** Runs a function. The loads that it starts directly use the reserved place. */
     next<Result>(start: () => Result): Result;
     release(): void;
 }
 
-/** Lets one load follow another in the place of the first. */
+/** Reserves a place among the loads, so that several can run there one after another. */
 export function holdTurn(): HeldTurn {
     if (!queue) throw new Error('Lua tables are loaded before there is a machine for them');
     const { place, release } = queue.hold();
@@ -83,7 +83,7 @@ async function readCode(path: string, name: string, isSilent: boolean): Promise<
     return compileLuaText(dropMark(bytes), `@${name}`);
 }
 
-/** Asks for a file at once, so that files arrive while others run. */
+/** Requests a file immediately, so that files arrive while others are running. */
 export function fetchLuaSource(path: string, name = path, isSilent = false): LuaSource {
     const code = readCode(path, name, isSilent).catch((error) => {
         console.error(`[DBManager] "${path}" cannot be read: ${errorText(error)}`);
@@ -92,7 +92,7 @@ export function fetchLuaSource(path: string, name = path, isSilent = false): Lua
     return { path, name, code };
 }
 
-/** The codes of files that are of use together only: nothing when one is missing. */
+/** Reads files that are useful only together. Undefined when one of them is missing. */
 export async function readTogether(loader: string, sources: readonly LuaSource[]): Promise<Uint8Array[] | undefined> {
     const codes: Uint8Array[] = [];
     for (const { path, code } of sources) {
@@ -110,7 +110,7 @@ export function setGlobals(machine: LuaVM, globals: Readonly<Record<string, unkn
     for (const [name, value] of Object.entries(globals)) machine.global.set(name, value);
 }
 
-/** What a pass may call: `in_order` is `ipairs` that goes on after a gap in the list. */
+/** Functions for the code in `pass`. `in_order` works like `ipairs`, but continues after a gap in the list. */
 const PASS_FUNCTIONS = `
 local function in_order(list)
     local positions, step = {}, 0
@@ -125,7 +125,7 @@ local function in_order(list)
 end
 `;
 
-/** Hands what the files defined to the host functions. */
+/** Runs Lua code that passes the tables of loaded files to the database. */
 export async function runPass(machine: LuaVM, pass: string): Promise<void> {
     await machine.doString(PASS_FUNCTIONS + pass);
 }
@@ -133,11 +133,11 @@ export async function runPass(machine: LuaVM, pass: string): Promise<void> {
 interface LuaStep {
     readonly name: string;
     readonly code: Uint8Array;
-    /** Runs when the file has, before the next one does. */
+    /** Lua code to run directly after this file. */
     readonly after?: string;
 }
 
-/** Runs files one after another. None of them stays in the machine. */
+/** Runs files one after another. The machine doesn't keep the files themselves. */
 export async function runSources(machine: LuaVM, steps: readonly LuaStep[]): Promise<void> {
     const mounted: string[] = [];
     try {
@@ -151,7 +151,7 @@ export async function runSources(machine: LuaVM, steps: readonly LuaStep[]): Pro
     }
 }
 
-/** Loads one file into a table, and tells how that ended. */
+/** Loads one file into a table and returns the result. */
 export async function loadLuaTable(load: LuaTableLoad): Promise<LuaLoadEnd> {
     const { name, path, mountedAs = path, globals, pass, isSilent } = load;
     const source = fetchLuaSource(path, mountedAs, isSilent);

@@ -37,7 +37,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** Widens the lengths of a compiled chunk from 4 to 8 bytes, as a compiler of 64 bits writes them. */
+/** Changes the lengths in a compiled chunk from 4 to 8 bytes, as a 64-bit compiler writes them. */
 function widen(chunk: Bytes): Bytes {
     const view = new DataView(chunk.buffer, chunk.byteOffset);
     const output: number[] = [...chunk.subarray(0, 12)];
@@ -518,8 +518,8 @@ describe.each(Object.entries(FORMS))('from %s', (_form, convert) => {
     });
 });
 
-test('a missing, a broken, a damaged and an endless file leave the other tables loaded', async () => {
-    // Only the test limits the time: the game may be as slow as its device.
+test('missing, broken, damaged and endless files do not affect the other tables', async () => {
+    // Only this test limits the time. In the game, a slow device may take as long as it needs.
     const endless = 'debug.sethook(function() error("too long") end, "", 1e6) while true do end';
     files = {
         'broken.lub': 'title_tbl = { [1] = "a" ',
@@ -540,7 +540,7 @@ test('a missing, a broken, a damaged and an endless file leave the other tables 
     ]);
 });
 
-test('the files of a walk through other names keep their place among the loads', async () => {
+test('files that are tried under several names run together, without other loads between them', async () => {
     files = {
         'System/c.lua': 'title_tbl = { [1] = "walked", [2] = "walked" }',
         'late.lub': 'title_tbl = { [2] = "late" }',
@@ -581,14 +581,14 @@ test.each(['{}', '7', '{ identifiedDescriptionName = { "x" }, unidentifiedDescri
     },
 );
 
-test('what an item file returns is copied for nobody', async () => {
+test('the result of an item file is not copied', async () => {
     files = { 'items.lua': 'tbl = {} for i = 1, 2e5 do tbl[i] = { { i } } end local all = tbl tbl = {} return all' };
     const read = vi.spyOn(Map.prototype, 'set');
     await lua.loadItemInfo('items.lua');
     expect(read.mock.calls.length).toBeLessThan(1000);
 });
 
-test('an item file may hand over its items itself', async () => {
+test('an item file may pass on its items by itself', async () => {
     files = {
         'items.lua': `AddItem(990504, "?", "club", "Axe", "axe", 1, 6) AddItemIdentifiedDesc(990504, "Sharp.")
             AddItemEffectInfo(990504, 3) tbl = {}`,
@@ -611,7 +611,7 @@ test('an item file may hand over its items itself', async () => {
     expect(await lua.loadItemInfo('faulty.lua')).toBe(false);
 });
 
-test('loads that still wait when the machines are created anew fill nothing', async () => {
+test('loads that still wait when new Lua machines are created fill no table', async () => {
     LoadedTables.TitleTable = createTable();
     files = { 'titles.lub': 'title_tbl = { [1] = "earlier" }' };
     let answer = () => {};

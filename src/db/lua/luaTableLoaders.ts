@@ -28,7 +28,7 @@ import { createLuaVMs } from './machine/createLuaVMs';
 import { LuaModuleLoader } from './modules/LuaModuleLoader';
 import { tryLoadLuaAliases } from './modules/tryLoadLuaAliases';
 
-/** What the database loads the game's Lua tables with. */
+/** All functions with which the database loads the game's Lua tables. */
 export const luaTableLoaders: LuaTableSource = {
     createLuaVMs,
     endLuaLoads,

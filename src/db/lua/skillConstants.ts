@@ -2,14 +2,17 @@ import type { LuaMachine } from '../state/LuaMachines';
 import { JOBID } from '../tables/jobs/JOBID';
 import { SKID } from '../tables/skills/SKID';
 
-/** The files write jobs with or without a prefix. */
+/** The job ids by name. The files use names with and without a prefix. */
 function jobIds(): Record<string, number> {
     const ids: Record<string, number> = { ...JOBID };
     for (const [name, id] of Object.entries(JOBID)) ids[`JT_${name}`] = id;
     return ids;
 }
 
-/** Makes names that a table lacks read as a value, for the files know jobs and skills that the client doesn't. */
+/**
+ * Makes Lua code that gives unknown names in a table a value. The files mention jobs and skills that the client doesn't
+ * know.
+ */
 export const wrapTable = (name: string, missing: number): string => `
 __wo_${name} = ${name}
 ${name} = setmetatable({}, { __index = function(_, name)
@@ -19,7 +22,10 @@ ${name} = setmetatable({}, { __index = function(_, name)
     return value
 end })`;
 
-/** Hands the job ids to a machine. A list that is keyed by job is better given up than filled with job 0. */
+/**
+ * Gives the job ids to a machine. With `isLenient`, unknown jobs get the id 0. A list by job needs an error instead, or
+ * it would be filled with entries for job 0.
+ */
 export async function setJobIds(machine: LuaMachine, isLenient: boolean): Promise<void> {
     machine.global.set('JOBID', jobIds());
     if (isLenient) await machine.doString(wrapTable('JOBID', 0));

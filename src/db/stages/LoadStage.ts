@@ -1,4 +1,4 @@
-/** Where a stage counts its loads. */
+/** The counters of a stage's loads. */
 interface LoadCounter {
     count: number;
     index: number;
@@ -6,7 +6,7 @@ interface LoadCounter {
 
 interface LoadStageEvents {
     onProgress(done: number, total: number): void;
-    /** Called each time that no load is left; a load may start others as it ends. */
+    /** Called whenever no load is left. This can happen several times, since a load may start others at its end. */
     onComplete(): void;
 }
 
@@ -20,7 +20,7 @@ async function finish(load: Load): Promise<void> {
     }
 }
 
-/** Loads that run side by side and are counted together. One that fails is reported, and counts as done. */
+/** Loads that run at the same time and are counted together. One that fails is reported and counts as done. */
 export class LoadStage {
     private readonly counter: LoadCounter;
     private readonly events: LoadStageEvents;
@@ -34,7 +34,7 @@ export class LoadStage {
         counter.index = 0;
     }
 
-    /** Nothing runs, whether it is counted or not. */
+    /** Whether no load is running, counted or not. */
     get isIdle(): boolean {
         return this.uncounted === 0 && this.counter.index === this.counter.count;
     }
@@ -48,14 +48,14 @@ export class LoadStage {
         if (this.counter.index === this.counter.count) this.events.onComplete();
     }
 
-    /** Runs a load that completion doesn't wait for. */
+    /** Runs a load for which the stage doesn't wait. */
     async runUncounted(load: Load): Promise<void> {
         this.uncounted++;
         await finish(load);
         this.uncounted--;
     }
 
-    /** Loads that still run no longer count: a later stage has the counter now. */
+    /** Stops counting the running loads, because a later stage uses the counters now. */
     cancel(): void {
         this.isCancelled = true;
     }

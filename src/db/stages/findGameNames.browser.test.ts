@@ -16,7 +16,7 @@ import { onDemandModules } from './onDemandModules';
 const KOREAN = 'windows-949';
 const MALE = 1;
 
-/** Names as archives show them. */
+/** Writes a name in the way archives show it. */
 const toArchiveName = (name: string) => TextEncoding.decode(TextEncoding.encode(name, KOREAN));
 const readPath = (path: string | null) => TextEncoding.decodeString(path ?? '', KOREAN);
 
@@ -31,14 +31,14 @@ const BODIES = [
     '페코컨슬린커',
     '챔비욘',
     '췌네틱',
-    // The jobs on clouds are those of one line; this word is on the map of no other.
+    // All jobs that ride clouds belong to one line, and no other job has this word in its name.
     '구름마법사',
     '구름세이지',
     '구름소서러',
-    // What a pig carries, and nobody else is called.
+    // The only free name that exists with and without the word for the pig.
     '쇠돌이',
     '돼지쇠돌이',
-    // A job's name inside another, and one that sounds like two jobs.
+    // One name contains the name of a job, the other sounds like two jobs.
     '하이블리스트단장',
     '새도체로스',
 ];
@@ -54,7 +54,8 @@ const EFFECTS = [
     'detoxication2',
     'steal',
     'steal_min',
-    // A reduced variant of nothing, a skill's name inside another word, and a layer that is called like an effect.
+    // These must not match: a reduced variant without its original, a skill's name inside a word, and a part of an
+    // effect that has another effect's name.
     'heroes\\mt_triple_laser\\min_laser',
     'heroes\\mt_mighty_smashing\\smash',
     'heroes\\anyone\\provoke\\provoke',
@@ -71,7 +72,7 @@ const game = archive([
     'data\\wav\\effect\\ef_greed.wav',
 ]);
 
-/** What the log says, once the findings are in use. */
+/** Runs a search and returns the lines of the log. */
 async function search(...files: File[]): Promise<string[]> {
     const opened = new Promise<void>((resolve) => {
         Client.onFilesLoaded = () => resolve();
@@ -98,12 +99,12 @@ beforeAll(async () => {
 afterEach(() => vi.restoreAllMocks());
 afterAll(() => localStorage.clear());
 
-test('bodies and effects are found by their names, and nothing by chance', async () => {
+test('bodies and effects are found by their names, without accidental matches', async () => {
     expect(await search(game)).toEqual([
         'Bodies of jobs, found by name: 10',
         'Effects with an animation, found by name: 6',
         'Effects with a sprite, found by name: 1',
-        // Also those that ship with the app.
+        // This count includes the files that ship with the app.
         expect.stringMatching(/^Effects with a sound, found by name: \d+$/),
     ]);
     const found = {
@@ -117,7 +118,7 @@ test('bodies and effects are found by their names, and nothing by chance', async
         FOX_SORCERER: '구름소서러',
         BLACKSMITH_B: '쇠돌이',
         PIG_BLACKSMITH: '돼지쇠돌이',
-        // These are called so, but have no body in the game.
+        // These jobs have a name, but the game has no body for them.
         GUNSLINGER_B: '초보자',
         SKY_EMPEROR_RIDING: '초보자',
         PRIEST_H: '초보자',
@@ -147,7 +148,7 @@ test('bodies and effects are found by their names, and nothing by chance', async
     }
 });
 
-test('the findings are kept on the device until the archives change', async () => {
+test('the found names are stored on the device until the archives change', async () => {
     await search(game);
     localStorage.GameNames = localStorage.GameNames.replaceAll('sky_emperor2', 'kept');
     await search(game);
@@ -160,7 +161,7 @@ test.each([
     ['that are cut short', new File([game.slice(0, -20)], 'cut.dpk')],
     ['without any of the folders', archive(['data\\clientinfo.xml'])],
     ['with names in no code page', archive(['\xff\xfe\x81', `${toArchiveName(body('x')).slice(0, -9)}\xff\x81.spr`])],
-])('archives %s leave everything as it is', async (_, file) => {
+])('archives %s change nothing', async (_, file) => {
     expect(await search(file)).toContain('Bodies of jobs, found by name: 0');
     expect(readBody('GUNSLINGER')).toBe('초보자_남');
     expect(isStandIn('ef_ss_kagegari')).toBe(true);

@@ -8,7 +8,7 @@ import { onDemandModules } from './onDemandModules';
 const VERSION = 1;
 const NOTHING: FoundNames = { basis: '', bodies: [], effects: [] };
 
-/** Counts the searches: what comes for an older one is of other game files. */
+/** The number of searches. The result of an older search is ignored, because it belongs to other game files. */
 let searches = 0;
 
 function take({ bodies, effects }: FoundNames): void {
@@ -27,8 +27,8 @@ function take({ bodies, effects }: FoundNames): void {
 }
 
 /**
- * Has the names of the game's files looked through for what the tables lack. That is done once: the findings are kept on the
- * device, and hold until the files change. Nobody has to wait for it.
+ * Searches the names of the game's files for looks that the tables lack. The result is stored on the device and used
+ * until the files change. The game doesn't wait for the search.
  */
 export function findGameNames(): void {
     const search = ++searches;

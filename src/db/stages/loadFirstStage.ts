@@ -16,7 +16,7 @@ const MESSAGES = 'data/msgstringtable.txt';
 const MORE_MESSAGES = 'data/msgstringtable.csv';
 const FILE_ALIASES = 'data/resnametable.txt';
 
-/** What the login screens need. */
+/** The loads that the login screens need. */
 const LOADS: readonly (() => Promise<void>)[] = [
     () => loadTxtTable(MAP_MUSIC, '#', 2, (_index, map, mp3) => Object.assign(ensureMap(map), { mp3 })),
     () => loadTxtTable(MAP_NAMES, '#', 2, (_index, map, name) => Object.assign(ensureMap(map), { name }), true),
@@ -36,7 +36,7 @@ const LOADS: readonly (() => Promise<void>)[] = [
     },
 ];
 
-/** Begins the first load stage, anew when the game's files come from another server now. */
+/** Begins the first load stage. It runs again if the game's files now come from another server. */
 export function init(): void {
     loadStages.first?.cancel();
     loadStages.second?.cancel();
@@ -55,7 +55,7 @@ export function init(): void {
         },
     );
     loadStages.first = stage;
-    // Read after the others, it would keep the login window waiting.
+    // This file is requested early: if it came last, the login window would have to wait for it.
     Client.loadFile(MORE_MESSAGES);
     void loadFontFromClient('System/Font/');
     for (const load of LOADS) void stage.run(load);

@@ -4,7 +4,7 @@ import { LUA_PATH } from '../lookups/archiveNames';
 import type { LoadStage } from './LoadStage';
 import { listAliases } from './listAliases';
 
-/** Loads the pets, then what becomes of them; the stage doesn't wait for the first, so the second may come late. */
+/** Loads the pets, then their evolutions. The stage doesn't wait for the pets, so the evolutions may come late. */
 export function loadPets(lua: LuaTableSource, stage: LoadStage): void {
     if (!hasFeature('petEvolution')) return;
     void stage.runUncounted(async () => {

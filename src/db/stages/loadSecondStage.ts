@@ -78,7 +78,7 @@ function startLoads(stage: LoadStage): void {
     void stage.run(() => loadXmlFile('data/pettalktable.xml', setPetTalk));
     if (hasFeature('buyingStores')) loadTextTables(stage, [buyingStoreItems]);
     if (hasFeature('reputation')) {
-        // The game can begin without them.
+        // The game can start without these groups.
         void loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable);
         void loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable);
     }
@@ -86,7 +86,7 @@ function startLoads(stage: LoadStage): void {
     void stage.run(loadCompanionScripts);
 }
 
-/** Begins the second load stage: every table that the game needs on a map. `isLoaded` tells when they are there. */
+/** Begins the second load stage, with all tables for playing on a map. `isLoaded` tells when they are ready. */
 export async function lazyInit(): Promise<void> {
     console.log('Loading DB files...');
     loadStages.second?.cancel();
@@ -95,7 +95,7 @@ export async function lazyInit(): Promise<void> {
     loadStages.lua = luaTableLoaders;
     loadStages.second?.cancel();
 
-    // These two grow with every load.
+    // Loading adds to these two lists, so they are emptied first.
     LoadedTables.BuyingStoreItemList = [];
     LoadedTables.CashShopBannerList = [];
     const stage = new LoadStage(DBState, {

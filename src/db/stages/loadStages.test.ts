@@ -10,7 +10,7 @@ import { getMessage } from '../lookups/messages';
 import { LuaMachines } from '../state/LuaMachines';
 import { onDemandModules } from './onDemandModules';
 
-/** Names of the loaders that were called, and what some of them answer in place of an empty file. */
+/** The names of the loaders that were called, and the results that some of them return instead of an empty file. */
 const lua = vi.hoisted(() => ({ calls: [] as string[], answers: {} as Record<string, Promise<void> | undefined> }));
 
 vi.mock('../lua/luaTableLoaders', () => {
@@ -27,7 +27,7 @@ vi.mock('../lua/luaTableLoaders', () => {
 });
 
 const files: Record<string, string | undefined> = {};
-/** While set, files wait until they are answered. */
+/** When this is set, files wait here until the test answers them. */
 let waiting: (() => void)[] | undefined;
 
 beforeEach(() => {
@@ -52,7 +52,7 @@ const answerAll = () => {
     for (const answer of waiting?.splice(0) ?? []) answer();
 };
 
-test('the first stage fills its tables and takes missing files as they are', async () => {
+test('the first stage fills its tables and continues when files are missing', async () => {
     files['data/mapnametable.txt'] = 'prontera.rsw#Prontera#\n';
     files['data/mp3nametable.txt'] = 'prontera.rsw#bgm\\08.mp3#\n';
     files['data/msgstringtable.csv'] = '1\tHello\n2\tWorld\n';
@@ -65,7 +65,7 @@ test('the first stage fills its tables and takes missing files as they are', asy
     expect(getMap('prontera.gat')).toEqual({ name: 'Prontera', mp3: 'bgm\\08.mp3' });
 });
 
-test('after a change of server, the first stage takes new files and ignores the ends of old loads', async () => {
+test('after a change of server, the first stage loads the new files and ignores the old loads', async () => {
     const remove = vi.spyOn(MemoryManager, 'remove');
     const onReady = vi.fn();
     DBManager.onReady = onReady;
@@ -117,7 +117,7 @@ test('a loader that fails is reported once, and the other tables are loaded', as
     expect(vi.mocked(console.error).mock.calls.filter((call) => call.includes(error))).toHaveLength(1);
 });
 
-test('the machine of the data files is closed once no load needs it, the late ones of the pets included', async () => {
+test('the machine for the data files is closed when no load needs it, including the late ones for pets', async () => {
     ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
     PACKETVER.value = 20_211_102;
     const close = vi.fn();

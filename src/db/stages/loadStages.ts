@@ -1,5 +1,5 @@
 import type { LuaTableSource } from '../LuaTableSource';
 import type { LoadStage } from './LoadStage';
 
-/** The stages that were begun last, and what the second one loads Lua tables with. */
+/** The stages that were started last, and the loader of Lua tables for the second one. */
 export const loadStages: { first?: LoadStage; second?: LoadStage; lua?: LuaTableSource } = {};

@@ -16,14 +16,14 @@ import { loadPets } from './loadPets';
 import { loadSkills } from './loadSkills';
 
 export interface LuaLoad {
-    /** What the file belongs to; without that it isn't read. */
+    /** The feature that needs this file. Without the feature, the file isn't read. */
     readonly feature?: Feature;
     readonly load: (lua: LuaTableSource, stage: LoadStage) => Promise<unknown>;
 }
 
 type NaviTable = 'Navi_Map' | 'Navi_Mob' | 'Navi_Npc' | 'Navi_Link' | 'Navi_Distance' | 'Navi_NpcDistance';
 
-/** Names of files are in the code page of the archives. */
+/** Decodes the name of a file, which is in the archives' code page. */
 const decodeFileName = (bytes: Uint8Array) => TextEncoding.decode(bytes);
 
 const decodeJobName = (bytes: Uint8Array, job: number | string) =>
@@ -44,7 +44,7 @@ const navigation = (file: string, tableName: NaviTable): LuaLoad => ({
     },
 });
 
-/** Read by clients with Lua tables, in this order. */
+/** Tables for clients with Lua files, in the order of loading. */
 export const luaTables: readonly LuaLoad[] = [
     { load: loadItems },
     {
@@ -136,7 +136,7 @@ export const luaTables: readonly LuaLoad[] = [
     },
 ];
 
-/** Read by every client. */
+/** Tables for all clients. */
 export const worldLoads: readonly LuaLoad[] = [
     { load: (lua) => lua.loadWorldMapInfo(`${LUA_PATH}worldviewdata/`) },
     {

@@ -10,11 +10,11 @@ interface EffectFinder {
     setFound(effects: readonly FoundEffect[]): void;
 }
 
-/** Modules of other parts of the client that are loaded with the last tables; each puts its loader here. */
+/** Modules on higher floors that are loaded together with the last tables. Each module sets its function here. */
 export const onDemandModules: {
-    /** Adds the records of the effect data file to the effect tables. */
+    /** Adds the effects from the data file to the effect tables. */
     mergeStrEffects?: () => void;
-    /** Knows which effects lack their files, and takes what the names of the game's files tell of them. */
+    /** Lists the effects without files, and takes the files that were found by name. */
     effectFinder?: EffectFinder;
     loadAIDriver?: () => Promise<CompanionScripts>;
 } = {};

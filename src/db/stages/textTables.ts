@@ -11,7 +11,7 @@ export interface TextTable {
     readonly path: string;
     readonly fieldCount: number;
     readonly onRecord: RecordListener;
-    /** Players read it; other tables hold names of files and ids. */
+    /** Whether the table has texts for players. Other tables have ids and names of files. */
     readonly isServerText: boolean;
     readonly separator?: string;
 }
@@ -58,7 +58,7 @@ function addFog(_index: number, map: string, near: string, far: string, colour: 
     };
 }
 
-/** Read in place of the Lua tables by a client that has none. */
+/** Tables for clients without Lua files. */
 export const tablesWithoutLua: readonly TextTable[] = [
     itemTable('data/num2itemdisplaynametable.txt', true, (item, name) => {
         item.unidentifiedDisplayName = toName(name);
@@ -85,7 +85,7 @@ export const tablesWithoutLua: readonly TextTable[] = [
     { path: 'data/questid2display.txt', fieldCount: 6, isServerText: true, onRecord: addQuest },
 ];
 
-/** Read by every client. */
+/** Tables for all clients. */
 export const commonTables: readonly TextTable[] = [
     itemTable('data/metalprocessitemlist.txt', true, (item, text) => {
         item.processitemlist = text.split('\n');

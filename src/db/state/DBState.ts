@@ -1,34 +1,34 @@
 import { spans } from '../../core/state/spans';
 import { createTable } from './createTable';
 
-/** The answer to a question for a character's name. */
+/** The server's answer to a request for a character's name. */
 export interface NameReply {
     readonly GID: number;
     readonly CName: string;
 }
 
-/** What others read and write of the database by property: `DBManager` is this very object with the look-ups added. */
+/** The database's shared state. `DBManager` is this same object with more functions. */
 export const DBState = {
-    /** Names of files that are loaded in place of others. */
+    /** Names of files that are loaded instead of others. */
     mapalias: createTable<string>(),
-    /** Names of the characters by id, once the server has told them. */
+    /** The names of characters by id, as far as the server has sent them. */
     CNameTable: createTable<string>(),
-    /** Put the maker's name into item names that are on screen, by the maker's id or by window. */
+    /** Functions that put the maker's name into the item names on screen, by the maker's id or by window. */
     UpdateOwnerName: createTable<(reply: NameReply) => void>(),
 
-    /** Every table of the second load stage is there. */
+    /** Whether all tables of the second load stage are ready. */
     isLoaded: false,
-    /** Loads of the second stage that were begun, and those that have ended. */
+    /** The number of loads that the second stage has started, and below it the number of those that have ended. */
     count: 0,
     index: 0,
     onProgress: undefined as ((done: number, total: number) => void) | undefined,
     /** Called when the first load stage is complete. */
     onReady: undefined as (() => void) | undefined,
-    /** Kept by those who start the second stage, so that it starts once. */
+    /** Whether the second stage was started. The code that starts it sets this, so that it starts only once. */
     startedLazyInit: false,
 };
 
-/** Another server gives the same ids to other characters. */
+/** On another server, the same ids belong to other characters. */
 spans.server.onEnd(() => {
     for (const id of Object.keys(DBState.CNameTable)) delete DBState.CNameTable[id];
 });

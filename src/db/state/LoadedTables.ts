@@ -16,8 +16,8 @@ import type { EnchantGroup, ItemReformTable, LaphineSysRecord, LaphineUpgRecord 
 import type { MapRecord, MapSignboards, NaviRecord } from './worldRecords';
 
 /**
- * The tables that come from the game's files alone, empty until they are loaded. Loaders fill them in place or put a new
- * table in an old one's stead, so keep none of them: read them from here every time.
+ * Tables that exist only in the game's files. They are empty until they are loaded. Loaders may replace a whole table,
+ * so always read it from here and don't keep a reference.
  */
 export const LoadedTables = {
     /** Messages by id. */
@@ -28,10 +28,10 @@ export const LoadedTables = {
     EmotionMessageTable: createTable<string>(),
     JokeList: [] as string[],
     ScreamList: [] as string[],
-    /** Ids of the items that buying stores may ask for. */
+    /** The ids of items that buying stores can ask for. */
     BuyingStoreItemList: [] as number[],
 
-    /** Item ids by the names of the database files. */
+    /** Item ids by their names in the database files. */
     ItemDBNameTbl: createTable<number>(),
     ItemReformTable: { ReformInfo: createTable(), ReformItemList: createTable() } as ItemReformTable,
     EnchantGroups: createTable<EnchantGroup>(),
@@ -54,14 +54,14 @@ export const LoadedTables = {
     Navi_Mob: [] as NaviRecord[],
     Navi_Npc: [] as NaviRecord[],
     Navi_Link: [] as NaviRecord[],
-    /** A source map's name, a number and its list of reaches, over and over. */
+    /** Distances for the navigation: a map's name, a number and a list of reachable places, repeated for each map. */
     Navi_Distance: [] as unknown[],
     Navi_NpcDistance: [] as unknown[],
 
     PetTalkTable: createTable() as PetTalkTable,
     /** Pets by job id. */
     PetInfoTable: createTable<PetInfoRecord>(),
-    /** Job ids of the pets by their eggs. */
+    /** The job ids of pets by the item ids of their eggs. */
     PetEggTable: createTable<number>(),
 
     HatEFID: createTable<number>(),

@@ -6,7 +6,7 @@ export interface QuestRewardItem {
 export interface QuestRecord {
     Title: string;
     Summary: string;
-    /** Lines. */
+    /** The description, line by line. */
     Description: string[];
     IconName: string;
     NpcSpr: string | null;
@@ -16,7 +16,7 @@ export interface QuestRecord {
     RewardItemList: QuestRewardItem[];
     RewardEXP: number;
     RewardJEXP: number;
-    /** Only the text tables give these two. */
+    /** Two fields that only the text tables have. */
     Group?: string;
     Image?: string;
 }
@@ -28,9 +28,9 @@ export interface AttendanceReward {
 }
 
 export interface AttendanceInfo {
-    /** First and last day as yyyymmdd numbers. */
+    /** The first and the last day, as numbers yyyymmdd. */
     Config: { StartDate?: number; EndDate?: number };
-    /** By day, counted from 0. */
+    /** The rewards by day, counted from 0. */
     Rewards: AttendanceReward[];
 }
 
@@ -70,12 +70,12 @@ export interface PetInfoRecord {
     PetIllust: string | null;
     PetAcc_ID: number | null;
     PetAcc_Name: string | null;
-    /** What a pet needs to become another, by that pet's egg. */
+    /** The materials that turn this pet into another, by the item id of the other pet's egg. */
     Evolution?: Record<number, { MaterialID: number; Amount: number }[]>;
     AutoFeeding?: boolean;
 }
 
-/** What a pet says, by its sprite's name, its hunger and its situation. */
+/** Lines for pets to say, by the name of the pet's sprite, its hunger and its situation. */
 export type PetTalkTable = Record<string, Record<string, Record<string, string | string[]>>>;
 
 export interface HatEffectRecord {
@@ -107,7 +107,7 @@ export interface FootPrintEffectRecord {
     isAdjustAngle: boolean;
 }
 
-/** An effect of the game's own effect list. Paths have backslashes. */
+/** An effect from the game's own list. Its paths have backslashes. */
 export interface StrEffectRecord {
     FilePath: string;
     SoundPath?: string;

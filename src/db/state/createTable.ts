@@ -1,2 +1,2 @@
-/** An empty table. It inherits nothing, so that no name from a data file finds anything that wasn't loaded. */
+/** Creates an empty table. It inherits nothing, so that a name from a data file can't find anything else in it. */
 export const createTable = <Row>(): Record<string, Row> => Object.create(null);

@@ -1,4 +1,4 @@
-/** An item by its name in the database files; id 0 when no item has that name. */
+/** An item that is given by its name in the database files. The id is 0 when no item has this name. */
 export interface ItemReference {
     base: string;
     id: number;
@@ -34,7 +34,7 @@ export interface EnchantSlot {
     upgrade: Record<string, UpgradeEnchant>;
 }
 
-/** Items that are enchanted alike. */
+/** A group of items with the same enchantments. */
 export interface EnchantGroup {
     id: number;
     slotOrder: number[];
@@ -52,7 +52,7 @@ export interface ReformMaterial {
     MaterialItemID?: number;
 }
 
-/** What an item can be made into, and from what. */
+/** A reform: the item that changes, its result, and the materials. */
 export interface ReformRecord {
     BaseItem: string | null;
     BaseItemId?: number;
@@ -72,7 +72,7 @@ export interface ReformRecord {
 
 export interface ItemReformTable {
     ReformInfo: Record<string, ReformRecord>;
-    /** Reform ids by the item's name in the database files. */
+    /** The ids of an item's reforms, by its name in the database files. */
     ReformItemList: Record<string, number[]>;
 }
 
@@ -82,7 +82,7 @@ export interface LaphineSourceItem {
     id: number;
 }
 
-/** A box that turns items into another. */
+/** A box that exchanges items for others. */
 export interface LaphineSysRecord {
     ItemID: number;
     NeedCount: number;

@@ -1,12 +1,12 @@
 export interface MapFog {
     near: number;
     far: number;
-    /** Red, green and blue from 0 to 1. */
+    /** The colour as red, green and blue from 0 to 1. */
     color: number[];
     factor: number;
 }
 
-/** A map by its world file's name. */
+/** A map's record. */
 export interface MapRecord {
     mp3?: string;
     name?: string;
@@ -28,5 +28,5 @@ export interface SignboardRecord {
 /** Signboards of a map by the x, then the y of their cell. */
 export type MapSignboards = Record<number, Record<number, SignboardRecord>>;
 
-/** An entry of the navigation files: values by position. */
+/** An entry of the navigation files. The meaning of a value depends on its position. */
 export type NaviRecord = readonly (string | number)[];

@@ -27,8 +27,8 @@ import * as npcInteraction from './world/npcInteraction';
 import * as rankingAndEvents from './world/rankingAndEvents';
 
 /**
- * Every packet structure by direction: C the client, A the account server, H the character server, Z the map server,
- * S a server of any kind, the sender first.
+ * All packet structures, grouped by sender and receiver: C is the client, A the account server, H the character server,
+ * Z the map server, and S any server.
  */
 export const PACKET = {
     CA: { ...accountServer.CA },
@@ -96,7 +96,10 @@ export const PACKET = {
     },
 };
 
-/** Logs and messages call a structure by its group and name, the first where it has several. */
+/**
+ * Names the structures by group and name, for logs and messages. If a structure has several names, the first one
+ * counts.
+ */
 function nameStructures(group: string, structures: object): void {
     for (const [name, structure] of Object.entries(structures).reverse()) {
         Object.defineProperty(structure, 'name', { value: `${group}.${name}` });

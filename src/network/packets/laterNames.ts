@@ -10,8 +10,8 @@ import { CZ as actions } from './world/entityActions';
 import { CZ as movement } from './world/entityMovement';
 import { CZ as groundItems } from './world/groundItems';
 
-// The protocol names a request anew when its form changes. Here both names mean one request, whose form follows from the
-// client date alone.
+// The protocol gives a request a new name when its form changes. Here both names mean the same request, whose form
+// depends only on the client date.
 
 export const CH = {
     MAKE_CHAR2: character.MAKE_CHAR,

@@ -2,27 +2,29 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import type { ItemList, ItemListChange } from './ItemList';
 
 interface Holder {
-    /** The thing is still there, with other values. */
+    /** The held item is still in its list, but some of its values have changed. */
     onChange?(entry: ItemEntry): void;
-    /** The thing has gone, or another one has its index now. */
+    /** The held item has left its list, or another item has its index now. */
     onGone(): void;
 }
 
 const CARDS = ['card1', 'card2', 'card3', 'card4'] as const;
 
-/** A list that is told again brings new records of the same things. */
+/** Compares what stays the same when the server sends a list again, with new records for the same items. */
 export const isSameThing = (a: ItemEntry, b: ItemEntry): boolean =>
     a === b || (a.ITID === b.ITID && CARDS.every((card) => (a.slot?.[card] ?? 0) === (b.slot?.[card] ?? 0)));
 
-/** Whether that very thing is still in the list: while the player is asked for an amount, another may get its index. */
+/**
+ * Whether exactly this item is still in the list. While the player enters an amount, another item may get its index.
+ */
 export function isStillIn(list: ItemList, entry: ItemEntry): boolean {
     const listed = list.get(entry.index);
     return listed !== undefined && isSameThing(listed, entry);
 }
 
 /**
- * One thing of a bag, a cart or a storage that a window works with: the window holds the thing itself and not its
- * index, which the next thing may get.
+ * One item of a bag, a cart or a storage that a window works with. The window keeps the item itself and not its index,
+ * because the next item may get that index.
  */
 export class HeldItem {
     private held: ItemEntry | undefined;
@@ -35,7 +37,7 @@ export class HeldItem {
         this.unfollow = list.onChange((change) => this.follow(change));
     }
 
-    /** Undefined once it has gone or been released. */
+    /** Undefined once the item has left its list or has been released. */
     get entry(): ItemEntry | undefined {
         return this.held;
     }

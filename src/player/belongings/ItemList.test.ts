@@ -27,7 +27,7 @@ test.each(cases)('$name', ({ act, left }) => {
     assert.equal(list.entries.map(({ index, count }) => `${index}:${count ?? '-'}`).join(' '), left);
 });
 
-test('an added entry is a copy, so that two lists can count it apart', () => {
+test('an added entry is a copy, so that two lists can count it separately', () => {
     const given = stack(1, 5);
     const list = new ItemList();
     list.add(given);

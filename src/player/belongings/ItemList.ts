@@ -5,15 +5,14 @@ export type ItemListChange<Entry> =
     | { readonly kind: 'added' | 'counted' | 'changed' | 'removed'; readonly entry: Entry }
     | { readonly kind: 'cleared' };
 
-/** Stacks of items, one for each index. It knows no page; an `ItemListView` follows its changes. */
+/** Stacks of items, one for each index. An `ItemListView` draws the list and follows its changes. */
 export class ItemList<Entry extends ItemEntry = ItemEntry> {
     private readonly arrived: Entry[] = [];
     private readonly byIndex = new Map<number, Entry>();
     private readonly changed = new Emitter<[ItemListChange<Entry>]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
-    /** In the order of their arrival; always the same array. */
+    /** The stacks in the order in which they arrived; always the same array. */
     get entries(): readonly Entry[] {
         return this.arrived;
     }
@@ -22,12 +21,11 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
         return this.byIndex.get(index);
     }
 
-    /** The first stack of that item. */
     findById(itemId: number): Entry | undefined {
         return this.arrived.find(({ ITID }) => ITID === itemId);
     }
 
-    /** Lists this very record: in the place of one with the same index, else at the end. */
+    /** Lists this record itself, not a copy: it replaces the one with the same index, or else goes to the end. */
     set(entry: Entry): void {
         const replaced = this.get(entry.index);
         if (replaced) this.arrived[this.arrived.indexOf(replaced)] = entry;
@@ -36,7 +34,7 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
         this.changed.emit({ kind: 'added', entry });
     }
 
-    /** Adds the pieces to the stack with the same index, or else a copy at the end. Gives what is listed. */
+    /** Adds the pieces to the stack with the same index, or else lists a copy at the end. Returns the listed entry. */
     add(entry: Entry): Entry {
         const listed = this.get(entry.index);
         if (listed) {
@@ -49,8 +47,8 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
     }
 
     /**
-     * Takes pieces from a stack and gives its entry; undefined when nothing was taken. A stack that is used up leaves
-     * the list with the count that it had.
+     * Takes pieces from a stack and returns its entry, or undefined when nothing was taken. A stack that is used up
+     * leaves the list; its entry keeps the old count.
      */
     take(index: number, count: number): Entry | undefined {
         const entry = this.get(index);
@@ -68,13 +66,13 @@ export class ItemList<Entry extends ItemEntry = ItemEntry> {
         return entry;
     }
 
-    /** Makes the list hold so many of an entry: its stack keeps its place, a new one is a copy at the end. */
+    /** Sets how many pieces of an entry the list holds. A stack keeps its place; a new one is a copy at the end. */
     put(entry: Entry, count: number): void {
         if (this.byIndex.has(entry.index)) this.setCount(entry.index, count);
         else if (count > 0) this.set({ ...entry, count });
     }
 
-    /** Tells that an entry's fields, or marks on it, have changed. */
+    /** Tells listeners that an entry's fields, or the marks on it, have changed. */
     touch(index: number): void {
         const entry = this.get(index);
         if (entry) this.changed.emit({ kind: 'changed', entry });

@@ -5,18 +5,17 @@ import { EquipLocations } from '../../db/tables/items/EquipLocations';
 type WornChange =
     { readonly kind: 'worn' | 'takenOff'; readonly entry: ItemEntry; readonly locations: number } | { kind: 'cleared' };
 
-/** What a character wears. Of two entries that claim a location, the one with the lower inventory index is found. */
+/** The items that a character wears. When two entries claim a location, the one with the lower index is found. */
 export class WornItems {
     private sorted: ItemEntry[] = [];
     private readonly changed = new Emitter<[WornChange]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     get entries(): readonly ItemEntry[] {
         return this.sorted;
     }
 
-    /** Ammunition stays in the inventory, and is counted there. */
+    /** The number of worn items without ammunition, which stays in the inventory and is counted there. */
     get count(): number {
         return this.sorted.filter(({ location }) => location && location !== EquipLocations.AMMO).length;
     }
@@ -47,7 +46,7 @@ export class WornItems {
         this.changed.emit({ kind: 'cleared' });
     }
 
-    /** What is worn on one of these locations. */
+    /** The item worn on any of these locations. */
     findOn(locations: number): ItemEntry | undefined {
         return this.sorted.find(({ equipped = 0 }) => equipped & locations);
     }

@@ -7,42 +7,42 @@ import { WornItems } from './WornItems';
 
 const BASE_LIMIT = 100;
 
-/** What the player sets in the inventory's footer. */
+/** The switches in the inventory's footer. */
 export interface ItemLocks {
-    /** Nothing can be thrown on the ground. */
+    /** The player can't drop items on the ground. */
     itemlock?: boolean;
-    /** An item's details open beside those of what is worn. */
+    /** An item's details open beside those of the worn item that it would replace. */
     itemcomp?: boolean;
-    /** Favourites are not offered to traders. */
+    /** Favourite items are not offered when selling to an NPC. */
     npcsalelock?: boolean;
 }
 
-/** What the player's character has on it, as the map server tells it. Each thing keeps its index, carried or worn. */
+/** All items that the player's character carries or wears. An item keeps its index when it is put on or taken off. */
 class Bag {
-    /** What the inventory lists. Ammunition and a rented mount stay in it while they are worn. */
+    /** The items in the inventory window. Ammunition and a rented mount stay here while they are worn. */
     readonly carried = new ItemList();
     readonly worn = new WornItems();
-    /** What is registered for the second set: one thing for each location, carried or worn. */
+    /** Items registered for the second equipment set: one for each location, carried or worn. */
     readonly secondSet = new ItemList();
-    /** Indexes of what has come since the player last looked. */
+    /** Indexes of the items that have arrived since the player last looked. */
     readonly newItems: number[] = [];
-    /** Empty where the inventory has no footer. Its preferences keep them. */
+    /** The switches, which the inventory's preferences store. Empty where the inventory has no footer. */
     locks: Readonly<ItemLocks> = {};
 
     private readonly arrived = new Emitter<[entry: ItemEntry]>();
-    /** Tells when something has come in: neither what a list tells again nor what comes off the body. */
+    /** Tells when a new item arrives: not when the server repeats a list, nor when an item is taken off. */
     readonly onArrival = this.arrived.on;
     private readonly resized = new Emitter();
-    /** Tells when more or fewer entries can be carried. */
+    /** Tells when the number of entries that can be carried has changed. */
     readonly onLimit = this.resized.on;
     private extension = 0;
 
-    /** How many entries can be carried. */
+    /** How many entries the player can carry. */
     get limit(): number {
         return BASE_LIMIT + this.extension;
     }
 
-    /** How many there are, those on the body included. */
+    /** The number of entries, worn items included. */
     get count(): number {
         const carried = this.carried.entries.filter((entry) => !(isMountItem(entry) && entry.equipped));
         return carried.length + this.worn.count;
@@ -52,24 +52,27 @@ class Bag {
         return this.carried.get(index) ?? this.worn.get(index);
     }
 
-    /** Carried and worn, each once. */
+    /** All carried and worn items, each listed once. */
     listAll(): ItemEntry[] {
         const wornOnly = this.worn.entries.filter(({ index }) => !this.carried.get(index));
         return [...this.carried.entries, ...wornOnly];
     }
 
-    /** How many entries more than usual the server allows. */
+    /** Sets how many entries the server allows beyond the usual number. */
     setExtension(entries: number): void {
         this.extension = entries;
         this.resized.emit();
     }
 
-    /** Takes over a list of the server's: each entry takes the place of the one with its index, the others stay. */
+    /** Takes over a list from the server: each entry replaces the one with its index, and all others stay. */
     setItems(entries: readonly ItemEntry[]): void {
         for (const entry of entries) this.place(entry);
     }
 
-    /** The server has told everything: what it has not named went while it could not be heard. */
+    /**
+     * Removes all entries but these. After a lost connection, the server's full list lacks items that have gone
+     * meanwhile.
+     */
     keepOnly(indexes: ReadonlySet<number>): void {
         for (const { index } of this.listAll()) {
             if (indexes.has(index)) continue;
@@ -78,7 +81,7 @@ class Bag {
         }
     }
 
-    /** Something has come in: it joins the stack with its index, or else a copy is listed. */
+    /** Adds a new item to the stack with its index, or else lists a copy of it. */
     addItem(entry: ItemEntry): void {
         const { index } = entry;
         if (this.carried.get(index)) this.carried.add(entry);
@@ -86,7 +89,7 @@ class Bag {
         this.markNew(index);
     }
 
-    /** Draws the player's eye to an entry, as to one that has just come in. */
+    /** Marks an entry as new, so that the player notices it. */
     markNew(index: number): void {
         const entry = this.carried.get(index);
         if (!entry) return;
@@ -95,7 +98,7 @@ class Bag {
         this.arrived.emit(entry);
     }
 
-    /** Takes pieces from a carried stack and gives its entry; undefined when nothing was taken. */
+    /** Takes pieces from a carried stack and returns its entry, or undefined when nothing was taken. */
     removeItem(index: number, count: number): ItemEntry | undefined {
         const entry = this.carried.take(index, count);
         if (count > 0) this.forgetUnlessKept(index);
@@ -115,7 +118,7 @@ class Bag {
         this.carried.touch(entry.index);
     }
 
-    /** What comes off the body is carried again, and nothing new. */
+    /** Puts a worn item back among the carried ones, without marking it as new. */
     unEquip(index: number): ItemEntry | undefined {
         const entry = this.worn.delete(index);
         if (!entry) return undefined;
@@ -124,7 +127,7 @@ class Bag {
         return entry;
     }
 
-    /** Something about an entry is other than before, such as its cards. */
+    /** Changes fields of an entry, such as its cards. */
     change(index: number, changes: Partial<ItemEntry>): ItemEntry | undefined {
         const entry = this.find(index);
         if (!entry) return undefined;
@@ -141,7 +144,7 @@ class Bag {
         this.carried.touch(index);
     }
 
-    /** Registers something for the second set, and gives what had its location until now. */
+    /** Registers an item for the second set and returns the one that had its location before. */
     register(entry: ItemEntry): ItemEntry | undefined {
         const displaced = this.secondSet.entries.find(({ location }) => location === entry.location);
         if (displaced) this.unregister(displaced.index);
@@ -160,7 +163,7 @@ class Bag {
         for (const index of this.newItems.splice(0)) this.carried.touch(index);
     }
 
-    /** The map server is about to tell everything anew. */
+    /** Empties the bag, because the map server is about to send all items again. */
     clear(): void {
         this.newItems.length = 0;
         this.secondSet.clear();
@@ -179,7 +182,7 @@ class Bag {
             return;
         }
         this.carried.set(entry);
-        // Ammunition is told to be in use only when that changes.
+        // The server says that ammunition is in use only when that changes, so a repeated list leaves it as it was.
         if (equipped && entry.WearState) this.worn.set(entry, equipped);
         else this.worn.delete(index);
     }

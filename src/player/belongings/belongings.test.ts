@@ -17,7 +17,7 @@ const item = (index: number, ITID: number, type: number, more: Partial<ItemEntry
 });
 const knife = (more?: Partial<ItemEntry>) => item(3, 1201, ItemTypes.WEAPON, more);
 
-describe('a thing that a window holds', () => {
+describe('an item that a window holds', () => {
     const cases: { name: string; act: () => void; outcome: string }[] = [
         { name: 'leaves', act: () => bag.removeItem(3, 1), outcome: 'gone' },
         { name: 'is put on', act: () => bag.equip(bag.find(3) ?? knife(), 2), outcome: 'gone' },
@@ -45,7 +45,7 @@ describe('a thing that a window holds', () => {
     });
 });
 
-test('a stack is still there when it has shrunk, and not when its index has gone to another thing', () => {
+test('a stack is still found when it has become smaller, but not when another item has its index', () => {
     spans.stay.end();
     const dragged = item(9, 501, ItemTypes.HEALING, { count: 3 });
     const found = [3, 2, 0].map((count) => {
@@ -57,7 +57,7 @@ test('a stack is still there when it has shrunk, and not when its index has gone
     expect(found).toEqual([true, true, false]);
 });
 
-test('a worn thing leaves only when it is taken away, not when its count is told', () => {
+test('a worn item disappears only when it is removed, not when its count changes', () => {
     spans.stay.end();
     bag.setItems([knife({ WearState: 2 })]);
     bag.updateItem(3, 1);
@@ -67,7 +67,7 @@ test('a worn thing leaves only when it is taken away, not when its count is told
     expect(bag.find(3)).toBeUndefined();
 });
 
-test('what comes off the body is not new, and a rented mount is carried and worn at once', () => {
+test('an item that is taken off does not count as new, and a rented mount is carried and worn at once', () => {
     spans.stay.end();
     const onArrival = vi.fn();
     const stop = bag.onArrival(onArrival);

@@ -7,18 +7,17 @@ import { isWorn } from './itemRules';
 interface CartLoad {
     readonly count: number;
     readonly countLimit: number;
-    /** In tenths, as all the server's weights. */
+    /** The weight in tenths of a unit, like all weights from the server. */
     readonly weight: number;
     readonly weightLimit: number;
 }
 
 const EMPTY: CartLoad = { count: 0, countLimit: 0, weight: 0, weightLimit: 0 };
 
-/** What the player's push cart holds. */
 class Cart {
     readonly items = new ItemList();
     private readonly loaded = new Emitter<[CartLoad]>();
-    /** Tells when the server has said how full it is. */
+    /** Tells when the server has sent the cart's item count and weight. */
     readonly onLoad = this.loaded.on;
     private told = EMPTY;
 
@@ -31,12 +30,17 @@ class Cart {
         this.loaded.emit(load);
     }
 
-    /** Each entry takes the place of the one with its index. What is worn is in no cart. */
+    /**
+     * Takes over a list from the server: each entry replaces the one with its index. Worn items are never in the cart.
+     */
     setItems(entries: readonly ItemEntry[]): void {
         for (const entry of entries) if (!isWorn(entry)) this.items.set(entry);
     }
 
-    /** The server has told everything: what it has not named went while it could not be heard. */
+    /**
+     * Removes all entries but these. After a lost connection, the server's full list lacks items that have gone
+     * meanwhile.
+     */
     keepOnly(indexes: ReadonlySet<number>): void {
         for (const { index } of [...this.items.entries]) if (!indexes.has(index)) this.items.delete(index);
     }

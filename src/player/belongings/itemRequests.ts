@@ -5,7 +5,7 @@ import { sendRequest } from '../../network/sendRequest';
 
 const { CZ } = PACKET;
 
-/** Makes a request that moves items from one place to another; moving none asks nothing. */
+/** Makes a function that asks the server to move items from one place to another; for a count of 0 it sends nothing. */
 export const moveRequest =
     (Structure: RequestStructure<{ index: number; count: number }>) =>
     (index: number, count: number): void => {

@@ -7,7 +7,7 @@ export const TAB = { USABLE: 0, EQUIP: 1, ETC: 2, FAV: 3 } as const;
 const { HEALING, USABLE, DELAYCONSUME, CASH, WEAPON, ARMOR, SHADOWGEAR, PETARMOR, ETC, CARD, AMMO } = ItemTypes;
 const USABLE_TYPES: readonly number[] = [HEALING, USABLE, DELAYCONSUME, CASH];
 const ETC_TYPES: readonly number[] = [ETC, CARD, AMMO];
-/** The favourite bit as the item lists carry it. */
+/** The values of `PlaceETCTab` that mark a favourite. */
 const FAVORITE = { normal: 2, equipment: 4 } as const;
 const MOUNT_ITEMS = [62_017, 62_061];
 
@@ -37,22 +37,22 @@ export function getFavoritePlacement({ type }: ItemEntry): number {
     return USABLE_TYPES.includes(type) || ETC_TYPES.includes(type) ? FAVORITE.normal : 0;
 }
 
-/** Ammunition and cards carry a wear state without being worn. */
+/** Whether the item is on the body. Ammunition and cards have a wear state without being worn. */
 export const isWorn = ({ WearState, type }: ItemEntry): boolean => Boolean(WearState) && type !== AMMO && type !== CARD;
 
-/** A rented mount, which stays in the inventory while it is worn: using it there takes it off. */
+/** Whether the item is a rented mount. It stays in the inventory while it is worn, and using it there takes it off. */
 export const isMountItem = ({ ITID }: ItemEntry): boolean => MOUNT_ITEMS.includes(ITID);
 
-/** Ammunition too is worn out of the inventory. */
+/** Whether the item stays in the inventory while it is worn, as mounts and ammunition do. */
 export const staysCarried = (entry: ItemEntry): boolean => isMountItem(entry) || entry.type === AMMO;
 
 export const isFitToWear = ({ IsIdentified, IsDamaged }: Pick<ItemEntry, 'IsIdentified' | 'IsDamaged'>): boolean =>
     Boolean(IsIdentified) && !IsDamaged;
 
-/** What things of its type are for. */
+/** How items of this type are used. */
 export const getUse = ({ type }: ItemEntry): ItemUse | undefined => USES[type];
 
-/** What a double click asks the server for, if anything. */
+/** The request that a double click on the item sends, if any. */
 export function findUse(entry: ItemEntry): ItemUse | undefined {
     const use = getUse(entry);
     return use === 'equip' && !isFitToWear(entry) ? undefined : use;

@@ -1,7 +1,7 @@
 import { spans } from '../../core/state/spans';
 import { ItemList } from './ItemList';
 
-/** What the storage holds that the server has opened last: the player's, or the guild's. */
+/** The items of the storage that was opened last: the player's own or the guild's. */
 export const storage = new ItemList();
 
 spans.stay.onEnd(() => storage.clear());

@@ -4,12 +4,12 @@ import { chatLog } from './chatLog';
 import { ChatFilter, ChatType } from './lineKinds';
 
 interface ChatMessageOptions {
-    /** For the message's placeholders, in order. */
+    /** Values for the message's placeholders, in order. */
     readonly values?: readonly (string | number | bigint)[];
-    /** The public log unless given. */
+    /** One of `ChatFilter`; the public log by default. */
     readonly filter?: number;
     readonly color?: string;
-    /** Stands in when the message table lacks the message. */
+    /** The text to show when the message table lacks the message. */
     readonly fallback?: string;
 }
 

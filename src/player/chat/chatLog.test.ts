@@ -5,7 +5,7 @@ import { ChatFilter } from './lineKinds';
 
 const { BATTLE, PUBLIC_LOG, WHISPER } = ChatFilter;
 
-test('whoever comes late finds the talk of before a long fight, in order, and nothing of the last stay', () => {
+test('a late listener finds the talk from before a long fight, in order, and nothing of the last character', () => {
     chatLog.add('hello', 0, WHISPER);
     for (let i = 0; i < 450; i++) chatLog.add(`hit ${i}`, 0, BATTLE);
     chatLog.add('well fought');

@@ -2,30 +2,34 @@ import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 import { ChatFilter } from './lineKinds';
 
-/** Of each filter, so that a long fight pushes no talk out; a tab of the chat box has no more in all. */
+/**
+ * Lines kept for each filter, so that a long fight doesn't push out the talk. A tab of the chat box shows no more in
+ * all.
+ */
 export const MAX_LINES = 400;
 
-/** A line as its writer gave it. */
 export interface ChatLine {
-    /** With its colour codes and item links. */
+    /** The text with its colour codes and item links. */
     readonly text: string;
-    /** Bits of `ChatType`. */
+    /** Bits of `ChatType`, which give the line's colour. */
     readonly colorType: number | undefined;
     /** One of `ChatFilter`. */
     readonly filterType: number;
-    /** Stands in for the colour of the type. */
+    /** A colour to use instead of the type's. */
     readonly color: string | undefined;
     /** The text is markup. */
     readonly override: boolean;
 }
 
-/** What the player is told in running text: talk, answers and notices. Whoever shows it may come later than its lines. */
+/**
+ * All chat lines of this stay: talk, answers and notices. A window that is built later still finds the earlier lines.
+ */
 class ChatLog {
-    /** In the order of their coming. */
+    /** The lines in the order in which they arrived. */
     private readonly kept = new Set<ChatLine>();
     private readonly keptByFilter = new Map<number, ChatLine[]>();
     private readonly added = new Emitter<[line: ChatLine]>();
-    /** Tells of every line at once. */
+    /** Tells of every new line at once. */
     readonly onLine = this.added.on;
 
     /** The newest lines of this stay, oldest first. */

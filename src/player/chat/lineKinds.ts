@@ -18,7 +18,7 @@ export const ChatType = Object.freeze({
     ANSWER: 4096,
 } as const);
 
-/** What a line is about, which decides the tabs that show it. */
+/** The subject of a chat line, which decides the tabs that show it. */
 export const ChatFilter = Object.freeze({
     PUBLIC_LOG: 0,
     PUBLIC_CHAT: 1,
@@ -44,7 +44,7 @@ export const ChatFilter = Object.freeze({
     CLAN: 21,
 } as const);
 
-/** The first row whose bits a line all has gives its colour. */
+/** Colours by kind of line: the first row whose bits are all set in the line's type counts. */
 const COLORS: readonly (readonly [bits: number, color: string])[] = [
     [ChatType.PUBLIC | ChatType.SELF, '#00FF00'],
     [ChatType.PARTY | ChatType.SELF, 'rgb(200, 200, 100)'],

@@ -1,6 +1,6 @@
 import { Emitter } from '../../core/Emitter';
 
-/** What a window begins for the player to type on: a whisper to somebody, or a line with an item's link, given as its tag. */
+/** A start for the line that the player types: a whisper's receiver, or an item link as a tag. */
 export type LineStart = { readonly receiver: string } | { readonly itemLink: string };
 
 const begun = new Emitter<[start: LineStart]>();

@@ -1,17 +1,20 @@
 import { spans } from '../../core/state/spans';
 
-/** A whisper whose answer has not come yet. */
+/** A whisper that the server has not answered yet. */
 export interface SentWhisper {
     readonly receiver: string;
     readonly msg: string;
     readonly sentAt: number;
-    /** The chat has told of it already. */
+    /** The chat already shows this whisper. */
     readonly isTold?: boolean;
-    /** The player has closed the receiver's window meanwhile. */
+    /** The player has closed the whisper window before the answer came. */
     isWindowClosed?: boolean;
 }
 
-/** Whispers, and the names to block or allow, oldest first: the server's answers name nobody. */
+/**
+ * Whispers and block requests without an answer yet, oldest first. The server's answers name nobody, so they are
+ * matched by order.
+ */
 export const unansweredTalk = spans.stay.keep(() => ({
     whispers: [] as SentWhisper[],
     blockNicks: [] as string[],

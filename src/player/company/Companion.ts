@@ -11,10 +11,10 @@ export class Companion<Known extends object> {
     private isFollowing = false;
     private isDismissed = false;
     private readonly changed = new Emitter();
-    /** Tells when it has come or left, and when something is known of it that was not. */
+    /** Tells when the companion has arrived or left, and when something new is known about it. */
     readonly onChange = this.changed.on;
     private readonly gone = new Emitter();
-    /** Tells when it follows the player no longer. One that is only out of view still does. */
+    /** Tells when the companion no longer follows the player. One that is only out of view still does. */
     readonly onGone = this.gone.on;
 
     constructor() {
@@ -35,7 +35,7 @@ export class Companion<Known extends object> {
         this.changed.emit();
     }
 
-    /** Its owner has sent it away: however it leaves view next, it follows the player no longer. */
+    /** Notes that the owner has sent the companion away, so that leaving view counts as leaving the player. */
     dismiss(): void {
         this.isDismissed = true;
     }
@@ -55,14 +55,14 @@ export class Companion<Known extends object> {
         if (!this.isFollowing) this.gone.emit();
     }
 
-    /** A unit has come into view. The player may have another companion by now. */
+    /** Takes the companion back when its unit comes into view again, unless the player has another one by now. */
     meet(id: number): void {
         if (!this.awayId || this.awayId !== id) return;
         this.awayId = 0;
         if (!this.id) this.arrive(id);
     }
 
-    /** The map server is about to tell everything anew. */
+    /** Forgets the companion, because the map server is about to send everything again. */
     clear(): void {
         this.awayId = this.id = 0;
         this.isFollowing = this.isDismissed = false;

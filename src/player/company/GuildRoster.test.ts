@@ -12,7 +12,7 @@ function createRoster(): GuildRoster {
     return roster;
 }
 
-test("the master's position is neither given nor taken, and two choices are dropped as one", () => {
+test('the position of the guild master cannot be changed, and several pending choices are dropped together', () => {
     const roster = createRoster();
     const choose = (id: number, positionID: number) => Boolean(roster.setGrade({ AID: id, GID: id, positionID }, true));
     expect([choose(1, 0), choose(0, 1), choose(1, 2), choose(9, 1)]).toEqual([false, false, false, false]);
@@ -30,7 +30,7 @@ test.each([
     expect(createRoster().takePositionChanges([{ positionID: 0, title: 'Chief', ...entry }])).toMatchObject(sent);
 });
 
-test('a tax that the server has capped is told once, whatever list was under way, and the title stays', () => {
+test('a tax that the server has limited is reported once, even if an older list arrives first, and the title stays', () => {
     const roster = createRoster();
     roster.takePositionChanges([{ positionID: 0, title: 'Chief', tax: '75', tickedRights: 0 }]);
     const told = [10, 50, 50].map((payRate) =>

@@ -2,7 +2,7 @@ import { hasFeature } from '../../core/state/features';
 
 /** The bits of a position's `right` that a master can set. */
 export const POSITION_RIGHTS = { invite: 1, punish: 16, storage: 256 } as const;
-/** The guild master's; it is neither given nor taken through the member list. */
+/** The position of the guild master. The member list can neither give nor take it. */
 export const MASTER_POSITION = 0;
 
 const MAX_PAY_RATE = 99;
@@ -18,7 +18,7 @@ export interface GuildMember extends MemberIds {
     readonly Level: number;
     readonly MemberExp: number;
     readonly Memo: string;
-    /** Seconds since 1970. */
+    /** When the member last logged in, in seconds since 1970. */
     readonly LastLogin?: number;
     /** Not 0 while the member is online. */
     CurrentState: number;
@@ -43,12 +43,12 @@ export interface GuildPosition {
     readonly positionID: number;
     readonly right: number;
     readonly ranking: number;
-    /** Percent. */
+    /** The share of experience that goes to the guild, in percent. */
     readonly payRate: number;
     readonly posName: string;
 }
 
-/** Names and rights come in packets of their own. */
+/** A position of which only some fields may be known: names and rights come in separate packets. */
 export type KnownPosition = Pick<GuildPosition, 'positionID'> & Partial<GuildPosition>;
 export type PositionRights = Omit<GuildPosition, 'posName'> & { readonly posName?: string };
 
@@ -67,9 +67,9 @@ export const sortOnlineFirst = (members: readonly GuildMember[]): GuildMember[] 
     ...members.filter(({ CurrentState }) => !CurrentState),
 ];
 
-/** A guild's members and positions, with the master's changes that are not sent or not answered. */
+/** A guild's members and positions, with the master's changes that are not yet sent or answered. */
 export class GuildRoster {
-    /** In the server's order. */
+    /** The members in the server's order. */
     members: GuildMember[] = [];
     totalMemberExp = 0;
     hasMemo = false;
@@ -97,7 +97,7 @@ export class GuildRoster {
         return this.pendingGrades.has(GID);
     }
 
-    /** In whole percent of what all have contributed. */
+    /** The member's share of the experience that all members have contributed, in whole percent. */
     getShare({ MemberExp }: GuildMember): number {
         return this.totalMemberExp ? Math.round((MemberExp / this.totalMemberExp) * 100) : 0;
     }
@@ -121,7 +121,7 @@ export class GuildRoster {
         const member = this.find(change);
         if (!member) return undefined;
         member.CurrentState = change.status;
-        // The notice of a departure has zeros here.
+        // The packet for a member who logs out has zeros instead of the looks.
         if (!change.status) return member;
         member.Sex = change.sex ?? member.Sex;
         member.HeadType = change.head ?? member.HeadType;
@@ -129,7 +129,7 @@ export class GuildRoster {
         return member;
     }
 
-    /** Gives the member, unless the change is refused. */
+    /** Gives a member another position. Returns the member, or undefined when the change is refused. */
     setGrade(change: GradeChange, asPending: boolean): GuildMember | undefined {
         const member = this.find(change);
         if (!member) return undefined;
@@ -151,14 +151,14 @@ export class GuildRoster {
         this.pendingGrades.clear();
     }
 
-    /** For sending. The members keep the chosen positions until the server answers. */
+    /** Hands over the chosen positions for sending. The members keep them until the server answers. */
     takePendingGrades(): GradeChange[] {
         const changes = [...this.pendingGrades.values()].map(({ AID, GID, positionID }) => ({ AID, GID, positionID }));
         this.pendingGrades.clear();
         return changes;
     }
 
-    /** Gives the pay rates that the server has set in place of requested ones. */
+    /** Takes over positions from the server. Returns the pay rates that differ from what the master has asked for. */
     setPositions(list: readonly PositionRights[], replace: boolean): number[] {
         const { positionTable, requestedPayRates } = this;
         if (replace) for (const id of positionTable.keys()) if (id >= list.length) positionTable.delete(id);
@@ -166,7 +166,7 @@ export class GuildRoster {
             const old = positionTable.get(positionID);
             positionTable.set(positionID, { positionID, right, ranking, payRate, posName: posName || old?.posName });
             const requested = requestedPayRates.get(positionID) ?? payRate;
-            // The whole list may have been under way already when the change was asked for.
+            // This list may have been sent before the server got the master's change, so the old rate is no refusal.
             if (requested !== payRate && replace && payRate === old?.payRate) return [];
             requestedPayRates.delete(positionID);
             return requested === payRate ? [] : payRate;
@@ -179,7 +179,9 @@ export class GuildRoster {
         }
     }
 
-    /** For sending: the positions that differ from what was entered. Rights without a box stay as they were received. */
+    /**
+     * Hands over the positions that the master has changed, for sending. Rights without a tick box stay as they were.
+     */
     takePositionChanges(entries: readonly PositionEntry[]): GuildPosition[] {
         const { invite, punish, storage } = POSITION_RIGHTS;
         const boxes = invite | punish | (hasStorageRight() ? storage : 0);

@@ -6,7 +6,7 @@ interface Cell {
     readonly y: number;
 }
 
-/** Where the members of a party or a guild are on this map, by account: they tell only each other. */
+/** The map cells of party or guild members, by account id. The server sends them only to other members. */
 export class MemberPlaces {
     private readonly cells = new Map<number, Cell>();
     private readonly changed = new Emitter();
@@ -20,7 +20,7 @@ export class MemberPlaces {
         return this.cells;
     }
 
-    /** A negative cell is the server's word for somebody who has left the map. */
+    /** Sets a member's cell. The server sends a negative one for a member who has left the map. */
     set(AID: number, x: number, y: number): void {
         if (x < 0 || y < 0) this.cells.delete(AID);
         else this.cells.set(AID, { x, y });
@@ -31,7 +31,7 @@ export class MemberPlaces {
         if (this.cells.delete(AID)) this.changed.emit();
     }
 
-    /** Forgets everybody who is no member. */
+    /** Removes the cells of accounts that are not among the members. */
     keepOnly(members: readonly { readonly AID: number }[]): void {
         const accounts = new Set(members.map(({ AID }) => AID));
         for (const AID of this.cells.keys()) if (!accounts.has(AID)) this.delete(AID);

@@ -4,13 +4,13 @@ import { spans } from '../../core/state/spans';
 const DEFAULT_LIMIT = 20;
 
 const createFacts = () => ({
-    /** Whoever creates a room first hears of its id when it changes. */
+    /** The room's id. The creator of a room learns it only when the room is changed. */
     id: undefined as number | undefined,
     title: '',
     limit: DEFAULT_LIMIT,
-    /** 1 is public, 0 has a password. */
+    /** 1 for a public room, 0 for one with a password. */
     type: 0,
-    /** Undefined in a room whose password somebody else has set. */
+    /** Undefined when somebody else has set the password. */
     password: undefined as string | undefined,
     count: 0,
     members: [] as readonly string[],
@@ -19,12 +19,10 @@ const createFacts = () => ({
 
 type RoomFacts = Readonly<ReturnType<typeof createFacts>>;
 
-/** The chat room that the player is in. */
 class PlayerRoom {
     private known: RoomFacts = createFacts();
     private entered = false;
     private readonly changed = new Emitter();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     get facts(): RoomFacts {
@@ -41,14 +39,17 @@ class PlayerRoom {
         this.changed.emit();
     }
 
-    /** What the news lack stays as it is. The server may still tell of a room that has been left. */
+    /**
+     * Takes over news about the room; fields that are missing stay. News of a room that the player has left are
+     * ignored.
+     */
     learn(news: Partial<RoomFacts>): void {
         if (!this.entered) return;
         this.known = { ...this.known, ...news };
         this.changed.emit();
     }
 
-    /** The player has gone, or has been sent out. */
+    /** Forgets the room after the player has left or was removed. */
     leave(): void {
         if (!this.entered) return;
         this.entered = false;

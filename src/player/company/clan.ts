@@ -5,13 +5,13 @@ interface ClanFacts {
     readonly clanId: number;
     readonly name: string;
     readonly master: string;
-    /** A map's file name. */
+    /** The file name of the clan's map. */
     readonly territory: string;
     readonly allyList: readonly string[];
     readonly antagonistList: readonly string[];
 }
 
-/** Absent until the server has told them. */
+/** The numbers of members; absent until the server has sent them. */
 export interface ClanCounts {
     readonly membersOnline?: number;
     readonly membersTotal?: number;
@@ -24,14 +24,13 @@ class PlayerClan {
     private known: ClanFacts | undefined;
     private counted: ClanCounts = {};
     private readonly changed = new Emitter();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     get facts(): ClanFacts | undefined {
         return this.known;
     }
 
-    /** They may be told before the clan is. */
+    /** The numbers of members, which may arrive before the clan's other facts. */
     get counts(): ClanCounts {
         return this.counted;
     }
@@ -57,5 +56,5 @@ class PlayerClan {
 
 export const clan = new PlayerClan();
 
-// The next character may have no clan, and the server tells only of one that it has.
+// The server sends nothing about clans to a character without one, so the last character's clan must go.
 spans.stay.onEnd(() => clan.leave());

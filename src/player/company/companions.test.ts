@@ -5,7 +5,7 @@ import { homunculus, pet } from './companions';
 const [BURR, STRANGER] = [70, 71];
 const burr = { szName: 'Burr', bModified: 0, nLevel: 3, nFullness: 40, nRelationship: 700, ITID: 0, job: 1002 };
 
-/** What follows the news of Burr's arrival, and what is left of it then. */
+/** What happens after the pet Burr has arrived, and what is known of it then. */
 const cases: { name: string; act: () => void; id: number; told?: string; isGone?: boolean }[] = [
     { name: 'walks out of sight', act: () => pet.leave(true), id: 0, told: 'Burr' },
     { name: 'goes back into its egg', act: () => pet.leave(false), id: 0, told: 'Burr', isGone: true },
@@ -60,7 +60,7 @@ test.each(cases)('a pet that $name', ({ act, id, told, isGone = false }) => {
     expect([lastHeard, wasGone]).toEqual([[id, told], isGone]);
 });
 
-test('what one packet lacks, the next ones leave as it was, and a meal is judged by the hunger before it', () => {
+test('fields that a packet lacks keep their value, and the hunger before a meal is remembered', () => {
     spans.stay.end();
     pet.describe(burr);
     pet.describe({ ...burr, job: undefined, nFullness: 65 });

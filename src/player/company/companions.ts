@@ -2,23 +2,23 @@ import type { HomunculusRecord, MercenaryRecord, PetRecord } from '../../core/st
 import { spans } from '../../core/state/spans';
 import { Companion } from './Companion';
 
-/** What the server's packet and a recording tell of a pet. */
+/** A pet's properties, as the server's packet and a recording hold them. */
 export interface PetProperties {
     readonly szName: string;
     readonly bModified: number;
     readonly nLevel: number;
     readonly nFullness: number;
     readonly nRelationship: number;
-    /** The accessory. */
+    /** The item id of the pet's accessory. */
     readonly ITID: number;
-    /** The oldest servers don't tell it here. */
+    /** The pet's kind. The oldest servers don't send it here. */
     readonly job?: number;
 }
 
 class Pet extends Companion<PetRecord> {
     private isFedByServer = false;
 
-    /** Whether it gets its meals without its owner. */
+    /** Whether the server feeds the pet, so that its owner needn't. */
     get feedsItself(): boolean {
         return this.isFedByServer;
     }
@@ -33,7 +33,7 @@ class Pet extends Companion<PetRecord> {
         this.setHunger(nFullness);
     }
 
-    /** How it likes a meal depends on how full it was before. */
+    /** Keeps the old hunger as well: the pet's reaction to a meal depends on it. */
     setHunger(hungry: number): void {
         this.learn({ hungry, oldHungry: this.record.hungry ?? hungry });
     }

@@ -97,7 +97,7 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
     });
 });
 
-test('where each record stands for itself, a member has no life until she is online', () => {
+test('on older clients, a member has no hit points until she is online', () => {
     PACKETVER.value = CLASSIC;
     party.setParty('Larks', [wren]);
     expect(listen(() => party.updateMemberLife(8, { hp: 1, hp_max: 2 }))).toEqual([]);
@@ -105,7 +105,7 @@ test('where each record stands for itself, a member has no life until she is onl
     expect(listen(() => party.updateMemberLife(8, { hp: 1, hp_max: 2 }))).toEqual(['life Wren']);
 });
 
-test('a member has a place on the map until she leaves the map, or the company', () => {
+test('a member has a place on the map until she leaves the map or the party', () => {
     const guildMember = { AID: 7, GID: 70, CharName: 'Hazel', MemberExp: 0 } as GuildMember;
     const placed = () => [party, guild].map(({ places }) => [...places.entries.keys()].join());
     const place = () => {
@@ -124,7 +124,7 @@ test('a member has a place on the map until she leaves the map, or the company',
     expect(placed()).toEqual(['', '']);
 });
 
-test('a friend is one character of an account, and is told once', () => {
+test('a friend is one character of an account, and is listed once', () => {
     const told: string[] = [];
     const stop = friends.onChange((change) => told.push(change.kind === 'listed' ? 'listed' : change.friend.Name));
     friends.setFriends([{ AID: 1, GID: 10, Name: 'Ash' }]);
@@ -137,7 +137,7 @@ test('a friend is one character of an account, and is told once', () => {
     expect(friends.entries).toEqual([{ AID: 1, GID: 10, Name: 'Ash', State: 0 }]);
 });
 
-test('nothing of the company is left for the next character', () => {
+test('the next character starts without the friends, party and guild of the last one', () => {
     party.setParty('Larks', [rowan]);
     party.setOptions(1, 1, 1);
     friends.setFriends([{ AID: 1, GID: 10, Name: 'Ash' }]);

@@ -7,15 +7,15 @@ import { party } from './party';
 
 const { CZ } = PACKET;
 
-/** The notice, which comes after it, is never asked for. */
+/** The last kind of guild information to ask for. The notice, which has the next number, comes by itself. */
 const LAST_GUILD_INFO = 4;
 
-/** What is asked about those whom the player belongs to. What the player's standing does not allow is dropped without a word. */
+/** Requests about friends, party and guild. A request that the player has no right to make is silently dropped. */
 export const companyRequests = {
     friends: {
         add: (name: string) => sendRequest(CZ.ADD_FRIENDS, { name }),
 
-        /** The list changes when the server confirms. */
+        /** Asks the server to remove a friend. The list changes when the server confirms. */
         remove(index: number): void {
             const friend = friends.entries[index];
             if (friend) sendRequest(CZ.DELETE_FRIENDS, { AID: friend.AID, GID: friend.GID });
@@ -41,7 +41,7 @@ export const companyRequests = {
     },
 
     guild: {
-        /** 0 figures, 1 members, 2 positions, 3 skills, 4 the expelled. */
+        /** Asks for guild information: 0 figures, 1 members, 2 positions, 3 skills, 4 expelled members. */
         tell(Type: number): void {
             if (Type <= LAST_GUILD_INFO) sendRequest(CZ.REQ_GUILD_MENU, { Type });
         },
@@ -50,7 +50,7 @@ export const companyRequests = {
 
         setPositions: (memberList: GuildPosition[]) => sendRequest(CZ.REG_CHANGE_GUILD_POSITIONINFO, { memberList }),
 
-        /** Position 0 makes a member the master. */
+        /** Asks for new positions of members. Position 0 makes a member the guild master. */
         setGrades: (memberInfo: GradeChange[]) => sendRequest(CZ.REQ_CHANGE_MEMBERPOS, { memberInfo }),
 
         setNotice: (subject: string, notice: string) =>
@@ -62,7 +62,7 @@ export const companyRequests = {
         expel: (AID: number, GID: number, reasonDesc: string) =>
             sendRequest(CZ.REQ_BAN_GUILD, { GDID: guild.id, AID, GID, reasonDesc }),
 
-        /** Relation 0 is an alliance, 1 an antagonism. */
+        /** Ends a relation to another guild: 0 is an alliance, 1 an antagonism. */
         endRelation: (OpponentGDID: number, Relation: number) =>
             sendRequest(CZ.REQ_DELETE_RELATED_GUILD, { OpponentGDID, Relation }),
     },

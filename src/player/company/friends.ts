@@ -5,26 +5,27 @@ export interface Friend {
     readonly AID: number;
     readonly GID: number;
     Name: string;
-    /** 0 is online. Absent until the server has told. */
+    /** 0 while the friend is online. Absent until the server has told it. */
     State?: number;
 }
 
-/** One account can be a friend with several of its characters. */
+/** Account and character id together: several characters of one account can be friends. */
 type FriendIds = Pick<Friend, 'AID' | 'GID'>;
 
 export type FriendChange =
-    /** Somebody has come, gone on- or offline, or is a friend no longer. */
+    /** A friend was added, went online or offline, or was removed. */
     { readonly kind: 'friend' | 'gone'; readonly friend: Friend } | { readonly kind: 'listed' };
 
 const ONLINE = 0;
 
 export const isFriendOnline = ({ State }: Friend): boolean => State === ONLINE;
 
-/** The player's friends, in the server's order. A friend stays the same object until the next list. */
+/**
+ * The player's friends in the server's order. The object of a friend stays the same until the server sends a new list.
+ */
 class Friends {
     private listed: Friend[] = [];
     private readonly changed = new Emitter<[FriendChange]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     get entries(): readonly Readonly<Friend>[] {
@@ -44,14 +45,14 @@ class Friends {
         this.changed.emit({ kind: 'listed' });
     }
 
-    /** Who is a friend already is told anew. */
+    /** Adds a friend, or updates one who is listed already. */
     updateFriend(record: Friend): void {
         const friend = Object.assign(this.find(record) ?? { ...record }, record, { State: record.State ?? ONLINE });
         if (!this.listed.includes(friend)) this.listed.push(friend);
         this.changed.emit({ kind: 'friend', friend });
     }
 
-    /** Gives the friend; undefined for a stranger. */
+    /** Returns the friend, or undefined when nobody in the list has these ids. */
     updateFriendState(ids: FriendIds, state: number): Friend | undefined {
         const friend = this.find(ids);
         if (!friend) return undefined;

@@ -17,12 +17,12 @@ export interface GuildInformation {
     readonly GDID: number;
     readonly emblemVersion: number;
     readonly guildname: string;
-    /** One version of the packet has only the master's account id. */
+    /** The master's name, or the account id in the version of the packet that has no name. */
     readonly masterName: string | number;
     readonly manageLand: string;
     readonly level: number;
     readonly exp: number;
-    /** Of those who are online. */
+    /** The number of members who are online. */
     readonly userNum: number;
     readonly maxUserNum: number;
     readonly userAverageLevel: number;
@@ -32,10 +32,10 @@ export interface GuildInformation {
 }
 
 export interface GuildRelation {
-    /** 0 is an ally; anything else is an antagonist. */
+    /** 0 for an ally, any other number for an antagonist. */
     readonly relation: number;
     readonly GDID: number;
-    /** As the whole list spells it, and as a single addition does. */
+    /** The other guild's name: the full list and the packet for a single new relation spell this field differently. */
     readonly guildName?: string;
     readonly guildname?: string;
 }
@@ -55,7 +55,7 @@ interface Standing {
 export type GuildChange =
     'standing' | 'access' | 'information' | 'relations' | 'members' | 'positions' | 'notice' | 'expelled' | 'cleared';
 
-/** Has every bit: all is open until the server has said otherwise. */
+/** The access bits before the server has sent them: all are set, so that everything is open. */
 export const UNKNOWN_ACCESS = -1;
 
 export const isAlliance = ({ relation }: Pick<GuildRelation, 'relation'>): boolean => relation === 0;
@@ -65,7 +65,7 @@ const createFacts = () => ({
     relations: [] as readonly GuildRelation[],
     expelled: [] as readonly ExpelledMember[],
     notice: { subject: '', body: '' },
-    /** The bits of what the player may look at. */
+    /** Bits for the parts of the guild window that the player may open. */
     access: UNKNOWN_ACCESS,
 });
 
@@ -84,10 +84,9 @@ class PlayerGuild {
     readonly roster = new GuildRoster();
     private facts = createFacts();
     private readonly changed = new Emitter<[GuildChange]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
-    /** What the server has told of it. */
+    /** The facts about the guild that the server has sent. */
     get told(): Readonly<ReturnType<typeof createFacts>> {
         return this.facts;
     }
@@ -100,7 +99,7 @@ class PlayerGuild {
         return this.exists && (this.rights & POSITION_RIGHTS.punish) !== 0;
     }
 
-    /** By the character's id or name; unknown until the list of members has been asked for. */
+    /** Finds a member by character id or name. Nobody is found before the list of members has arrived. */
     findMember(character: number | string): GuildMember | undefined {
         return this.roster.members.find(({ GID, CharName }) => GID === character || CharName === character);
     }
@@ -152,7 +151,7 @@ class PlayerGuild {
         this.changed.emit('expelled');
     }
 
-    /** Takes over the whole list. What the master has chosen and not sent is dropped. */
+    /** Takes over the full list of members. Positions that the master has chosen but not sent are dropped. */
     setMembers(members: readonly GuildMember[], hasMemo: boolean): void {
         this.roster.revertPendingGrades();
         this.roster.setMembers(members, hasMemo);
@@ -165,21 +164,24 @@ class PlayerGuild {
         this.changed.emit('members');
     }
 
-    /** Gives the member; undefined for one who is not listed. */
+    /** Returns the member, or undefined when nobody in the list has these ids. */
     updateMemberStatus(status: MemberStatus): GuildMember | undefined {
         const member = this.roster.setStatus(status);
         if (member) this.changed.emit('members');
         return member;
     }
 
-    /** The server's word on who has which position. */
+    /** Takes over positions of members from the server. */
     setMemberPositions(changes: readonly GradeChange[]): void {
         this.roster.revertPendingGrades();
         for (const change of changes) if (change.positionID !== MASTER_POSITION) this.roster.setGrade(change, false);
         this.changed.emit('members');
     }
 
-    /** A pending change is the master's choice, which waits to be sent. False when it is refused. */
+    /**
+     * Gives a member another position; false when that is refused. A pending change is the master's choice, not sent
+     * yet.
+     */
     updateMemberPosition(change: GradeChange, asPending: boolean): boolean {
         const isAccepted = this.roster.setGrade(change, asPending) !== undefined;
         if (isAccepted) this.changed.emit('members');
@@ -192,7 +194,7 @@ class PlayerGuild {
         this.changed.emit('members');
     }
 
-    /** Gives the pay rates that the server has set in place of requested ones. */
+    /** Takes over positions from the server. Returns the pay rates that differ from what the master has asked for. */
     setPositions(positions: readonly PositionRights[], replace: boolean): number[] {
         const capped = this.roster.setPositions(positions, replace);
         this.changed.emit('positions');

@@ -14,18 +14,18 @@ export interface PartyMember {
     GID?: number;
     characterName: string;
     mapName: string;
-    /** 0 is the leader. */
+    /** 0 for the party's leader. */
     role: number;
-    /** 0 is online. */
+    /** 0 while the member is online. */
     state: number;
     class_?: number;
     baseLevel?: number;
-    /** Absent until it is known. */
+    /** The member's hit points; absent until they are known. */
     life?: MemberLife;
     isDead?: boolean;
 }
 
-/** In each, 0 is "everybody keeps their own" and 1 is "shared". */
+/** How the party shares experience and items: 0 is "everybody keeps their own", 1 is "shared". */
 export interface PartyOptions {
     readonly exp_share: number;
     readonly item_share: number;
@@ -33,12 +33,12 @@ export interface PartyOptions {
 }
 
 export type PartyChange =
-    /** Somebody has come, looks different now, has other hit points, or has gone. */
+    /** A member has joined, looks different, has other hit points, or has gone. */
     | { readonly kind: 'member' | 'life' | 'gone'; readonly member: PartyMember }
-    /** The party itself: its name, its options, or what the player is in it. */
+    /** The party's name or options have changed, or the player's role in it. */
     | { readonly kind: 'party' };
 
-/** From then on the server's lists complete each other; before, each one stands for itself. */
+/** Since this client date a list from the server updates the known members; before, it replaces them. */
 const COMPLETING_LISTS_DATE = 20_170_524;
 const OWN_SHARES: PartyOptions = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
 const SHOWN_FIELDS = ['AID', 'characterName', 'baseLevel', 'class_', 'mapName', 'state', 'role'] as const;
@@ -59,10 +59,9 @@ class Party {
     private rules = OWN_SHARES;
     private listed: readonly PartyMember[] = [];
     private readonly changed = new Emitter<[PartyChange]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
     private readonly left = new Emitter();
-    /** Tells when the player has left the party, or was expelled. */
+    /** Tells when the player has left the party or was expelled. */
     readonly onLeave = this.left.on;
 
     get name(): string {
@@ -73,7 +72,7 @@ class Party {
         return this.rules;
     }
 
-    /** In the order of their arrival. A member stays the same object through every update. */
+    /** The members in the order in which they joined. A member's object stays the same through every update. */
     get members(): readonly PartyMember[] {
         return this.listed;
     }
@@ -82,7 +81,7 @@ class Party {
         return this.listed.some(({ characterName }) => characterName === name);
     }
 
-    /** Takes over the server's list. An empty one is no news where lists complete each other. */
+    /** Takes over the server's list of members. Since `COMPLETING_LISTS_DATE`, an empty list removes nobody. */
     setParty(name: string, records: readonly PartyMember[]): void {
         const before = this.listed;
         if (!areListsCompleting()) this.listed = [];
@@ -98,7 +97,7 @@ class Party {
         for (const member of changed) this.changed.emit({ kind: 'member', member });
     }
 
-    /** Somebody joins, or is told anew. */
+    /** Adds a member, or updates one who is listed already. */
     addPartyMember(record: PartyMember): void {
         if (record.AID === Session.AID) this.exists = true;
         const member = this.merge(record);
@@ -106,7 +105,7 @@ class Party {
         if (member) this.changed.emit({ kind: 'member', member });
     }
 
-    /** The player's own account stands for the whole party. */
+    /** Removes a member. When it is the player's own account, the whole party is forgotten. */
     removePartyMember(AID: number, name: string): void {
         if (AID === Session.AID) {
             this.clear();
@@ -145,7 +144,7 @@ class Party {
         this.changed.emit({ kind: 'party' });
     }
 
-    /** The player belongs to no party, or the next map server tells of it anew. */
+    /** Forgets the party after the player has left it, or before the next map server sends it again. */
     clear(): void {
         const gone = this.listed;
         this.listed = [];
@@ -161,7 +160,7 @@ class Party {
         this.isLed = this.listed.some((member) => member.AID === Session.AID && isLeader(member));
     }
 
-    /** Gives the kept member when it looks different now. */
+    /** Adds or updates a member. Returns the listed member if it looks different now. */
     private merge(record: PartyMember): PartyMember | undefined {
         const { AID, characterName: name } = record;
         const isCompleting = areListsCompleting();

@@ -7,7 +7,7 @@ export const OVERVIEW = 0;
 export const ALL_MINORS = -1;
 const RECENT_COUNT = 2;
 
-/** By `major`, then by `minor`: the messages that name them. */
+/** Message ids of the categories' names, by an achievement's `major`, then by its `minor`. */
 export const AchievementCategories: readonly { readonly name: number; readonly minors: readonly number[] }[] = [
     { name: 2656, minors: [] },
     { name: 2657, minors: [2658, 2659, 2660] },
@@ -20,13 +20,13 @@ export const AchievementCategories: readonly { readonly name: number; readonly m
 
 export type AchievementFilter = 'complete' | 'incomplete' | 'all';
 
-/** What the table says of an achievement, with how far the player is. */
+/** An achievement from the table, with the player's progress. */
 export interface AchievementView {
     readonly id: number;
     readonly record: AchievementRecord;
     readonly state: AchievementState | undefined;
     readonly isCompleted: boolean;
-    /** It has a reward that the player has not received. */
+    /** The player can still collect a reward for this achievement. */
     readonly hasOpenReward: boolean;
 }
 
@@ -37,7 +37,7 @@ export function describeAchievement(id: number): AchievementView {
     return { id, record, state, isCompleted: Boolean(state?.completed), hasOpenReward: hasReward && !state?.reward };
 }
 
-/** A filter only says what comes first. */
+/** Lists achievements. A filter hides none; it only decides which come first. */
 export function listAchievements(
     major: number,
     minor = ALL_MINORS,
@@ -62,7 +62,7 @@ export function listRecentAchievements(): AchievementView[] {
         .map(({ ach_id }) => describeAchievement(ach_id));
 }
 
-/** How full a gauge is; anything of nothing fills it. */
+/** How full a gauge is, in percent. With a whole of 0 it counts as full. */
 export function toPercent(part: number, whole: number): number {
     if (whole > 0) return Math.min((part / whole) * 100, 100);
     return part > 0 ? 100 : 0;

@@ -4,14 +4,15 @@ import { spans } from '../../core/state/spans';
 
 type AchievementNews = Omit<AchievementSummary, 'list' | 'total_achievements'> & {
     readonly ach_list: readonly AchievementState[];
-    /** Only the whole list tells it. */
+    /** The number of completed achievements, which the server sends only with the full list. */
     readonly total_achievements?: number;
 };
 
-/** How far the player is with the game's achievements. The session's record stays absent until the server tells. */
+/**
+ * The player's progress with the game's achievements. `Session.Achievement` stays absent until the server has sent it.
+ */
 class Achievements {
     private readonly changed = new Emitter();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     get summary(): Readonly<AchievementSummary> | undefined {

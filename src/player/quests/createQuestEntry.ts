@@ -3,7 +3,7 @@ import type { HuntTarget, QuestEntry } from './questLog';
 
 const DEFAULT_ICON = 'ico_nq.bmp';
 
-/** What the versions of the server's packets have in common. */
+/** The fields of a quest that all versions of the server's packets have in common. */
 export interface SentQuest {
     readonly questID: number;
     readonly active?: number;
@@ -12,7 +12,7 @@ export interface SentQuest {
     readonly hunt?: readonly Partial<HuntTarget>[];
 }
 
-/** Older packets know a hunt by its monster. */
+/** The key of a hunt in a quest. Older packets name a hunt by its monster instead of its own id. */
 export const getHuntKey = ({ huntID, mobGID }: Partial<HuntTarget>): number => huntID || mobGID || 0;
 
 const createTarget = (sent: Partial<HuntTarget>): HuntTarget => ({
@@ -27,7 +27,7 @@ const createTarget = (sent: Partial<HuntTarget>): HuntTarget => ({
     mobName: sent.mobName ?? '',
 });
 
-/** Joins what the server tells of a quest with what the quest table knows. */
+/** Combines a quest from the server with its text from the quest table. */
 export function createQuestEntry(
     { questID, quest_svrTime, quest_endTime, hunt = [] }: SentQuest,
     active: number,

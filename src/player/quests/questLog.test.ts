@@ -51,7 +51,7 @@ test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
     expect([questLog.listTracked().map(({ questID }) => questID), news.join(' ')]).toEqual([tracked, heard]);
 });
 
-test('a quest whose waiting time is over is listed anew, though nobody tells', () => {
+test('listeners are called when the waiting time of a quest is over, although no packet says so', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     const [dayMs, now] = [86_400_000, Date.now()];
@@ -64,7 +64,7 @@ test('a quest whose waiting time is over is listed anew, though nobody tells', (
     expect([tracked.at(-1), vi.getTimerCount()]).toEqual([1, 0]);
 });
 
-test('what a character has taken off the tracker is on it for the next one', () => {
+test('quests that one character has removed from the tracker are tracked for the next one', () => {
     questLog.setQuestList([quest(1)]);
     questLog.toggleTracked(quest(1));
     spans.stay.end();

@@ -4,7 +4,7 @@ import { spans } from '../../core/state/spans';
 import type { QuestRewardItem } from '../../db/state/contentRecords';
 
 const MOST_TRACKED = 4;
-/** A browser's timers reach no farther than 24 days. */
+/** A browser's timers can't wait longer than 24 days, so the log waits a day at a time. */
 const LONGEST_WAIT_MS = 86_400_000;
 
 export interface HuntTarget {
@@ -25,7 +25,7 @@ export interface QuestEntry {
     readonly questID: number;
     readonly title: string;
     readonly summary: string;
-    /** Lines. */
+    /** The quest's text, line by line. */
     readonly description: readonly string[];
     readonly icon: string;
     readonly npc_spr: string | null;
@@ -35,13 +35,16 @@ export interface QuestEntry {
     readonly reward_item_list: readonly QuestRewardItem[];
     readonly reward_exp_base: number;
     readonly reward_exp_job: number;
-    /** Active when it is 1. */
+    /** 1 while the quest is active. */
     active: number;
-    /** Seconds since 1970. */
+    /** When the quest began, in seconds since 1970. */
     readonly start_time: number | null;
     readonly end_time: number | null;
     readonly count: number;
-    /** By hunt id, or by monster id where a target has none. Whole-number keys are listed in ascending order. */
+    /**
+     * The monsters to hunt, by hunt id, or by monster id where a target has none. JavaScript lists whole-number keys in
+     * ascending order.
+     */
     readonly hunt_list: Readonly<Record<number, HuntTarget>>;
 }
 
@@ -49,20 +52,18 @@ export const isCoolingDown = ({ end_time }: QuestEntry): boolean => (end_time ??
 
 export const describeProgress = ({ huntCount, maxCount }: HuntTarget): string => ` ( ${huntCount} / ${maxCount} )`;
 
-/** Of `added` and `tracked`, only that quest's lines are other than before. */
+/** What has changed in the log. After `added` and `tracked`, all other quests are as before. */
 export type QuestChange =
     { readonly kind: 'added' | 'tracked'; readonly quest: QuestEntry } | { readonly kind: 'listed' | 'hunted' };
 
-/** The player's quests, as the map server tells them. */
 class QuestLog {
     private readonly quests = new Map<number, QuestEntry>();
-    /** The quests that the player has taken off the tracker. */
+    /** Ids of the quests that the player has removed from the tracker. */
     private readonly untracked = new Set<number>();
     private readonly changed = new Emitter<[QuestChange]>();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
     private readonly hunted = new Emitter<[questId: number, target: HuntTarget]>();
-    /** Tells when a hunt has moved on, or wants another number than before. */
+    /** Tells when a hunt's count, or the number that it needs, has changed. */
     readonly onHunt = this.hunted.on;
     private stopWaiting: (() => void) | undefined;
 
@@ -70,7 +71,7 @@ class QuestLog {
         return this.quests.get(questId);
     }
 
-    /** In ascending id. */
+    /** The quests by ascending id. */
     list(): QuestEntry[] {
         return [...this.quests.values()].sort((a, b) => a.questID - b.questID);
     }
@@ -88,7 +89,7 @@ class QuestLog {
         return this.list().find(({ hunt_list }) => huntKey in hunt_list);
     }
 
-    /** The server has told the whole log. */
+    /** Takes over the full list of quests from the server. */
     setQuestList(quests: readonly QuestEntry[]): void {
         this.quests.clear();
         for (const quest of quests) this.quests.set(quest.questID, quest);
@@ -137,7 +138,7 @@ class QuestLog {
         this.setQuestList([]);
     }
 
-    /** No packet tells that a quest's waiting time is over. */
+    /** Sets a timer for the end of a quest's waiting time, which no packet announces. */
     private awaitCooldown(): void {
         this.stopWaiting?.();
         const ends = this.list().flatMap((quest) => (isCoolingDown(quest) ? Number(quest.end_time) * 1000 : []));

@@ -2,24 +2,23 @@ import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
 interface Standing {
-    /** The repute entry's id. */
+    /** The id of the town or people in the reputation table. */
     readonly type: number;
     readonly points: number;
 }
 
-/** The player's standing with towns and peoples. */
+/** The player's reputation points with towns and peoples. */
 class Reputation {
     private readonly pointsById = new Map<number, number>();
     private readonly changed = new Emitter();
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
-    /** By repute id. */
+    /** The points by the id of the town or people. */
     get points(): ReadonlyMap<number, number> {
         return this.pointsById;
     }
 
-    /** The others stay as they are. */
+    /** Takes over the points that the server has sent; all others stay. */
     learn(standings: readonly Standing[]): void {
         for (const { type, points } of standings) this.pointsById.set(type, points);
         this.changed.emit();

@@ -3,14 +3,14 @@ import type { ReputeInfo } from '../../db/state/contentRecords';
 
 export const POINTS_A_LIGHT = 1000;
 
-/** The player's points, by repute id. */
+/** The player's reputation points, by the id of the town or people. */
 type ReputeState = ReadonlyMap<number, number>;
 
 function isReputeVisible({ Invisible }: ReputeInfo, points: number): boolean {
     return Invisible === 'VISIBLE_EXIST' ? points !== 0 : Invisible !== 'VISIBLE_FALSE';
 }
 
-/** The table holds them as a list or as a map. */
+/** The ids of a group's towns and peoples, which the table holds either as a list or as a map. */
 export const listGroupMembers = (groupId: number): number[] =>
     Object.values(getReputeGroupList(groupId) ?? {}).map(Number);
 

@@ -4,12 +4,12 @@ export const SLOTS_PER_ROW = 9;
 export const ROW_COUNT = 4;
 export const SLOT_COUNT = ROW_COUNT * SLOTS_PER_ROW;
 
-/** What a slot of the hotkey bar holds. */
+/** The skill or item in a slot of the hotkey bar. */
 export interface Hotkey {
     isSkill: boolean | number;
-    /** Of the skill or the item; 0 in an empty slot. */
+    /** The id of the skill or item; 0 in an empty slot. */
     ID: number;
-    /** A skill's level. An item's amount is the inventory's, whatever stands here. */
+    /** The level of a skill. For an item this number doesn't count: the inventory knows how many there are. */
     count: number;
 }
 

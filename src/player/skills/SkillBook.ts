@@ -6,22 +6,22 @@ import { type SkillRecord, SkillTargets, type SkillUpdate } from './SkillRecord'
 
 export type SkillBookChange =
     | { readonly kind: 'added' | 'changed'; readonly skill: SkillRecord }
-    /** All skills: they have come anew, or are gone. */
+    /** The whole book was replaced or emptied. */
     | { readonly kind: 'replaced' }
     | { readonly kind: 'points' };
 
 interface SkillBookOptions {
     /** An update of a skill that is not in the book enters it. */
     readonly learnsByUpdate?: boolean;
-    /** Who may not raise these skills is not offered it. */
+    /** Whether the player has the right to raise these skills. */
     mayRaise?(): boolean;
 }
 
 /** The skills and skill points of a character, a companion or a guild, as the map server tells them. */
 export class SkillBook {
-    /** Filled by the handlers: a skill that is meant for its own user. */
+    /** Uses a skill on its own user. The engine's handlers fill this in. */
     onUse: (skillId: number, level: number) => void = () => {};
-    /** Filled by the handlers: the player chooses the target of a skill. */
+    /** Lets the player choose the target of a skill. The engine's handlers fill this in. */
     onAim: (skill: SkillRecord) => void = () => {};
     onRaise = (SKID: number): void => sendRequest(PACKET.CZ.UPGRADE_SKILLLEVEL, { SKID });
 
@@ -30,14 +30,13 @@ export class SkillBook {
     private readonly changed = new Emitter<[SkillBookChange]>();
     private spendable = 0;
 
-    /** Tells after every change. */
     readonly onChange = this.changed.on;
 
     constructor(options: SkillBookOptions = {}) {
         this.options = options;
     }
 
-    /** In the order of their arrival. */
+    /** The skills in the order in which they arrived. */
     get owned(): ReadonlyMap<number, SkillRecord> {
         return this.records;
     }
@@ -62,7 +61,7 @@ export class SkillBook {
         this.changed.emit({ kind: 'replaced' });
     }
 
-    /** A skill that the game's table lacks is left out. */
+    /** Adds a skill, unless the game's table lacks it. */
     addSkill(skill: SkillRecord): void {
         if (this.records.has(skill.SKID)) {
             this.updateSkill(skill);
@@ -76,12 +75,12 @@ export class SkillBook {
         const { SKID, type, level, spcost, attackRange, upgradable } = update;
         const skill = this.records.get(SKID);
         if (!skill) {
-            // At level 0 it can be learned now, or else it has been taken away.
+            // An update to level 0 adds a skill only if it can be learned now; otherwise it was taken away.
             if (this.options.learnsByUpdate && (level || upgradable)) this.addSkill({ ...update, type: type ?? 0 });
             return;
         }
         Object.assign(skill, { level, spcost, attackRange, upgradable }, Number.isInteger(type) && { type });
-        // A level that was lost cannot stay chosen.
+        // A chosen level that the skill no longer has is dropped.
         if ((skill.selectedLevel ?? 0) > level) skill.selectedLevel = undefined;
         this.changed.emit({ kind: 'changed', skill });
     }
@@ -91,7 +90,7 @@ export class SkillBook {
         this.changed.emit({ kind: 'points' });
     }
 
-    /** Chooses a higher or lower level to use a learned skill at. */
+    /** Changes the level at which a learned skill is used, one step up or down. */
     stepLevel(skillId: number, step: number): void {
         const skill = this.records.get(skillId);
         if (!skill?.level) return;
@@ -99,14 +98,14 @@ export class SkillBook {
         this.changed.emit({ kind: 'changed', skill });
     }
 
-    /** Uses a skill on its owner, lets the player aim it, or both, as its type says. */
+    /** Uses a skill on its owner, lets the player choose a target, or both, depending on its type. */
     useSkill(skill: SkillRecord, level?: number): void {
         if (skill.type & SkillTargets.SELF) this.onUse(skill.SKID, level || skill.level);
         skill.useLevel = level;
         if (skill.type & SkillTargets.TARGET) this.onAim(skill);
     }
 
-    /** Uses a skill that is learned and not passive; without a level, at the one that was chosen. */
+    /** Uses a skill that is learned and not passive, at the chosen level if none is given. */
     useSkillID(skillId: number, level?: number): void {
         const skill = this.getUsable(skillId);
         if (skill) this.useSkill(skill, level || skill.selectedLevel);

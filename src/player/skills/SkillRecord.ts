@@ -5,28 +5,28 @@ export const SkillTargets = {
     SELF: 4,
     FRIEND: 16,
     TRAP: 32,
-    /** Enemy, place, friend or trap: the player has to choose. */
+    /** Skills for which the player chooses a target: enemy, place, friend or trap. */
     TARGET: 51,
     PET: 64,
     HOMUN: 128,
 } as const;
 
-/** A skill as the map server tells it. Its list keeps the object and changes it in place. */
+/** A skill as the map server sends it. The skill book keeps this object and changes it in place. */
 export interface SkillRecord {
     readonly SKID: number;
     /** Bits of `SkillTargets`; 0 for a passive skill. */
     type: number;
-    /** 0 while it is not learned. */
+    /** 0 while the skill is not learned. */
     level: number;
     spcost: number;
     attackRange: number;
-    /** It can be raised by a level now. */
+    /** Whether the player can raise the skill by a level now. */
     upgradable: number | boolean;
-    /** Chosen with the level arrows. */
+    /** The level at which to use the skill, chosen with the arrows beside it. */
     selectedLevel?: number;
-    /** Of the use in progress. */
+    /** The level of the use in progress. */
     useLevel?: number;
 }
 
-/** The older updates don't repeat the type. */
+/** An update of a skill. Older packets don't repeat its type. */
 export type SkillUpdate = Omit<SkillRecord, 'type'> & { type?: number };

@@ -2,24 +2,27 @@ import { clock } from '../../core/clock';
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
-/** On the time line of `clock.frameTime`. */
+/** A skill's waiting time, on the time line of `clock.frameTime`. */
 export interface Cooldown {
     readonly endMs: number;
-    /** How long the whole of it takes. */
+    /** The length of the whole waiting time. */
     readonly totalMs: number;
 }
 
 const ALL_SKILLS = 0;
 const NONE: Cooldown = { endMs: 0, totalMs: 0 };
 
-/** How long the player has to wait before a skill can be used again. */
+/** Waiting times until skills can be used again. */
 class Cooldowns {
     private readonly bySkill = new Map<number, Cooldown>();
     private readonly started = new Emitter();
-    /** Tells when one begins, or when all have ended before their time. */
+    /** Tells when a waiting time begins, or when all are cleared early. */
     readonly onChange = this.started.on;
 
-    /** Without a skill it is for all of them. A shorter one changes nothing, and 0 ends it. */
+    /**
+     * Starts a waiting time, for all skills if none is named. A shorter one than the skill has changes nothing; 0 ends
+     * it.
+     */
     start(totalMs: number, skillId = ALL_SKILLS): void {
         const endMs = clock.frameTime() + totalMs;
         if (!(totalMs > 0)) this.bySkill.delete(skillId);
@@ -27,7 +30,7 @@ class Cooldowns {
         this.started.emit();
     }
 
-    /** The one for which a skill waits longest. */
+    /** The skill's own waiting time or the one for all skills, whichever ends later. */
     find(skillId: number): Cooldown {
         const own = this.bySkill.get(skillId) ?? NONE;
         const ofAll = this.bySkill.get(ALL_SKILLS) ?? NONE;

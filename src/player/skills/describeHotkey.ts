@@ -10,11 +10,11 @@ export interface HotkeyLook {
     /** The icon's name in the folder of item pictures. */
     readonly icon: string;
     readonly amount: number;
-    /** Asked for when it is shown, since the name of an item's maker may come late. */
+    /** The text to show. It is made anew each time, because the name of an item's maker may arrive late. */
     getName(): string;
 }
 
-/** Undefined for an unknown skill and for an item of which the player has none. */
+/** Undefined for an unknown skill, and for an item that the player doesn't have. */
 export function describeHotkey({ isSkill, ID, count }: Hotkey): HotkeyLook | undefined {
     if (isSkill) {
         const info = SkillInfo[ID];

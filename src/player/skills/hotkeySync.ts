@@ -13,14 +13,16 @@ import { getSlotEntryName, SLOT_COUNT } from './Hotkey';
 const MACRO_COUNT = 10;
 const LAST_KEY_CODE = 255;
 
-/** Nothing in it is taken on trust. */
+/** The web service's answer. It may be damaged, so every field is checked before use. */
 type ReceivedPayload = {
     data?: { EmotionHotkey?: unknown; UserHotkey_V2?: { SkillBar_1Tab?: unknown } | null } | null;
 } | null;
 
-/** The keys that need no saving, as JSON: what the service held at this login, or what was here when it didn't answer. */
+/**
+ * The keys as they were loaded, as JSON: the same keys needn't be saved again. Without an answer, those on this device.
+ */
 let loadedText: string | undefined;
-/** The login whose keys are wanted. */
+/** The newest request for keys; answers to older ones are ignored. */
 let currentLoad: object | undefined;
 
 const loaded = new Emitter();
@@ -53,8 +55,8 @@ function buildHotkeyPayload() {
 }
 
 /**
- * Only keys come from the service, so the rest of a binding stays, unless it is that of another account. A slot that the
- * service says nothing of has its default key then: the other account's would be saved as this one's.
+ * Writes the received keys into the key table. Other parts of a binding stay, unless they belong to another account.
+ * Then every slot without a received key gets its default, or the other account's key would be saved for this one.
  */
 function applyHotkeyPayload(payload: ReceivedPayload, account: string): void {
     const isOthers = ShortCutControls.account !== undefined && ShortCutControls.account !== account;
@@ -85,7 +87,7 @@ function warnOfFailure(action: 'save' | 'load', answer: FormAnswer): void {
     else console.warn(`Hotkey ${action} failed: web-server unreachable`);
 }
 
-/** Sends the bar's keys to the web service, unless it has them. */
+/** Saves the keys of the hotkey bar to the web service, unless it has the same ones. */
 export async function saveHotkeys(): Promise<void> {
     if (!hasService()) return;
     const data = JSON.stringify(buildHotkeyPayload());
@@ -97,9 +99,9 @@ export async function saveHotkeys(): Promise<void> {
     else warnOfFailure('save', answer);
 }
 
-/** Writes the keys that the web service holds into the key table; undefined where there is no such service. */
+/** Writes the keys from the web service into the key table. Undefined on servers without this service. */
 export function loadHotkeys(): Promise<void> | undefined {
-    // What another account or world held says nothing of this one.
+    // The keys loaded for another account or world don't count here.
     loadedText = undefined;
     currentLoad = undefined;
     if (!hasService()) return undefined;

@@ -11,42 +11,45 @@ import { findSkill, isGuildSkill, skillBooks } from './skillBooks';
 
 type HotkeyChange =
     | { readonly kind: 'slot'; readonly index: number }
-    /** What the player has of a skill or an item that is in a slot. */
+    /** The number of an item, or the level of a skill, has changed. */
     | { readonly kind: 'content'; readonly isSkill: boolean; readonly id: number }
     | { readonly kind: 'list' };
 
 type Assignment = [index: number, isSkill: boolean | number, id: number, count: number];
 
-/** What the player has put into the hotkey bar. The map server keeps it, and is told of every change. */
+/** The player's hotkey bar. The map server stores it and is told of every change. */
 class Hotkeys {
     onAssign = (...[Index, isSkill, ID, count]: Assignment): void =>
         sendRequest(PACKET.CZ.SHORTCUT_KEY_CHANGE1, { Index, ShortCutKey: { isSkill: isSkill ? 1 : 0, ID, count } });
-    /** Filled by the handlers: a slot holds a guild's skill, and those come only when they are asked for. */
+    /**
+     * Asks for the guild's skills, which a slot needs and the server doesn't send by itself. The engine's handlers fill
+     * this in.
+     */
     onGuildSkillsWanted: () => void = () => {};
 
     private readonly slots: (Hotkey | undefined)[] = [];
     private readonly changed = new Emitter<[HotkeyChange]>();
-    /** Tells after every change, also of levels and amounts. */
+    /** Tells after every change, also of skill levels and item amounts. */
     readonly onChange = this.changed.on;
     private rows = 0;
 
-    /** Always the same array. */
+    /** The slots; always the same array. */
     get list(): readonly (Hotkey | undefined)[] {
         return this.slots;
     }
 
-    /** How many rows the server's list fills; 0 until it comes. */
+    /** The number of rows in the server's list; 0 until it has arrived. */
     get rowCount(): number {
         return this.rows;
     }
 
-    /** What a slot holds, unless it is empty. */
+    /** The content of a slot; undefined when it is empty. */
     find(index: number): Hotkey | undefined {
         const hotkey = this.slots[index];
         return hotkey?.ID ? hotkey : undefined;
     }
 
-    /** Takes the server's list. */
+    /** Takes over the server's list. */
     setList(hotkeys: readonly Readonly<Hotkey>[]): void {
         this.slots.length = 0;
         for (const { isSkill, ID, count } of hotkeys) this.slots.push({ isSkill, ID, count });
@@ -63,8 +66,8 @@ class Hotkeys {
     }
 
     /**
-     * The player has so much of an item now, or a skill at that level. A slot at a lower level of a skill keeps that
-     * level, and one whose skill is lost remembers it.
+     * Updates the slots of an item to its new amount, or those of a skill to its new level. A slot set to a lower level
+     * keeps that level, and the slot of a lost skill remembers its level.
      */
     setElement(isSkill: boolean | number, id: number, count: number): void {
         const held = this.slots.filter((hotkey) => holds(hotkey, isSkill, id));
@@ -73,7 +76,7 @@ class Hotkeys {
         this.changed.emit({ kind: 'content', isSkill: Boolean(isSkill), id });
     }
 
-    /** Empties the slots of one row that hold the item, or the skill at that level. */
+    /** Empties the slots of one row that hold this item, or this skill at this level. */
     removeElement(isSkill: boolean | number, id: number, row: number, count?: number): void {
         if (!id) return;
         for (let index = row * SLOTS_PER_ROW; index < (row + 1) * SLOTS_PER_ROW; index++) {
@@ -82,7 +85,7 @@ class Hotkeys {
         }
     }
 
-    /** The player puts something into a slot. Within a row, each thing has one place. */
+    /** Puts a skill or an item into a slot. A row holds each of them only once. */
     assign(...assignment: Assignment): void {
         const [index, isSkill, id, count] = assignment;
         this.removeElement(isSkill, id, Math.floor(index / SLOTS_PER_ROW), count);

@@ -21,7 +21,7 @@ export function findSkillBook(skillId: number): SkillBook {
     return playerSkills;
 }
 
-/** The skill, whoever of the player's has it. */
+/** Finds a skill in the books of the player, the companions and the guild. */
 export const findSkill = (skillId: number): SkillRecord | undefined => findSkillBook(skillId).owned.get(skillId);
 
 spans.stay.onEnd(() => {

@@ -53,14 +53,14 @@ describe('a slot with a skill at level 3', () => {
     });
 });
 
-test('skills that come after the hotkeys give a slot without a level theirs', () => {
+test('skills that arrive after the hotkeys set the level of slots without one', () => {
     fill(hotkey(BASH), hotkey(TOUCH, 9));
     playerSkills.setSkills([skill(BASH, 4)]);
     homunculusSkills.setSkills([skill(TOUCH, 2)]);
     expect(readSlots(2)).toEqual([`${BASH}:4`, `${TOUCH}:2`]);
 });
 
-test('within a row each thing has one place, and the server is told of every slot that changes', () => {
+test('a row holds each skill or item once, and the server is told of every slot that changes', () => {
     const told: unknown[] = [];
     fill(hotkey(BASH, 3), hotkey(BASH, 1), hotkey(APPLE, 5));
     hotkeys.onAssign = (index, _, id, count) => told.push([index, id, count]);
@@ -78,7 +78,7 @@ test('within a row each thing has one place, and the server is told of every slo
     expect(hotkeys.find(36)).toBeUndefined();
 });
 
-test('whoever shows the hotkeys hears of what lies in them, and of nothing else', () => {
+test('listeners of the hotkeys are called for changes of their skills and items only', () => {
     const heard: string[] = [];
     fill(hotkey(APPLE), hotkey(BASH, 3));
     const stop = hotkeys.onChange((change) => heard.push('id' in change ? `${change.kind} ${change.id}` : change.kind));
@@ -90,7 +90,7 @@ test('whoever shows the hotkeys hears of what lies in them, and of nothing else'
     expect(heard).toEqual([`content ${APPLE}`, `content ${APPLE}`, `content ${BASH}`]);
 });
 
-test("a guild's skills are asked for when a slot holds one", () => {
+test('the skills of a guild are requested when a slot holds one', () => {
     hotkeys.onGuildSkillsWanted = vi.fn();
     fill(hotkey(BASH, 1));
     expect(hotkeys.onGuildSkillsWanted).not.toHaveBeenCalled();
@@ -135,7 +135,7 @@ test.each([
     expect([playerSkills.owned.has(AID), homunculusSkills.owned.has(AID)]).toEqual([isEntered, false]);
 });
 
-test('a skill waits for the longer of its own cooldown and that of all skills, and for none of a former stay', () => {
+test('a skill waits for its own cooldown or the common one, whichever is longer, and not for those of the last character', () => {
     const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
     const wait = () => [BASH, AID].map((id) => cooldowns.getRemainingMs(id));
     cooldowns.start(4000, BASH);
@@ -150,7 +150,7 @@ test('a skill waits for the longer of its own cooldown and that of all skills, a
     expect(wait()).toEqual([0, 0]);
 });
 
-test('the next character has none of it', () => {
+test('the next character starts without skills, hotkeys and cooldowns of the last one', () => {
     playerSkills.setSkills([skill(BASH, 4)]);
     playerSkills.setPoints(5);
     fill(hotkey(BASH, 3));

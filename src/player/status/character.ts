@@ -1,7 +1,7 @@
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
-/** An amount, and the most that it can be. */
+/** A value and its maximum, such as hit points. */
 export interface Measure {
     readonly value: number;
     readonly max: number;
@@ -21,25 +21,25 @@ export interface Figures {
     /** Base experience; `max` is what the next level needs, and 0 at the last one. */
     readonly bexp: Measure;
     readonly jexp: Measure;
-    /** In tenths, as all the server's weights. */
+    /** The weight in tenths of a unit, like all weights from the server. */
     readonly weight: Measure;
 }
 
 const NO_JOB = -1;
 const NO_POINTS: Measure = { value: 0, max: 0 };
 
-/** Until the server tells more. No experience bar may say by then that the last level is reached. */
+/** Figures to show before the server has sent any. `max` isn't 0 here, because that would mean the last level. */
 const UNKNOWN: Figures = {
     ...{ name: '', job: NO_JOB, guild: '', blvl: 0, jlvl: 0, zeny: 0 },
     ...{ hp: NO_POINTS, sp: NO_POINTS, ap: NO_POINTS },
     ...{ bexp: { value: 0, max: 1 }, jexp: { value: 0, max: -1 }, weight: { value: 0, max: 1 } },
 };
 
-/** Who the player's character is, and how it stands. */
+/** The player's character: name, job, levels, points, money and weight. */
 class Character {
     private told: Figures = UNKNOWN;
     private readonly changed = new Emitter<[changes: Partial<Figures>]>();
-    /** Tells what the server has told. */
+    /** Tells which figures the server has changed. */
     readonly onChange = this.changed.on;
 
     get figures(): Figures {

@@ -2,16 +2,16 @@ import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
 export const STATS = ['str', 'agi', 'vit', 'int', 'dex', 'luk'] as const;
-/** What the fourth classes raise with points of their own. */
+/** Stats of the fourth classes, which have their own points to raise them with. */
 export const TRAITS = ['pow', 'sta', 'wis', 'spl', 'con', 'crt'] as const;
-/** What follows from the stats in two parts: of itself, and by what is worn. */
+/** Values that follow from the stats. Each has two parts: the base, and the bonus from equipment. */
 const SUMS = ['atak', 'matak', 'def', 'mdef', 'flee'] as const;
 const COMBAT_VALUES = ['critical', 'patk', 'smatk', 'hplus', 'crate', 'res', 'mres'] as const;
 
 export type Stat = (typeof STATS)[number];
 export type Trait = (typeof TRAITS)[number];
 
-/** A stat's key with 2 is its bonus, with 3 the points that it costs to raise it. */
+/** The key of a value. "str" is the stat itself, "str2" its bonus, and "str3" the points that raising it costs. */
 export type StatKey =
     | `${Stat | Trait}${'' | 2 | 3}`
     | `${(typeof SUMS)[number]}${'' | 2}`
@@ -23,7 +23,7 @@ export type StatValues = Readonly<Record<StatKey, number>>;
 const fill = <Key extends string>(keys: readonly Key[], value: number) =>
     Object.fromEntries(keys.map((key) => [key, value])) as Record<Key, number>;
 
-/** A character of the first level. */
+/** The values of a first-level character, shown before the server has sent any. */
 const UNKNOWN: StatValues = {
     ...fill(STATS, 1),
     ...fill(TRAITS, 0),
@@ -49,11 +49,11 @@ const UNKNOWN: StatValues = {
 
 const isTrait = (stat: Stat | Trait): stat is Trait => (TRAITS as readonly string[]).includes(stat);
 
-/** The character's stats, the points to raise them with, and what follows from them in a fight. */
+/** The character's stats, the points to raise them with, and the combat values that follow from them. */
 class Stats {
     private told = UNKNOWN;
     private readonly changed = new Emitter<[changes: Partial<StatValues>]>();
-    /** Tells what the server has told. */
+    /** Tells which values the server has changed. */
     readonly onChange = this.changed.on;
 
     get values(): StatValues {
@@ -65,7 +65,7 @@ class Stats {
         this.changed.emit(changes);
     }
 
-    /** Whether the points pay for one more. */
+    /** Whether the character has enough points to raise the stat by one. */
     canRaise(stat: Stat | Trait): boolean {
         const { [`${stat}3` as const]: cost, trait_point, statuspoint } = this.told;
         return cost > 0 && cost <= (isTrait(stat) ? trait_point : statuspoint);

@@ -5,7 +5,7 @@ import { character } from './character';
 import { stats } from './stats';
 import { statuses } from './statuses';
 
-test('the next character begins with nothing of this one, and whoever shows it is told', () => {
+test('the values are reset for the next character, and listeners are called', () => {
     const read = () => [
         character.figures.guild,
         character.figures.hp.value,
@@ -32,7 +32,7 @@ test('the next character begins with nothing of this one, and whoever shows it i
 test.each([
     { stat: 'str', cost: 5, isPaid: true },
     { stat: 'str', cost: 6, isPaid: false },
-    // At its limit.
+    // A stat at its limit costs 0 points, and can't be raised.
     { stat: 'str', cost: 0, isPaid: false },
     { stat: 'pow', cost: 1, isPaid: true },
     { stat: 'pow', cost: 2, isPaid: false },

@@ -2,17 +2,17 @@ import { clock } from '../../core/clock';
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
-/** How the server says that a status doesn't end by itself. */
+/** The remaining time that the server sends for a status that doesn't end by itself. */
 const ENDLESS_MS = 9999;
 
-/** When a status has begun and when it ends, in milliseconds since 1970, as the game tick counts. */
+/** Start and end of a status, in milliseconds since 1970 as the game tick counts them. */
 export interface Lasting {
     readonly start: number;
-    /** Infinite when it doesn't end by itself. */
+    /** Infinite for a status that doesn't end by itself. */
     readonly end: number;
 }
 
-/** Which statuses the player's character has, by their ids. The server says when one is over. */
+/** The active statuses of the player's character, by id. A status stays until the server says that it is over. */
 class Statuses {
     private readonly told = new Map<number, Lasting>();
     private readonly changed = new Emitter<[statusId: number, lasting: Lasting | undefined]>();
@@ -23,7 +23,10 @@ class Statuses {
         return this.told;
     }
 
-    /** One that is told to be off but has time left is on. Older servers don't tell the time. */
+    /**
+     * Sets or removes a status. One that is sent as "off" but has time left counts as on. Older servers don't send the
+     * time.
+     */
     update(statusId: number, isOn: boolean, remainingMs?: number): void {
         if (!isOn && !(remainingMs && remainingMs > 0)) {
             this.end(statusId);

@@ -5,11 +5,11 @@ import { MemoryManager } from '../../core/files/MemoryManager';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { BGM } from './BGM';
 
-/** Twenty silent seconds. */
+/** A sound file with twenty seconds of silence. */
 const address = URL.createObjectURL(new Blob([writeWav(new Float32Array(220_500))], { type: 'audio/wav' }));
 afterAll(() => URL.revokeObjectURL(address));
 
-/** Ends the load of the file of that name. */
+/** Functions that finish the loading of a file, by its name. */
 const loads = new Map<string, () => void>();
 const answer = async (name: string) => {
     loads.get(name)?.();
@@ -40,7 +40,7 @@ test.each([
     expect([...loads.keys()][0]).toBe(file);
 });
 
-test('a track goes on where it was stopped, another one starts anew', async () => {
+test('a track continues where it was stopped, and another one starts from its beginning', async () => {
     BGM.play('a.mp3');
     await answer('BGM/a.mp3');
     BGM.audio.currentTime = 7;
@@ -51,14 +51,14 @@ test('a track goes on where it was stopped, another one starts anew', async () =
     expect(Math.floor(BGM.audio.currentTime)).toBe(7);
 
     BGM.play('b.mp3');
-    // Stopped before its file came, it has no place to go on from.
+    // The track is stopped before its file has arrived, so there is no position to continue from.
     BGM.stop();
     BGM.play('b.mp3');
     await answer('BGM/b.mp3');
     expect(Math.floor(BGM.audio.currentTime)).toBe(0);
 });
 
-test('of two tracks under way only the later one starts, and none after a stop', async () => {
+test('when two tracks are loading, only the later one starts, and after a stop none', async () => {
     BGM.play('c.mp3');
     BGM.play('d.mp3');
     await answer('BGM/c.mp3');
@@ -68,7 +68,7 @@ test('of two tracks under way only the later one starts, and none after a stop',
     expect(BGM.audio.paused).toBe(true);
 });
 
-test('a track whose address could not be read is asked for again', async () => {
+test('a track whose address could not be read is loaded again', async () => {
     const onError = vi.fn();
     BGM.audio.addEventListener('error', onError);
     BGM.play('lost.mp3');
@@ -85,7 +85,7 @@ test('a stored volume above 1 plays at full volume', async () => {
     expect([BGM.audio.volume, BGM.audio.paused]).toEqual([1, false]);
 });
 
-test('the file of a track that plays for long stays in the cache', async () => {
+test('the file of a track that plays for a long time stays in the cache', async () => {
     BGM.play('f.mp3');
     await answer('BGM/f.mp3');
     MemoryManager.set('BGM/f.mp3', 'the track');

@@ -7,22 +7,22 @@ import { AudioPreferences } from '../../preferences/AudioPreferences';
 const FOLDER = 'BGM/';
 const DEFAULT_EXTENSION = 'mp3';
 const RETRY_MS = 5_000;
-/** After this many failures in a row the map stays without its music. */
+/** After this many failures in a row, the map stays without music. */
 const MAX_FAILURES = 10;
 
 const clampVolume = (volume: number): number => Math.min(Math.max(volume, 0), 1);
 
-/** Plays one looping track at a time, and goes on with a track where it was stopped. */
+/** Plays one track at a time in a loop. A stopped track later continues where it ended. */
 class MusicPlayer {
     filename: string | undefined;
-    /** Of the files behind plain addresses. */
+    /** The file extension for tracks that are played from a plain address. */
     extension = DEFAULT_EXTENSION;
     isInit = false;
-    /** Where a track was left, in seconds. */
+    /** The last stopped track, and its position in seconds. */
     cache: { filename: string | undefined; currentTime: number } = { filename: undefined, currentTime: 0 };
 
     private element: HTMLAudioElement | undefined;
-    /** The track that the element has, which is not `filename` while that one loads. */
+    /** The track in the audio element. While a new track loads, this is still the old one. */
     private loadedTrack: string | undefined;
     private lastRequest = 0;
     private failureCount = 0;
@@ -58,7 +58,7 @@ class MusicPlayer {
         });
     }
 
-    /** Takes the first extension that the platform can play. */
+    /** Chooses the first of these file extensions that the browser can play. */
     setAvailableExtensions(extensions: readonly string[] = []): void {
         const wanted = extensions.length > 0 ? extensions : [DEFAULT_EXTENSION];
         const playable = wanted.find((extension) => this.audio.canPlayType(`audio/${extension}`).replace(/no/i, ''));
@@ -110,7 +110,7 @@ class MusicPlayer {
         this.cache = { filename, currentTime: filename === loadedTrack ? audio.currentTime : 0 };
     }
 
-    /** A track that is played from its address can be lost on its way, at its start or later. */
+    /** Loads the track again after the connection failed, which can happen at its start or later. */
     private askAgain(): void {
         const { src } = this.audio;
         const isWanted = this.loadedTrack === this.filename && !/^(blob|data):/.test(src);
@@ -124,12 +124,12 @@ class MusicPlayer {
 
     private start(): void {
         this.audio.play().catch((error: Error) => {
-            // A newer track has taken the element.
+            // The error only means that a newer track has replaced this one.
             if (error.name !== 'AbortError') console.warn('Failed to play:', error);
         });
     }
 
-    /** The element reads on in its file, whose address dies once the memory cache finds the file unused. */
+    /** Keeps the file in the memory cache: the audio element still reads from its address. */
     private keepFile(): void {
         const file = FOLDER + this.loadedTrack;
         if (MemoryManager.exist(file)) MemoryManager.get(file);

@@ -30,7 +30,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('one file starts once in 100 ms, and plays ten times at once', async () => {
+test('a file starts only once in 100 ms, and at most ten of its sounds play together', async () => {
     await Promise.all([Sound.play('hit.wav'), Sound.play('hit.wav')]);
     expect(starts).toHaveBeenCalledTimes(1);
     for (let i = 0; i < 12; i++) {
@@ -42,7 +42,7 @@ test('one file starts once in 100 ms, and plays ten times at once', async () => 
     expect(starts).toHaveBeenCalledTimes(11);
 });
 
-test('a stop drops the plays that still wait for their file, and no others', async () => {
+test('a stop cancels sounds that are still loading, but no sounds of other files', async () => {
     const plays = [Sound.play('a.wav'), Sound.play('b.wav')];
     Sound.stop('a.wav');
     await Promise.all(plays);
@@ -53,7 +53,7 @@ test('a stop drops the plays that still wait for their file, and no others', asy
     expect(starts).toHaveBeenCalledTimes(1);
 });
 
-test('a file that could not be had is tried again', async () => {
+test('a file that could not be loaded is tried again', async () => {
     missing.add('data/wav/late.wav');
     await Sound.play('late.wav');
     missing.clear();
@@ -61,7 +61,7 @@ test('a file that could not be had is tried again', async () => {
     expect(starts).toHaveBeenCalledTimes(1);
 });
 
-test('a new volume reaches the sounds that play, at most 1', async () => {
+test('a new volume applies to sounds that are playing, and is at most 1', async () => {
     const gains: GainNode[] = [];
     const createGain = AudioContext.prototype.createGain;
     vi.spyOn(AudioContext.prototype, 'createGain').mockImplementation(function (this: AudioContext) {
@@ -75,7 +75,7 @@ test('a new volume reaches the sounds that play, at most 1', async () => {
     Sound.setVolume(1.5);
     expect(Sound.volume).toBe(1);
     expect(gains.map(({ gain }) => gain.value)).toEqual([0.5, 1]);
-    // As the intro screen does.
+    // The intro screen changes the volume in the same way.
     AudioPreferences.Sound.volume = 0.25;
     await Sound.play('c.wav');
     expect(gains[2].gain.value).toBe(0.25);

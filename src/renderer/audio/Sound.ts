@@ -8,14 +8,14 @@ import { getAudioContext } from './getAudioContext';
 const FOLDER = 'data/wav/';
 const MAX_PLAYS = 10;
 const BETWEEN_STARTS_MS = 100;
-/** Cells over which a sound fades to its lowest volume. */
+/** The distance in cells at which a sound has its lowest volume. */
 const RANGE = 24;
 const LOWEST_VOLUME = 0.1;
 
 interface Play {
     readonly source: AudioBufferSourceNode;
     readonly gain: GainNode;
-    /** Relative to the effects volume. */
+    /** The volume, relative to the player's setting for effects. */
     readonly vol: number;
 }
 
@@ -50,11 +50,14 @@ function stopAll(plays: Play[]): void {
     }
 }
 
-/** Plays short effects, many at a time, but never so many of one file that a crowded fight drowns in them. */
+/**
+ * Plays short effects, many at the same time. The number for each file is limited, so that a crowded fight doesn't get
+ * too loud.
+ */
 class SoundPlayer {
     private readonly records = new Map<string, FileRecord>();
     private readonly buffers = new Map<string, Promise<AudioBuffer | undefined>>();
-    /** Raised by every stop, of all files and of one: plays asked for before it never start. */
+    /** The number of stops so far. If it changes while a sound is loading, the sound doesn't start. */
     private stopCount = 0;
     private readonly fileStopCounts = new Map<string, number>();
 
@@ -62,7 +65,7 @@ class SoundPlayer {
         return Math.min(AudioPreferences.Sound.volume, 1);
     }
 
-    /** `vol` is relative to the effects volume. */
+    /** Plays a sound. `vol` is relative to the player's volume for effects. */
     async play(file: string, vol = 1): Promise<void> {
         const relative = Number.isFinite(vol) && vol > 0 ? vol : 1;
         if (relative * this.volume <= 0 || !AudioPreferences.Sound.play) return;
@@ -75,14 +78,14 @@ class SoundPlayer {
         if (buffer && !isStopped && context.state === 'running') this.start(context, file, buffer, relative);
     }
 
-    /** The farther from the player, the lower. */
+    /** Plays a sound at a place on the map: the farther from the player, the quieter. */
     playPosition(file: string, position: ArrayLike<number>): void {
         const listener = Session.Entity?.position ?? position;
         const distance = Math.floor(Math.hypot(position[0] - listener[0], position[1] - listener[1]));
         void this.play(file, Math.max(1 - Math.abs(((distance - 1) * 0.99) / RANGE + 0.01), LOWEST_VOLUME));
     }
 
-    /** Stops one file's sounds; without a file all of them, and forgets what was loaded. */
+    /** Stops all sounds of one file. Without a file, stops all sounds and drops the loaded files. */
     stop(file?: string): void {
         if (file) {
             this.fileStopCounts.set(file, (this.fileStopCounts.get(file) ?? 0) + 1);
@@ -105,7 +108,7 @@ class SoundPlayer {
         }
     }
 
-    /** Decodes a file once; one that could not be had is tried again the next time. */
+    /** Loads and decodes a file once. After a failure, the next call tries again. */
     private load(context: AudioContext, file: string): Promise<AudioBuffer | undefined> {
         const known = this.buffers.get(file);
         if (known) return known;
@@ -126,7 +129,7 @@ class SoundPlayer {
             this.records.set(file, record);
         }
         const now = clock.frameTime();
-        // A recording that hurries has more to tell in the same time, and its sounds take as long as ever.
+        // When a recording runs faster, its sounds keep their length. So fewer of them may start.
         const haste = Math.max(clock.pace, 1);
         if (record.lastTick > now - BETWEEN_STARTS_MS * haste || record.instances.length >= MAX_PLAYS / haste) return;
 

@@ -1,12 +1,12 @@
 import { listen } from '../../core/listen';
 
-/** The events with which a player's touch, click or key lets a page make sounds. */
+/** The events after which browsers allow a page to make sounds. */
 const GESTURES = ['pointerdown', 'pointerup', 'touchend', 'keydown'];
 
 let context: AudioContext | undefined;
 let isUnavailable = false;
 
-/** The platform keeps a context silent until the player acts, and may silence it again at any time. */
+/** Browsers keep an audio context silent until the player acts, and may silence it again later. */
 function resumeOnGestures(suspended: AudioContext): void {
     const resume = () => {
         if (suspended.state !== 'running') void suspended.resume();
@@ -14,7 +14,7 @@ function resumeOnGestures(suspended: AudioContext): void {
     for (const type of GESTURES) listen(window, type, resume, { capture: true, passive: true });
 }
 
-/** The page's one audio context, or nothing where the platform has none. */
+/** The page's only audio context. Undefined in browsers without one. */
 export function getAudioContext(): AudioContext | undefined {
     if (!context && !isUnavailable) {
         try {

@@ -83,7 +83,7 @@ for (const { map, settings, closest, farthest } of zooms) {
     });
 }
 
-test('the view changes with the zoom, and the first person is not seen', async () => {
+test('the view changes with the zoom, and the character is hidden in first person', async () => {
     await enter('field', { ThirdPersonCamera: true, FirstPersonCamera: true });
     const look = async (zoom: number) => {
         Camera.zoomFinal = zoom;
@@ -96,7 +96,7 @@ test('the view changes with the zoom, and the first person is not seen', async (
     expect(await look(65)).toEqual([Camera.states.isometric, 15, false]);
 });
 
-test('the followed character stands in the middle of the picture, at the distance of the zoom', () => {
+test('the followed character is in the middle of the picture, and the zoom is its distance', () => {
     drawFrames(300);
     const [x, y, z] = vec3.transformMat4(vec3.create(), [50.5, -4, 60.5], Camera.modelView);
     expect(x).toBeCloseTo(0, 3);
@@ -121,7 +121,7 @@ test('a drag turns the view, with Shift it tilts and with Ctrl it zooms, within 
     expect(Camera.zoomFinal).toBe(140);
 });
 
-test('a turn past the half circle goes on the short way', () => {
+test('a turn of more than half a circle takes the shorter way', () => {
     const turnTo = (angle: number, goal: number) => {
         Camera.angle[1] = angle;
         Camera.angleFinal[1] = goal;
@@ -134,7 +134,7 @@ test('a turn past the half circle goes on the short way', () => {
     expect(turnTo(200, 190)).toEqual([-160, -170]);
 });
 
-test('after a swipe to the full circle and a hitch the view stands still', () => {
+test('after a swipe of a full circle and a delayed frame, the view does not spin', () => {
     press(0, 0);
     drag(-500, 0);
     now += 1000;
@@ -148,7 +148,7 @@ test('after a swipe to the full circle and a hitch the view stands still', () =>
     expect([...seen]).toEqual([100]);
 });
 
-test('a warp within the map leaves the view as it is, another character begins anew', async () => {
+test('a warp within the map keeps the view, and another character resets it', async () => {
     Camera.setZoom(3);
     Camera.angleFinal = [240, 60];
     drawFrames(300);
@@ -180,7 +180,7 @@ test('a double press resets the rotation, with Ctrl the zoom and with Shift also
     expect(Camera.zoomFinal).toBe(200);
 });
 
-test('the last zoom is kept, apart for indoor maps', async () => {
+test('the last zoom is stored, separately for indoor maps', async () => {
     Camera.setZoom(1);
     Camera.setZoom(1);
     TickTimers.process(now + 3000);
@@ -194,7 +194,7 @@ test('the last zoom is kept, apart for indoor maps', async () => {
     expect(Camera.zoomFinal).toBe(155);
 });
 
-test('quakes shake the view for their time and leave it at its place', () => {
+test('earthquakes shake the view for their time, and then it is back in its place', () => {
     drawFrames(300);
     const rest = Array.from(Camera.modelView);
     const isStill = () => Array.from(Camera.modelView).every((value, i) => Math.abs(value - rest[i]) < 0.001);

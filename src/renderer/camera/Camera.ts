@@ -17,17 +17,17 @@ const DEGREE = Math.PI / 180;
 const DEFAULT_ZOOM = 125;
 const SAVE_DELAY_MS = 3000;
 const INDOOR_START_ANGLE = -40;
-/** Two presses this close in time and place reset the view. */
+/** Two presses within this time, at nearly the same place, reset the view. */
 const DOUBLE_PRESS_MS = 500;
 const DOUBLE_PRESS_PIXELS = 10;
-/** Degrees for a drag across the whole window. */
+/** The rotation in degrees for a drag across the whole window. */
 const ROTATION_PER_WINDOW = 720;
 const TILT_PER_WINDOW = 300;
-/** The share of the way to its goal that the follow point goes in a millisecond; zoom and angles go twice as fast. */
+/** The camera moves this part of the remaining distance in each millisecond. Zoom and angles change twice as fast. */
 const APPROACH_PER_MS = 0.006;
 
 interface CameraTarget {
-    /** Cell x, cell y and height. */
+    /** The cell's x and y, and the height. */
     readonly position: ArrayLike<number>;
 }
 
@@ -40,7 +40,7 @@ interface ViewState {
     readonly vFov: number;
 }
 
-/** By the numbers of `Camera.states`. */
+/** The views, in the order of the numbers in `Camera.states`. */
 const VIEW_STATES: readonly ViewState[] = [
     { minVAngle: 205, maxVAngle: 270, zoomStepMult: 1, vFov: 15 },
     { minVAngle: 175, maxVAngle: 270, zoomStepMult: 0.3, vFov: 30 },
@@ -52,7 +52,7 @@ const offset = vec3.create();
 
 const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max));
 
-/** The game's view of the map; angles are in degrees, vertical before horizontal. */
+/** The camera that shows the map. Angles are in degrees, the vertical one first. */
 class GameCamera {
     projection = mat4.create();
     modelView = mat4.create();
@@ -61,17 +61,17 @@ class GameCamera {
     zoomFinal = CameraPreferences.zoom;
     angle = [0, 0];
     angleFinal = [0, 0];
-    /** The point that is followed: minus the target's cell x, minus its cell y, and its height. */
+    /** The point that the camera follows: minus the target's cell x, minus its cell y, and its height. */
     position = vec3.create();
     focus = vec3.create();
     target: CameraTarget | undefined;
     lastTick = 0;
-    /** Of the altitude range, as are the other zoom limits. */
+    /** The zoom limits are multiples of `altitudeRange`. */
     MIN_ZOOM = 1;
     MAX_ZOOM = 5;
     MIN_V_ANGLE = 205;
     MAX_V_ANGLE = 270;
-    /** The eighth of the circle that the camera looks from, -7 to 7. */
+    /** The direction from which the camera looks, in steps of 45 degrees from -7 to 7. */
     direction = 0;
     altitudeFrom = 0;
     altitudeTo = -65;
@@ -90,19 +90,19 @@ class GameCamera {
     MAX_ALTITUDE_INDOOR = 240;
     enable3RDPerson = false;
     enable1STPerson = false;
-    /** One of `states`, or -1 before the first change of zoom. */
+    /** One of `states`; -1 before the first change of zoom. */
     state = -1;
     readonly states = { isometric: 0, third_person: 1, first_person: 2 } as const;
-    /** The pointer drag: when it started by the system's clock, and the pointer position that was last applied. */
+    /** A drag with the pointer: its start in system time, and the last position that was used. */
     readonly action = { active: false, tick: 0, x: 0, y: 0 };
     readonly quakes: Quake[] = [];
-    /** Zooming by touch stays above this. */
+    /** The lowest zoom that can be reached by touch. */
     readonly CLOSEST_TOUCH_ZOOM = 100;
     private isSavePending = false;
-    /** The character for whom the view was last set up. */
+    /** The character for which the view was last prepared. */
     private viewer: number | undefined;
 
-    /** Looks at the target on the map that was just loaded. Within a map the player's own view stays. */
+    /** Prepares the view for a map that was just loaded. If the map is the same, the player's view stays. */
     init(): void {
         this.enable3RDPerson = ConfigStore.get('ThirdPersonCamera', false);
         this.enable1STPerson = ConfigStore.get('FirstPersonCamera', false);
@@ -111,7 +111,7 @@ class GameCamera {
         this.followTarget(1);
         this.altitudeRange = this.altitudeTo - this.altitudeFrom;
         this.MIN_ZOOM = this.enable1STPerson ? 0 : this.enable3RDPerson ? 0.2 : 1;
-        // The map's name is set only after the caller is done.
+        // The map's name is set after this call, so the rest waits until then.
         queueMicrotask(() => this.restoreView());
     }
 
@@ -123,7 +123,7 @@ class GameCamera {
         return this.angle[0] - 180;
     }
 
-    /** Moves towards the goals and makes the matrices. */
+    /** Moves the camera towards its goals and computes the matrices. */
     update(tick: number): void {
         const share = clamp((tick - this.lastTick) * APPROACH_PER_MS, 0, 1);
         const fastShare = Math.min(share * 2, 1);
@@ -136,7 +136,7 @@ class GameCamera {
         this.zoom += (this.zoomFinal - this.zoom) * fastShare;
         for (let i = 0; i < 2; i++) {
             this.angle[i] += (this.angleFinal[i] - this.angle[i]) * fastShare;
-            // The goal goes back by the same turn, or the view would spin after it.
+            // The goal must turn by the same number of full circles, or the view would spin back to it.
             const turn = this.angle[i] - (this.angle[i] % 360);
             this.angle[i] -= turn;
             this.angleFinal[i] -= turn;
@@ -145,7 +145,7 @@ class GameCamera {
         this.updateMatrices();
     }
 
-    /** By steps of the wheel, +1 for away from the player. */
+    /** Zooms by steps of the mouse wheel; +1 moves away from the player. */
     setZoom(steps: number): void {
         if (steps === 0) return;
         this.zoomFinal += steps * this.zoomStep * this.zoomStepMult;
@@ -154,13 +154,13 @@ class GameCamera {
         this.save();
     }
 
-    /** Keeps the goal where touch zooming may take it. */
+    /** Keeps the zoom's goal within the limits for touch. */
     clampZoomFinal(): void {
         this.limitZoomFinal();
         this.zoomFinal = Math.max(this.zoomFinal, this.CLOSEST_TOUCH_ZOOM);
     }
 
-    /** Starts or ends a pointer drag; a double press also resets the view. */
+    /** Starts or ends a drag with the pointer. Two quick presses also reset the view. */
     rotate(isActive: boolean): void {
         const { action } = this;
         action.active = isActive;
@@ -177,7 +177,7 @@ class GameCamera {
         action.tick = now;
     }
 
-    /** Applies what the pointer moved since the last call: rotation, with Shift tilt, with Ctrl zoom. */
+    /** Uses the pointer's movement since the last call: it rotates, with Shift it tilts, and with Ctrl it zooms. */
     processMouseAction(): void {
         const { action } = this;
         const { x, y, width, height } = MouseState.screen;
@@ -199,7 +199,7 @@ class GameCamera {
         this.save();
     }
 
-    /** Chooses the view that belongs to the zoom's goal. */
+    /** Chooses the view that fits the goal of the zoom. */
     updateState(): void {
         const state = this.findState();
         if (state === this.state) return;
@@ -216,7 +216,7 @@ class GameCamera {
         });
     }
 
-    /** Keeps the zoom in the preferences, once for all changes of the next seconds. */
+    /** Saves the zoom after some seconds, once for all changes in that time. */
     save(): void {
         CameraPreferences[this.isIndoor() ? 'indoorZoom' : 'zoom'] = this.zoomFinal;
         if (this.isSavePending) return;
@@ -279,7 +279,7 @@ class GameCamera {
         mat3.transpose(normalMat, normalMat);
     }
 
-    /** How far the view is raised to the eyes of the character. */
+    /** How far the camera is raised to the character's eyes; 0 in the usual view. */
     private getLift(): number {
         if (this.state === this.states.first_person) return 2;
         return this.state === this.states.third_person && this.zoomFinal < Math.abs(this.altitudeRange) ? 1.5 : 0;
@@ -315,7 +315,7 @@ class GameCamera {
     private turn(degrees: number): void {
         const { angle, angleFinal } = this;
         angleFinal[1] -= degrees;
-        // Both turn by a full circle at once, so that the view never spins back to its goal.
+        // Both angles turn by a full circle at the same time, so that the view doesn't spin back.
         const wrap = angle[1] > 180 && angleFinal[1] > 180 ? -360 : angle[1] < -180 && angleFinal[1] < -180 ? 360 : 0;
         angle[1] += wrap;
         angleFinal[1] += wrap;

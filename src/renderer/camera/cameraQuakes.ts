@@ -1,6 +1,6 @@
-/** The amplitudes change their sign with every frame. */
+/** A shaking of the camera. Its strengths change their sign in every frame. */
 export interface Quake {
-    /** The game tick from which it shakes. */
+    /** The game tick at which the shaking starts. */
     readonly startTick: number;
     readonly duration: number;
     sideQuake: number;
@@ -12,7 +12,7 @@ export interface Quake {
 interface ShakenView {
     readonly quakes: Quake[];
     readonly position: { [axis: number]: number };
-    /** Vertical and horizontal, in degrees. */
+    /** The vertical and horizontal angle in degrees. */
     readonly angle: number[];
     zoom: number;
 }
@@ -34,7 +34,7 @@ function shake(view: ShakenView, quake: Quake): void {
     quake.latitudeQuake *= -1;
 }
 
-/** Applies the quakes of this frame; one that has ended leaves the list a frame later. */
+/** Moves the view by all active quakes. A quake leaves the list one frame after its end. */
 export function shakeCamera(view: ShakenView, tick: number): void {
     const { quakes } = view;
     for (let i = quakes.length - 1; i >= 0; i--) {

@@ -14,7 +14,7 @@ import { Cursor } from './Cursor';
 const DELAY_MS = 100;
 const START = 1_000_000;
 
-/** Twenty-five pictures, each a pixel wider than the one before. */
+/** A sprite of 25 pictures; each one is a pixel wider than the one before. */
 const spr = writeSpr({
     indexed: Array.from({ length: 25 }, (_, i) => ({
         width: i + 2,
@@ -27,14 +27,14 @@ const showing = (...frames: number[]) => ({
     frames: frames.map((frame) => ({ layers: [{ x: 10, y: 10, frame }] })),
     delayMs: DELAY_MS,
 });
-/** The default action has pictures 0 to 2, the next ones take turns with picture 0. */
+/** The default action shows pictures 0 to 2. Each later action alternates between picture 0 and one of its own. */
 const act = writeAct({
     actions: [showing(0, 1, 2), ...Array.from({ length: 13 }, (_, i) => showing(i + 3, 0, i + 4))],
 });
 const files: Record<string, Uint8Array> = { 'data/sprite/cursors.spr': spr, 'data/sprite/cursors.act': act };
 
 const holder = () => document.querySelector<HTMLElement>('.cursor')!;
-/** The cell of the strip that shows. */
+/** The number of the picture that is shown. */
 const cell = () =>
     Math.abs(Number.parseInt(document.querySelector<HTMLElement>('.cursor__sprite')!.style.left, 10)) / 50;
 const cellAt = (passedMs: number) => {
@@ -63,7 +63,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('without its files the cursor lets the start go on and leaves the pointer to the system', async () => {
+test("without its files, the game starts anyway and the system's pointer is used", async () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     areFilesMissing = true;
     await new Promise<void>((done) => Cursor.init(done));
@@ -73,7 +73,7 @@ test('without its files the cursor lets the start go on and leaves the pointer t
     expect(document.body.classList.contains('custom-cursor')).toBe(false);
 });
 
-test('actions loop, end or stand still, each at its own pace', async () => {
+test("the cursor's actions are repeated, played once or not animated, each at its own speed", async () => {
     await new Promise<void>((done) => Cursor.init(done));
     const { DEFAULT, PICK, TARGET } = Cursor.ACTION;
 
@@ -94,16 +94,16 @@ test('actions loop, end or stand still, each at its own pace', async () => {
     expect([Cursor.getActualType(), cellAt(0)]).toEqual([PICK, still]);
 });
 
-test('frames that look the same share a cell', () => {
+test('frames that look the same share a picture', () => {
     Cursor.setType(Cursor.ACTION.CLICK, false, 1);
     expect(cellAt(0)).toBe(0);
     const strip = document.querySelector<HTMLCanvasElement>('canvas.cursor__sprite')!;
-    // Half a cell above the anchor, as all that is drawn into canvases: 1 + 10, 19 + 10 - 17.5.
+    // Everything that is drawn to canvases lies half a cell above its anchor: 1 + 10, 19 + 10 - 17.5.
     const { data } = strip.getContext('2d')!.getImageData(11, 11, 1, 1);
     expect([...data]).toEqual([200, 200, 200, 255]);
 });
 
-test('the cursor points at what can be clicked, and goes back to what it showed', () => {
+test('the cursor changes over clickable elements, and then shows its old picture again', () => {
     const { CLICK, TALK, TARGET, DEFAULT } = Cursor.ACTION;
     const other = document.createElement('a');
     button.after(other);
@@ -117,7 +117,8 @@ test('the cursor points at what can be clicked, and goes back to what it showed'
     expect(send(other, 'mouseover')).toBe(CLICK);
     expect(send(other, 'mouseout', document.body)).toBe(TALK);
 
-    // A skill's target is chosen over the button: what was frozen must not come back afterwards.
+    // The player chooses a skill's target while the mouse is over the button. The old cursor must not return
+    // afterwards.
     Cursor.setType(TARGET);
     Cursor.freeze = true;
     expect(send(button, 'mouseover')).toBe(TARGET);
@@ -128,7 +129,7 @@ test('the cursor points at what can be clicked, and goes back to what it showed'
     other.remove();
 });
 
-test('the picture moves to the middle of the entity under the pointer, where the player wants it', () => {
+test('the cursor snaps to the middle of the entity under the pointer, if the player wants that', () => {
     Cursor.findMagnet = findCursorMagnet;
     const entity = new Entity();
     entity.objecttype = Entity.TYPE_ITEM;
@@ -146,7 +147,7 @@ test('the picture moves to the middle of the entity under the pointer, where the
     ControlsPreferences.itemsnap = false;
 });
 
-test('the player can do without the game pointer', () => {
+test("the player can turn the game's cursor off", () => {
     document.body.classList.remove('custom-cursor');
     GraphicsPreferences.cursor = false;
     Cursor.render(START);

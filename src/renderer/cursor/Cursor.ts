@@ -9,10 +9,10 @@ import { buildCursorStrip, type CursorAction, type CursorAnchor } from './buildC
 import { followClickables } from './followClickables';
 
 const FILES = ['data/sprite/cursors.spr', 'data/sprite/cursors.act'];
-/** Of the cursor's pictures, in pixels. */
+/** The width and height of the cursor's pictures in pixels. */
 export const CURSOR_SIDE = 50;
 
-/** Positions in the cursor's action file. */
+/** The numbers of the actions in the cursor's action file. */
 const ACTION = {
     DEFAULT: 0,
     TALK: 1,
@@ -27,10 +27,10 @@ const ACTION = {
 } as const;
 
 interface ActionRow extends CursorAnchor {
-    /** The hot spot, from the picture's top left corner. */
+    /** The point that clicks, counted from the picture's top left corner. */
     readonly startX: number;
     readonly startY: number;
-    /** Multiplies the frame time of the action file. */
+    /** A factor for the frame time from the action file. */
     readonly delayMult: number;
 }
 
@@ -44,7 +44,7 @@ const ACTION_ROWS: Readonly<Record<number, ActionRow>> = {
     [ACTION.NOWALK]: { drawX: 13, drawY: 25, startX: 14, startY: 6, delayMult: 1 },
 };
 
-/** Windows can't see the page's rules: they read the custom property. */
+/** The cursor's style rules. Windows live in shadow roots, which only a custom property can reach. */
 const STYLE = `
 .cursor { position: fixed; width: ${CURSOR_SIDE}px; height: ${CURSOR_SIDE}px; overflow: hidden; z-index: 9999;
     pointer-events: none; display: none; }
@@ -57,7 +57,7 @@ const STYLE = `
 
 const getRow = (action: number): ActionRow => ACTION_ROWS[action] ?? DEFAULT_ROW;
 
-/** The game's mouse pointer: one cell of a strip of pictures, which follows the mouse over everything. */
+/** The game's mouse pointer. It shows one picture out of a strip and follows the mouse over the whole page. */
 class GameCursor {
     readonly ACTION = ACTION;
     /** While true, `setType` changes nothing. */
@@ -65,16 +65,16 @@ class GameCursor {
     /** The last pointer position in page pixels. */
     x = 0;
     y = 0;
-    /** The picture is drawn to the entity under the pointer, unless `blockMagnetism` is set. */
+    /** Whether the cursor snaps to the entity under the pointer, unless `blockMagnetism` is set. */
     magnetism = true;
     blockMagnetism = false;
-    /** Gives the place on the screen of what the picture is drawn to. */
+    /** Returns the screen area of the entity to which the cursor snaps. The control modules fill this in. */
     findMagnet: (() => Readonly<Record<'x1' | 'y1' | 'x2' | 'y2', number>> | undefined) | undefined;
 
     private action: number = ACTION.DEFAULT;
     private startTick = 0;
     private isPlayedOnce = false;
-    /** Undefined while the frame follows the clock. */
+    /** The frame to show without animation; undefined while the cursor is animated. */
     private stillFrame: number | undefined;
 
     private holder: HTMLElement | undefined;
@@ -88,7 +88,7 @@ class GameCursor {
     private isSceneDriven = false;
     private ownLoop = 0;
 
-    /** Calls `done` in any case; without its files the system's pointer stays in use. */
+    /** Loads the cursor's files and then always calls `done`. Without these files, the system's pointer is used. */
     init(done = () => {}): void {
         if (this.holder) {
             done();
@@ -115,7 +115,7 @@ class GameCursor {
         takeRawFiles(FILES, onFiles, onMissing);
     }
 
-    /** Without `frame` the action is animated, once or for ever; with it that frame is shown still. */
+    /** Shows an action of the cursor, animated once or in a loop. With `frame`, only that frame is shown. */
     setType(action: number, playOnce?: boolean, frame?: number): void {
         if (this.freeze) return;
         this.action = action;
@@ -128,7 +128,7 @@ class GameCursor {
         return this.action;
     }
 
-    /** Whenever the frame loop does not draw the cursor, it does so itself. */
+    /** Tells whether the frame loop draws the cursor. If not, the cursor runs its own loop. */
     setSceneDriven(isDriven: boolean): void {
         this.isSceneDriven = isDriven;
         if (isDriven) {
@@ -143,7 +143,7 @@ class GameCursor {
         if (!this.holder) return;
         this.show(GraphicsPreferences.cursor);
         if (!this.isShown) return;
-        // Adding a class that is there already would still wake those who watch the body's classes.
+        // Adding a class triggers observers of the body's classes, even if the class is already there.
         if (!document.body.classList.contains('custom-cursor')) document.body.classList.add('custom-cursor');
 
         const row = getRow(this.action);
@@ -199,7 +199,7 @@ class GameCursor {
 
     private getFrame(now: number, { delay, animations }: CursorAction, { delayMult }: ActionRow): number {
         if (this.stillFrame !== undefined) return this.stillFrame;
-        // The action may have been set after the frame's tick was taken.
+        // The action may have started after this frame's time was read.
         const passed = Math.floor(Math.max(now - this.startTick, 0) / Math.max(delay * delayMult, 1));
         return this.isPlayedOnce ? Math.min(passed, animations.length - 1) : passed % animations.length;
     }

@@ -3,21 +3,21 @@ import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { SpriteRenderer } from '../sprites/SpriteRenderer';
 import { CURSOR_SIDE } from './Cursor';
 
-/** Where a cursor action's sprite stands in its cell. */
+/** The place of the sprite's anchor in the cursor's picture. */
 export interface CursorAnchor {
     readonly drawX: number;
     readonly drawY: number;
 }
 
 export interface CursorAction {
-    /** Milliseconds a frame. */
+    /** How long each frame is shown, in milliseconds. */
     readonly delay: number;
-    /** `compiledStyleIndex` is the frame's cell in the strip. */
+    /** For each frame, the number of its picture in the strip. */
     readonly animations: readonly { readonly compiledStyleIndex: number }[];
 }
 
 interface CursorStrip {
-    /** All different pictures of the cursor, side by side. */
+    /** All different pictures of the cursor side by side. */
     readonly canvas: HTMLCanvasElement;
     readonly actions: readonly CursorAction[];
 }
@@ -52,7 +52,7 @@ export function buildCursorStrip(
     const cell = createContext(1);
     const pictures: ImageData[] = [];
     const indexes = new Map<string, number>();
-    // One character for each byte.
+    // This code page gives one character for each byte.
     const decoder = new TextDecoder('latin1');
 
     const drawFrame = (layers: readonly ActLayer[], { drawX, drawY }: CursorAnchor) => {

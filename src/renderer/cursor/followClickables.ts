@@ -11,14 +11,14 @@ function isClickable(target: EventTarget | null): boolean {
     return element !== null && !element.closest(CHAT_TAB) && element.closest(CLICKABLE) !== null;
 }
 
-/** Has the cursor follow the mouse, and point at what can be clicked on the page. */
+/** Makes the cursor follow the mouse and change over clickable elements of the page. */
 export function followClickables(cursor: typeof Cursor): void {
     const { CLICK } = cursor.ACTION;
     let isOver = false;
     let savedAction = 0;
 
     const enter = () => {
-        // A frozen cursor shows what will be out of date by the time the mouse leaves.
+        // A frozen cursor would come back later, when it is no longer right.
         if (isOver || cursor.freeze) return;
         savedAction = cursor.getActualType();
         isOver = true;

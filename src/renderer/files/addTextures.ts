@@ -8,16 +8,16 @@ import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import type { STR, StrLayer } from '../../Loaders/sprites/STR';
 import { createSpriteTextures } from './createSpriteTextures';
 
-/** A palette file as the cache keeps it. */
+/** A palette file in the memory cache, with its texture. */
 export interface LoadedPalette {
     readonly palette: Uint8Array;
     readonly texture: WebGLTexture;
 }
 
-/** An effect file as the cache keeps it; a texture is missing until it has loaded. */
+/** An effect file in the memory cache. A texture is missing until it has loaded. */
 export type LoadedEffect = Omit<STR, 'load' | 'layers'> & {
     readonly layers: (StrLayer & { materials: (WebGLTexture | undefined)[] })[];
-    /** The cache has dropped the file: nobody would free a texture that still arrives. */
+    /** Whether the cache has dropped the file. A texture that arrives later must then be freed. */
     readonly isFreed?: boolean;
 };
 
@@ -47,7 +47,7 @@ function preparePalette(bytes: ArrayBuffer | Uint8Array): LoadedPalette {
     return { palette, texture: createPaletteTexture(getContext(), palette, ConfigStore.get('enableMipmap', false)) };
 }
 
-/** Gives a sprite, palette or effect that the worker has parsed its textures. */
+/** Creates the textures of a sprite, palette or effect that the worker has parsed. */
 export function addTextures(filename: string, content: unknown): unknown {
     switch (filename.slice(-3)) {
         case 'str':

@@ -5,10 +5,10 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 
 const TYPE_RGBA = 1;
 
-/** Gives every frame its texture, and the sprite its palette's when it has indexed frames. */
+/** Creates a texture for every frame and, if frames use it, for the palette. */
 export function createSpriteTextures(gl: WebGL2RenderingContext, sprite: CompiledSprite): void {
     for (const frame of sprite.frames) {
-        // Palette indices must not be blended with their neighbours.
+        // Palette indexes can't be mixed with their neighbours like colours.
         const isSmooth = frame.type === TYPE_RGBA && !GraphicsPreferences.pixelPerfectSprites;
         frame.texture = uploadTexture(gl, frame, { filter: isSmooth ? gl.LINEAR : gl.NEAREST });
     }

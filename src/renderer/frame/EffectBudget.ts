@@ -5,7 +5,7 @@ interface Bucket {
 }
 
 interface KindRecord extends Bucket {
-    /** By owner id, in order of creation. */
+    /** The limits of each owner by id, in order of creation. */
     readonly entities: Map<number, Bucket>;
 }
 
@@ -14,7 +14,7 @@ interface Capacity {
     readonly owner: number;
 }
 
-/** An empty bucket is full again after this time. */
+/** The time after which a used-up limit is back at its maximum. */
 const REFILL_MS = 100;
 const MAX_OWNERS = 256;
 const HIT_CAPACITY: Capacity = { kind: 12, owner: 3 };
@@ -29,17 +29,17 @@ function refill(bucket: Bucket, tick: number, capacity: number): void {
 export interface EffectBudgetSnapshot {
     readonly accepted: number;
     readonly skipped: number;
-    /** How many owners have a bucket. */
+    /** The number of owners that have shown effects. */
     readonly tracked: number;
 }
 
-/** Limits the hit flashes and floating numbers of a crowded fight, by kind and by owner. */
+/** Limits the number of hit flashes and floating numbers in a crowded fight, for each kind and each owner. */
 class EffectLimiter {
     private readonly kinds = new Map<string, KindRecord>();
     private accepted = 0;
     private skipped = 0;
 
-    /** Whether the owner may show one more of this kind at this game tick. */
+    /** Whether the owner may show another effect of this kind now. */
     allow(kind: string, owner: number, tick: number): boolean {
         const capacity = kind === 'hit' ? HIT_CAPACITY : OTHER_CAPACITY;
         const all = this.getKind(kind, tick, capacity.kind);

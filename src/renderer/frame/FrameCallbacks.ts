@@ -1,11 +1,11 @@
-/** Called in every drawn frame with the game tick. */
+/** A function that is called in every frame with the game tick. */
 export type FrameCallback = (tick: number, gl: WebGL2RenderingContext) => void;
 
-/** The frame callbacks in order, each at most once. They may add and remove callbacks while they run. */
+/** The frame callbacks in order, each at most once. They can be added and removed while the callbacks run. */
 export class FrameCallbacks {
     private readonly list: FrameCallback[] = [];
     private next = 0;
-    /** What stands from here on was added during the pass, and waits for the next one. */
+    /** The number of callbacks in the current run. Those behind it were added meanwhile and wait for the next run. */
     private end = 0;
 
     add(callback: FrameCallback): void {
@@ -24,7 +24,10 @@ export class FrameCallbacks {
         this.list.length = this.next = this.end = 0;
     }
 
-    /** Calls each; when one throws, `onError` says whether the pass goes on. Returns whether it went through. */
+    /**
+     * Calls all callbacks. After an error, `onError` decides whether to continue. Returns whether the run was
+     * completed.
+     */
     run(tick: number, gl: WebGL2RenderingContext, onError: (error: unknown) => boolean): boolean {
         this.end = this.list.length;
         this.next = 0;

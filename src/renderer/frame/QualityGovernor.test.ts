@@ -41,7 +41,7 @@ beforeEach(() => {
     resizes = 0;
 });
 
-test('slow frames lower the quality step by step down to a floor, calm ones raise it again', () => {
+test('slow frames lower the quality step by step to a minimum, and fast ones raise it again', () => {
     expect(play(5.5, 60, 24)).toBe(90);
     expect(play(60, 60, 24)).toBe(60);
     expect(play(60, 60, 20)).toBe(60);
@@ -56,7 +56,7 @@ const floors = [
     { quality: 40, floor: 40 },
 ];
 for (const { quality, floor } of floors) {
-    test(`the quality ${quality} never sinks below ${floor}`, () => {
+    test(`the quality ${quality} never falls below ${floor}`, () => {
         setUserQuality(quality);
         expect(play(60, 60, 40)).toBe(floor);
     });
@@ -68,7 +68,7 @@ test('a player who chooses the lowered quality keeps it when the frames are calm
     expect(play(60, 60, 16)).toBe(90);
 });
 
-test('heat lowers the quality of fast frames, and mere warmth keeps it from rising', () => {
+test('a hot device lowers the quality even with fast frames, and a warm one does not raise it', () => {
     setDevicePowerState({ thermal: 3 });
     expect(play(5.5, 30, 16)).toBe(90);
     setDevicePowerState({ thermal: 2 });
@@ -83,8 +83,8 @@ test('the player gets the chosen quality back while the page is hidden', () => {
     expect(config.get('quality')).toBe(100);
 });
 
-test('frames that the display spreads unevenly are no overload', () => {
-    // 75 refreshes a second meet the limit of 60 only with one long interval among four.
+test('uneven frames that are caused by the display do not lower the quality', () => {
+    // On a display with 75 refreshes a second, the limit of 60 is reached only with uneven frames.
     for (let refresh = 0; refresh < 31; refresh++) RefreshPacer.sample((refresh * 1000) / 75);
     expect(play(60, 60, 40 / 3, 40 / 3, 80 / 3, 40 / 3)).toBe(100);
     expect(play(6, 60, 80 / 3)).toBe(90);

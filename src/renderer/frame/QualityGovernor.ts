@@ -7,15 +7,18 @@ const SWITCH_KEY = 'hvl-adaptive-performance';
 const MAX_SAMPLES = 120;
 const FEWEST_SAMPLES = 30;
 const LONGEST_SAMPLE_MS = 250;
-/** A longer pause is no frame time. */
+/** A longer time between two frames is a pause and isn't measured. */
 const PAUSE_MS = 2000;
 const SWITCH_CHECK_MS = 1000;
 const EVALUATION_MS = 1000;
-/** After a change, and at the start, frames are measured this long. */
+/** How long frames are measured before the first decision, and after each change. */
 const MEASURING_MS = 5000;
 const CALM_MS = 15_000;
 const USUAL_FRAME_RATE = 60;
-/** In relation to the frame time that the limit asks for. */
+/**
+ * Limits for the measured frame time, as multiples of the wanted one. Above the first, fewer pixels are drawn; below
+ * the second, more.
+ */
 const OVERLOAD = 1.4;
 const CALM = 1.15;
 const WARM = 2;
@@ -25,9 +28,9 @@ const STEP_UP = 5;
 type Config = Pick<typeof ConfigStore, 'get' | 'set'>;
 type Resizable = { resizeSoon(): void };
 
-/** In percent; 0 until the first step. */
+/** The quality that the player has chosen, in percent; 0 before the first frame. */
 let userQuality = 0;
-/** The player's setting as it was last seen: choosing the very quality in use changes only this. */
+/** The last seen setting of the player. It also notices a choice that equals the quality in use. */
 let chosenQuality = 0;
 let quality = 0;
 let lastFrame = 0;
@@ -64,7 +67,7 @@ function takeSample(now: number): void {
     if (samples.length > MAX_SAMPLES) samples.shift();
 }
 
-/** The frame time to judge by: that of the slowest tenth, or the mean where the pacing itself is uneven. */
+/** The frame time for decisions: the slowest tenth, or the mean if the display makes frames uneven anyway. */
 function measureFrameTime(limit: number): number {
     const interval = RefreshPacer.refreshInterval();
     if (limit > 0 && interval > 0 && !RefreshPacer.canPace(limit, interval)) {
@@ -90,9 +93,9 @@ function chooseQuality(now: number, fpsLimit: number): number {
     return now - calmSince >= CALM_MS ? Math.min(userQuality, quality + STEP_UP) : quality;
 }
 
-/** Draws fewer pixels while frames are slow or the phone is hot, and never more than the player asked for. */
+/** Lowers the resolution while frames are slow or the phone is hot. It never exceeds the player's setting. */
 export const QualityGovernor = {
-    /** Once in every drawn frame; `now` is frame time. */
+    /** Must be called once in every drawn frame. `now` is frame time. */
     step(now: number, renderer: Resizable, config: Config, fpsLimit: number, isPlaying: boolean): void {
         const configured = Number(config.get('quality', 100));
         readSwitch(now);

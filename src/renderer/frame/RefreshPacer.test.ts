@@ -3,7 +3,7 @@ import { RefreshPacer } from './RefreshPacer';
 
 beforeEach(() => RefreshPacer.reset());
 
-/** The frames that are drawn in 12 seconds of a display; the first two only fill the measurement. */
+/** The number of frames that are drawn from second 2 to second 12. The time before only fills the measurement. */
 function countFrames(displayRate: number, limit: number): number {
     let frames = 0;
     let last = 0;
@@ -34,7 +34,7 @@ for (const { displayRate, limit, rate } of cases) {
     });
 }
 
-test('frames are paced by time while the display is unknown, also over a pause', () => {
+test('while the rate of the display is unknown, and after a pause, frames are timed by the clock', () => {
     RefreshPacer.sample(1000);
     RefreshPacer.sample(5000);
     expect(RefreshPacer.refreshInterval()).toBe(0);
@@ -42,7 +42,7 @@ test('frames are paced by time while the display is unknown, also over a pause',
     expect(RefreshPacer.next(1025, 1000, 50)).toBe(1020);
 });
 
-test('a display that is measured on the edge of the limit keeps its pace', () => {
+test('a display whose measured rate is close to the limit keeps its frame rate', () => {
     const measure = (rate: number) => {
         for (let i = 1; i <= 31; i++) RefreshPacer.sample((i * 1000) / rate);
         RefreshPacer.next(100_000, 0, 60);

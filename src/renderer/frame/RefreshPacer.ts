@@ -1,12 +1,14 @@
 const SAMPLES = 31;
-/** A longer interval is a pause of the page and not one of the display. */
+/** A longer interval is a pause of the page, and doesn't tell the display's rate. */
 const LONGEST_INTERVAL_MS = 100;
 const FEWEST_SAMPLES = 8;
-/** A display measured up to this much faster than the limit still draws every refresh. */
+/** A display that is faster than the limit by this factor still draws at every refresh. */
 const TOLERANCE = 1.01;
-/** How far the measured rate must fall before fewer refreshes make a frame again. */
+/**
+ * How far the measured rate must fall before frames are drawn at more refreshes again. This avoids constant changes.
+ */
 const HYSTERESIS = 0.9985;
-/** Whole refreshes may miss the limit by this much before frames are paced by time. */
+/** If whole refreshes give less than this part of the limit, frames are timed by the clock instead. */
 const SLOWEST_SHARE = 0.9;
 
 const intervals = new Float32Array(SAMPLES);
@@ -19,7 +21,7 @@ let cachedLimit = 0;
 
 /** Measures the display's refresh rate and spreads the drawn frames evenly over its refreshes. */
 export const RefreshPacer = {
-    /** Takes the frame time of every refresh, drawn or not. */
+    /** Must be called at every refresh, whether a frame is drawn or not. */
     sample(time: number): void {
         const interval = time - lastSampleTime;
         lastSampleTime = time;
@@ -29,7 +31,10 @@ export const RefreshPacer = {
         sampleCount = Math.min(sampleCount + 1, SAMPLES);
     },
 
-    /** The mean of the middle half of the measured intervals; 0 while there are too few. */
+    /**
+     * The display's usual refresh interval: the mean of the middle half of all measured ones. 0 while there are too
+     * few.
+     */
     refreshInterval(): number {
         if (sampleCount < FEWEST_SAMPLES) return 0;
         sorted.fill(Infinity);
@@ -51,13 +56,13 @@ export const RefreshPacer = {
         return isBorderline ? cachedRefreshes : refreshes;
     },
 
-    /** Whether whole refreshes come close enough to the limit. */
+    /** Whether drawing at every n-th refresh comes close enough to the limit. */
     canPace(limit: number, intervalMs: number): boolean {
         const refreshes = RefreshPacer.refreshesPerFrame(limit, intervalMs);
         return refreshes === 1 || 1000 / intervalMs / refreshes >= SLOWEST_SHARE * limit;
     },
 
-    /** -1 when this refresh is to be skipped, else the time to remember as that of the last frame. */
+    /** Decides about a refresh. Returns -1 to skip it, or else the time to keep as that of the last frame. */
     next(now: number, lastFrameTime: number, limit: number): number {
         const elapsed = now - lastFrameTime;
         const interval = RefreshPacer.refreshInterval();
@@ -67,13 +72,13 @@ export const RefreshPacer = {
         }
         if (interval === 0 || !RefreshPacer.canPace(limit, interval)) {
             const period = 1000 / limit;
-            // A late frame keeps its place on the grid, or each delay would add up.
+            // The time is set back to when the frame was due. Otherwise, all delays would add up.
             return elapsed < period ? -1 : now - (elapsed % period);
         }
         return elapsed < (cachedRefreshes - 0.5) * interval ? -1 : now;
     },
 
-    /** The frames per second that a limit leads to on this display. */
+    /** The frames per second that this display reaches with a limit. */
     targetRate(limit: number): number {
         const interval = RefreshPacer.refreshInterval();
         if (interval === 0) return Math.max(limit, 0);

@@ -11,7 +11,7 @@ import { LoadingScreen } from '../screens/LoadingScreen';
 import { Renderer } from './Renderer';
 import { TickTimers } from './TickTimers';
 
-/** The display and the system's clock, moved by hand. */
+/** The display's and the system's clock, which the test moves forward. */
 const display = { time: 0, nextId: 1, requests: new Map<number, FrameRequestCallback>() };
 const REFRESH_MS = 1000 / 60;
 const EPOCH = 1_700_000_000_000;
@@ -40,7 +40,7 @@ beforeAll(() => {
     ConfigStore.set('perfProbe', true);
     Renderer.init();
     Renderer.show();
-    // The display's rate is known from here on.
+    // After this refresh, the display's rate is known.
     refresh(10);
 });
 
@@ -64,7 +64,7 @@ afterEach(() => {
     GraphicsPreferences.bloom = false;
 });
 
-test('callbacks run in order, and changes of the list during a frame are safe', () => {
+test('callbacks run in order, and the list may change during a frame', () => {
     const removed = note('removed');
     const once = () => {
         calls.push('once');
@@ -82,7 +82,7 @@ test('callbacks run in order, and changes of the list during a frame are safe', 
     expect(calls).toEqual(['once', 'last', 'last', 'added']);
 });
 
-test('a callback that fails turns bloom off, and the frame and the loop go on', () => {
+test('an error in a callback turns bloom off, and the loop continues', () => {
     vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
     GraphicsPreferences.bloom = true;
     Renderer.render(() => {
@@ -99,7 +99,7 @@ test('a callback that fails turns bloom off, and the frame and the loop go on', 
     expect(errors).toHaveBeenCalledTimes(4);
 });
 
-test('a loop that is started anew inside a frame asks for one frame only, and a stopped one for none', () => {
+test('a loop that is restarted inside a frame requests only one frame, and a stopped one requests none', () => {
     Renderer.render(() => {
         Renderer.stop();
         Renderer.render(note('restarted'));
@@ -113,7 +113,7 @@ test('a loop that is started anew inside a frame asks for one frame only, and a 
     expect(display.requests.size).toBe(0);
 });
 
-test('the server tick follows the time between drawn frames, and timers run before the callbacks', () => {
+test("the server's tick grows by the time between frames, and timers run before the callbacks", () => {
     Session.serverTick = 5000;
     const before = display.time;
     TickTimers.setTimeout(note('timer'), 1);
@@ -135,7 +135,7 @@ test('the frame limit follows the settings while a character plays, and is at mo
     GraphicsPreferences.fpslimit = -1;
 });
 
-test('a resize follows the window after half a second, once, with the pixels of the quality', async () => {
+test('the scene gets the new size of the window once, after half a second, at the chosen quality', async () => {
     const resizes: number[][] = [];
     const follow = (...size: number[]) => void resizes.push(size);
     const screenResize = vi.spyOn(LoadingScreen, 'resize').mockImplementation(follow);
@@ -164,7 +164,7 @@ test('a resize follows the window after half a second, once, with the pixels of 
     stopFollowing();
 });
 
-test('the scene fills a phone that has been turned without waiting', () => {
+test('after a phone is turned, the scene fills the screen at once', () => {
     for (const size of [
         [844, 390],
         [390, 844],
@@ -206,7 +206,7 @@ test('the probe measures frames and their draw calls', () => {
     );
 });
 
-test('after a lost context the loop goes on with its callbacks, and with those that came during the loss', async () => {
+test('after a lost context, the loop continues with its callbacks and those that were added meanwhile', async () => {
     vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
     const { canvas, gl } = Renderer;
     const loss = gl?.getExtension('WEBGL_lose_context');
@@ -220,7 +220,7 @@ test('after a lost context the loop goes on with its callbacks, and with those t
     Renderer.render(note('added'));
     refresh(3);
     expect(calls).toEqual([]);
-    // A context can be restored only once the event of its loss is over.
+    // The browser refuses to restore a context during the event of its loss.
     setTimeout(() => loss?.restoreContext());
     await restored;
     expect(document.body.textContent).not.toContain('Graphics Context Lost');

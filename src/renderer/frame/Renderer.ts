@@ -30,22 +30,22 @@ const RESIZE_DELAY_MS = 500;
 const IDLE_FRAME_LIMIT = 60;
 const NEAR_PLANE = 1;
 const FAR_PLANE = 1000;
-/** The cached files whose textures are lost with the context. */
+/** Cached files with textures, which are lost together with the context. */
 const TEXTURE_FILES = /\.(bmp|jpg|png|spr|pal|str)$/i;
 
-/** The scene's canvas and the page's one frame loop. */
+/** The canvas of the scene, and the only frame loop of the page. */
 class SceneDriver {
     rendering = false;
     gl: WebGL2RenderingContext | undefined;
     isWebGL2 = false;
     contextLost = false;
     errorOverlay: HTMLElement | undefined;
-    /** Of the window, in CSS pixels. */
+    /** The window's width and height in CSS pixels. */
     width = 0;
     height = 0;
     resizeTimeOut = 0;
     updateId = 0;
-    /** Frames per second; 0 or less means no limit. */
+    /** The most frames per second; 0 or less means no limit. */
     frameLimit = GraphicsPreferences.fpslimit;
     /** The game tick of the last drawn frame: the system's time in milliseconds since 1970. */
     tick = 0;
@@ -53,20 +53,20 @@ class SceneDriver {
     vFov = 15;
     readonly renderCallbacks = new FrameCallbacks();
     private readonly stopped = new Emitter();
-    /** Tells when all frame callbacks have been dropped, as at a change of map. */
+    /** Tells when all frame callbacks were removed, for example at a change of map. */
     readonly onStopped = this.stopped.on;
-    /** The paced frame time of the last frame; 0 when there is none yet. */
+    /** The time of the last frame as `RefreshPacer` returns it; 0 before the first one. */
     _lastFrameTime = 0;
     readonly _renderBound = (frameTime: number): void => this._render(frameTime);
     private sceneCanvas: HTMLCanvasElement | undefined;
     private readonly resized = new Emitter<[width: number, height: number]>();
     private readonly lost = new Emitter();
     private readonly restored = new Emitter();
-    /** Tells the window's new size, in CSS pixels. */
+    /** Tells the new size of the window in CSS pixels. */
     readonly onResize = this.resized.on;
-    /** Tells that all GL objects are gone. */
+    /** Tells when the graphics context and all its objects are lost. */
     readonly afterContextLost = this.lost.on;
-    /** Tells that GL objects can be made again; no frame has been drawn yet. */
+    /** Tells when graphics objects can be created again. No frame has been drawn yet. */
     readonly afterContextRestored = this.restored.on;
 
     get canvas(): HTMLCanvasElement {
@@ -74,7 +74,7 @@ class SceneDriver {
         return this.sceneCanvas;
     }
 
-    /** Creates the context and starts the loop; later calls only set the GL state again. */
+    /** Creates the context and starts the loop. Later calls only reset the GL state. */
     init(attributes?: WebGLContextAttributes): void {
         if (this.gl) {
             this.resetState(this.gl);
@@ -107,7 +107,7 @@ class SceneDriver {
 
     resizeSoon(): void {
         TickTimers.clearTimeout(this.resizeTimeOut);
-        // Behind the login windows the loop rests, in a paused recording the tick, and the timers with them.
+        // Timers run only with the frame loop and the game's time, so otherwise the size changes at once.
         if (this.rendering && clock.pace > 0)
             this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
         else this.resize();
@@ -123,7 +123,7 @@ class SceneDriver {
 
         const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
         const [width, height] = [Math.floor(this.width * scale), Math.floor(this.height * scale)];
-        // Even the same size would be a new buffer.
+        // Setting even the same size would create a new drawing buffer.
         if (this.canvas.width !== width) this.canvas.width = width;
         if (this.canvas.height !== height) this.canvas.height = height;
         this.canvas.style.width = `${this.width}px`;
@@ -140,7 +140,7 @@ class SceneDriver {
         queueMicrotask(() => this.resized.emit(this.width, this.height));
     }
 
-    /** Adds a frame callback, and starts the loop unless it runs or there is nothing to draw with. */
+    /** Adds a frame callback, and starts the loop if it isn't running and there is a context. */
     render(callback?: FrameCallback): void {
         if (callback) this.renderCallbacks.add(callback);
         if (this.rendering || this.contextLost || !this.gl) return;
@@ -151,7 +151,7 @@ class SceneDriver {
         this.requestFrame();
     }
 
-    /** Removes one frame callback; without an argument all of them, and the loop stops. */
+    /** Removes one frame callback. Without an argument, removes all of them and stops the loop. */
     stop(callback?: FrameCallback): void {
         if (callback) {
             this.renderCallbacks.remove(callback);
@@ -164,7 +164,7 @@ class SceneDriver {
 
     _render(frameTime?: number): void {
         this.updateId = 0;
-        // The event of a loss comes later than the loss.
+        // The browser reports a lost context only some time later.
         if (!this.gl || this.gl.isContextLost()) return;
         const time = frameTime ?? clock.now();
         if (frameTime !== undefined) RefreshPacer.sample(frameTime);
@@ -174,17 +174,17 @@ class SceneDriver {
         }
         this.updateFrameLimit();
         const isLost = this.isFrameDue(time) && !this.drawFrame(time, this.gl);
-        // A callback may have stopped the loop, or have started it anew with a request of its own.
+        // A callback may have stopped the loop, or have restarted it, which requests a frame too.
         if (!isLost && this.rendering && this.updateId === 0) this.requestFrame();
     }
 
     onContextLost(event: Event): void {
-        // The browser restores only a context whose loss was handled.
+        // Without this, the browser doesn't restore the context.
         event.preventDefault();
         this.contextLost = true;
         console.warn('[Renderer] WebGL Context Lost! Pausing rendering.');
         MemoryManager.forceClean(undefined, TEXTURE_FILES);
-        // The callbacks stay: a phone takes the context whenever the player looks at another app for a while.
+        // The callbacks stay, because a phone takes the context away whenever the player uses another app for a while.
         this.stopLoop();
         this.lost.emit();
         this.errorOverlay ??= createContextLostNotice();
@@ -197,7 +197,7 @@ class SceneDriver {
         console.info('[Renderer] WebGL Context Restored! Re-initializing...');
         this.contextLost = false;
         this.errorOverlay?.remove();
-        // Files that arrived during the loss have no textures either.
+        // Files that arrived while the context was lost have no textures either.
         MemoryManager.forceClean(undefined, TEXTURE_FILES);
         this.resetState(gl);
         PostProcess.restartModules(gl);
@@ -215,7 +215,7 @@ class SceneDriver {
 
     private listenToPage(): void {
         const onResize = () => {
-            // A phone that has been turned would show black beside the scene for as long as the wait lasts.
+            // After a phone is turned, waiting would leave a black area beside the scene.
             if (this.width > this.height !== window.innerWidth > window.innerHeight) this.resize();
             this.resizeSoon();
         };
@@ -259,7 +259,7 @@ class SceneDriver {
         }
     }
 
-    /** Whether the frame limit lets this refresh be drawn. */
+    /** Whether the frame limit allows a frame at this refresh. */
     private isFrameDue(time: number): boolean {
         const pacedTime = this.frameLimit > 0 ? RefreshPacer.next(time, this._lastFrameTime, this.frameLimit) : time;
         if (pacedTime < 0) return false;
@@ -267,7 +267,7 @@ class SceneDriver {
         return true;
     }
 
-    /** Returns false when a callback failed because the context is lost. */
+    /** Draws a frame. Returns false if a callback failed because the context is lost. */
     private drawFrame(time: number, gl: WebGL2RenderingContext): boolean {
         try {
             if (PerfProbe.enabled) PerfProbe.frameStart(time);
@@ -286,7 +286,7 @@ class SceneDriver {
         return true;
     }
 
-    /** Whether the frame goes on. */
+    /** Reports a callback's error. Returns whether the other callbacks may still run. */
     private readonly onCallbackError = (error: unknown): boolean => {
         console.error('[Renderer] render callback error', error);
         if (this.gl?.isContextLost()) return false;

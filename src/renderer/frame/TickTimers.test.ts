@@ -10,7 +10,7 @@ beforeEach(() => {
     ran = [];
 });
 
-test('timers run by due tick, then in the order of their setting', () => {
+test('timers run in the order in which they are due, then in the order in which they were set', () => {
     TickTimers.setTimeout(note('late'), 10);
     TickTimers.setTimeout(note('first'), 5);
     TickTimers.setTimeout(note('second'), 5);
@@ -22,7 +22,7 @@ test('timers run by due tick, then in the order of their setting', () => {
     expect(ran).toEqual(['first', 'second', 'late']);
 });
 
-test('one call runs no more timers than there were as it began', () => {
+test('one call runs at most as many timers as existed at its beginning', () => {
     TickTimers.setTimeout(() => {
         ran.push('a');
         TickTimers.setTimeout(note('c'), 0);
@@ -34,7 +34,7 @@ test('one call runs no more timers than there were as it began', () => {
     expect(ran).toEqual(['a', 'c', 'b']);
 });
 
-test('a timer that throws does not keep the others from running', () => {
+test('an error in a timer does not stop the others', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     TickTimers.setTimeout(() => {
         throw new Error('broken');
@@ -46,10 +46,10 @@ test('a timer that throws does not keep the others from running', () => {
     log.mockRestore();
 });
 
-test('what a long time in the background has gathered does not hold up the game', () => {
+test('many timers from a long time in the background do not block the game', () => {
     const count = 200_000;
     let done = 0;
-    // Far more than it takes, and far less than when every timer costs more the more there are.
+    // This limit is generous for a queue, but too short for code that searches all timers each time.
     const startedAt = performance.now();
     const ids = Array.from({ length: count }, (_, i) => TickTimers.setTimeout(() => done++, (i * 7919) % 1500));
     for (const id of ids.filter((_, i) => i % 10 === 0)) TickTimers.clearTimeout(id);

@@ -2,26 +2,26 @@ import { MinHeap } from '../../core/MinHeap';
 
 interface TickTimer {
     readonly callback: () => void;
-    /** The game tick from which it may run. */
+    /** The game tick at which the timer is due. */
     readonly tick: number;
     readonly uid: number;
 }
 
-/** By due tick, and in the order of their setting where that is equal. A hidden page gathers tens of thousands. */
+/** The timers in the order in which they are due. While the page is hidden, tens of thousands may gather. */
 const queue = new MinHeap<TickTimer>((a, b) => a.tick < b.tick || (a.tick === b.tick && a.uid < b.uid));
-/** The ids of those that were not cleared. */
+/** The ids of all timers that were not cleared. */
 const pending = new Set<number>();
 let currentTick = 0;
 let nextId = 1;
 
-/** Delays of the game: they pass only while frames are drawn, and end inside a frame. */
+/** Timers in game time. It passes only while frames are drawn, and timers run inside a frame. */
 export const TickTimers = {
-    /** The tick of the last frame; while timers run, that is the one before theirs. */
+    /** The tick of the last frame. Inside a timer, this is the frame before the current one. */
     get lastFrame(): number {
         return currentTick;
     },
 
-    /** Counts from the tick of the last frame. The id is never 0. */
+    /** Runs a callback after a delay, counted from the last frame. Returns an id, which is never 0. */
     setTimeout(callback: () => void, delayMs: number): number {
         const uid = nextId++;
         pending.add(uid);
@@ -33,7 +33,9 @@ export const TickTimers = {
         pending.delete(id);
     },
 
-    /** Runs what is due, at most as many timers as there are now: timers that set timers can't hold up the frame. */
+    /**
+     * Runs the timers that are due, but not more than exist now. So timers that set new timers can't block the frame.
+     */
     process(tick: number): void {
         let left = pending.size;
         for (let next = queue.peek(); left > 0 && next && next.tick <= tick; next = queue.peek()) {

@@ -18,7 +18,7 @@ function createLine(tag: string, text: string, style: Partial<CSSStyleDeclaratio
     return line;
 }
 
-/** The notice that covers the window while the GPU is gone. */
+/** A message that covers the window while the graphics context is lost. */
 export function createContextLostNotice(): HTMLElement {
     const notice = document.createElement('div');
     Object.assign(notice.style, NOTICE_STYLE);

@@ -2,14 +2,14 @@ const LOW_BATTERY = 0.15;
 const SAVING_FRAME_RATE = 30;
 const USUAL_FRAME_RATE = 60;
 
-/** The thermal level from which the device is too hot for full speed. */
+/** The lowest thermal level at which the device is too hot for full speed. */
 export const HOT = 3;
 
-/** What the phone or the browser reports; any of it may be missing. */
+/** The state that the phone or the browser reports. Any field may be missing. */
 export interface DevicePowerState {
     readonly powerSave?: boolean;
     readonly charging?: boolean;
-    /** Of the battery, 0 to 1. */
+    /** The charge of the battery, 0 to 1. */
     readonly level?: number;
     readonly thermal?: number | string;
 }
@@ -22,7 +22,7 @@ export function setDevicePowerState(state: DevicePowerState = {}): void {
     devicePower.thermalLevel = Number(thermal) || 0;
 }
 
-/** The frame limit that the device's state allows; 0 or less means no limit. */
+/** Lowers a frame limit if the device's state requires it; 0 or less means no limit. */
 export function capFrameRate(limit: number): number {
     if (!devicePower.isSaving && devicePower.thermalLevel < HOT) return limit;
     return Math.min(SAVING_FRAME_RATE, limit > 0 ? limit : USUAL_FRAME_RATE);

@@ -5,7 +5,7 @@ import { TextureSet } from './TextureSet';
 
 afterEach(() => void vi.restoreAllMocks());
 
-test('textures come back after a lost context, until the set is freed', async () => {
+test('textures are loaded again after a lost context, until the set is freed', async () => {
     const image = createColorImage('red');
     vi.spyOn(Client, 'loadFile').mockImplementation((_, onload) => void onload?.(image as never));
     const { gl, countObjects } = createTestView(1);

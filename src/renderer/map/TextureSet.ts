@@ -3,7 +3,10 @@ import { WebGL } from '../../core/gl/WebGL';
 import type { ImageSource } from '../../core/images/ImageLoader';
 import { listen } from '../../core/listen';
 
-/** Textures from game files. Each takes its place when it arrives, and anew after the graphics context was lost. */
+/**
+ * Textures from game files. Each one appears when it has loaded. After a loss of the graphics context, they are loaded
+ * again.
+ */
 export class TextureSet {
     readonly textures: (WebGLTexture | undefined)[] = [];
     private readonly gl: WebGL2RenderingContext;
@@ -34,7 +37,7 @@ export class TextureSet {
     private add(place: number, image: ImageSource): void {
         if (this.isFreed) return;
         WebGL.texture(this.gl, image, (texture) => {
-            // A file that was asked for before the loss and after it arrives twice.
+            // A file that was requested both before and after the loss arrives twice.
             const unused = this.isFreed ? texture : this.textures[place];
             this.gl.deleteTexture(unused ?? null);
             if (!this.isFreed) this.textures[place] = texture;

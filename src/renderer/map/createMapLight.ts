@@ -3,7 +3,7 @@ import type { MapLight } from './mapState';
 
 const DEGREE = Math.PI / 180;
 
-/** How bright surfaces are at most under a diffuse and an ambient colour. */
+/** The highest brightness of surfaces under a diffuse and an ambient colour. */
 export function mixEnvironment(diffuse: Vector3, ambient: Vector3): Vector3 {
     const mix = (channel: 0 | 1 | 2) => 1 - (1 - diffuse[channel]) * (1 - ambient[channel]);
     return [mix(0), mix(1), mix(2)];

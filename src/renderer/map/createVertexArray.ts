@@ -2,7 +2,10 @@ import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 
 const FLOAT_BYTES = 4;
 
-/** Describes a buffer of floats: the attributes of one vertex in their order, each with its number of floats. */
+/**
+ * Creates a vertex array for a buffer of floats. `attributes` lists those of one vertex in order, with their numbers of
+ * floats.
+ */
 export function createVertexArray(
     gl: WebGL2RenderingContext,
     { attribute }: ShaderProgram,
@@ -15,7 +18,7 @@ export function createVertexArray(
     gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
     let offset = 0;
     for (const [name, floats] of Object.entries(layout)) {
-        // The compiler drops attributes that its program doesn't need.
+        // The compiler removes attributes that the program doesn't use.
         if (name in attribute) {
             gl.enableVertexAttribArray(attribute[name]);
             gl.vertexAttribPointer(attribute[name], floats, gl.FLOAT, false, stride, offset);

@@ -1,18 +1,18 @@
 import type { LightData, Vector3 } from '../../core/files/ThreadMessages';
 
-/** The map file's light, with what its colours make together. */
+/** The light from the map's file, with the brightness that results from it. */
 export interface MapLight extends LightData {
-    /** How bright a surface is at most, for each colour channel. */
+    /** The highest brightness of a surface, for each colour channel. */
     env: Vector3;
 }
 
-/** Shown only while both `use` and `exist` are set. */
+/** The map's fog, shown only while both `use` and `exist` are set. */
 export interface MapFog {
-    /** The player's preference. */
+    /** Whether the player wants to see fog. */
     use: boolean;
     /** The current map has fog. */
     exist: boolean;
-    /** World units from the camera. */
+    /** The distance from the camera at which the fog begins, in world units. */
     near: number;
     far: number;
     factor: number;
@@ -20,15 +20,15 @@ export interface MapFog {
 }
 
 interface MapState {
-    /** The map that is shown or being loaded, with its extension; empty before the first. */
+    /** The name of the map that is shown or loading, with its extension. Empty before the first one. */
     currentMap: string;
     light: MapLight | null;
-    /** The light's diffuse colour at this time of day. */
+    /** The light's diffuse colour at the current time of day. */
     diffuse: Vector3 | null;
     readonly fog: MapFog;
 }
 
-/** What the renderers, the weather and the camera need to know of the map scene. */
+/** Data about the map that renderers, weather and camera share. */
 export const mapState: MapState = {
     currentMap: '',
     light: null,

@@ -2,7 +2,7 @@ import type { Disposables } from '../../core/Disposables';
 import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 import { createVertexArray } from './createVertexArray';
 
-/** Puts vertices that never change into a buffer, and describes them as `createVertexArray` does. */
+/** Stores vertices that never change in a buffer, and creates their vertex array. */
 export function uploadVertices(
     gl: WebGL2RenderingContext,
     program: ShaderProgram,

@@ -1,6 +1,6 @@
-// How the map's light and fog colour everything that stands in the world. `worldUniforms` sets the uniforms.
+// Shader code for the map's light and fog on everything that stands in the world. `worldUniforms` sets its uniforms.
 
-/** For vertex stages: how directly the light falls on a surface, 0 to 1. */
+/** For vertex shaders: how directly the light falls on a surface, from 0 to 1. */
 export const LIGHT_WEIGHT = `
 uniform vec3 uLightDirection;
 
@@ -9,7 +9,7 @@ float lightWeight(vec3 normal) {
 }
 `;
 
-/** For fragment stages. */
+/** For fragment shaders: applies the light to a colour. */
 export const APPLY_LIGHT = `
 uniform vec3 uLightAmbient;
 uniform vec3 uLightDiffuse;
@@ -20,7 +20,7 @@ vec3 applyLight(vec3 color, float weight) {
 }
 `;
 
-/** For fragment stages. */
+/** For fragment shaders: mixes a colour with the fog. */
 export const APPLY_FOG = `
 uniform bool uFogUse;
 uniform float uFogNear;

@@ -1,4 +1,4 @@
-/** Keeps what is brighter than the threshold, with a soft knee. */
+/** Keeps only colours that are brighter than the threshold, with a soft transition. */
 export const PREFILTER_SHADER = `
 uniform float uThreshold;
 uniform float uSoftKnee;
@@ -11,7 +11,7 @@ void main() {
         texture(uScene, vUv + vec2(shift.x, -shift.y)).rgb +
         texture(uScene, vUv + vec2(-shift.x, shift.y)).rgb
     );
-    // The small divisors vanish at medium precision, and black would divide by zero.
+    // With medium precision, the small divisors would become zero, and black areas would divide by zero.
     highp float luma = dot(color, vec3(0.2126, 0.7152, 0.0722));
     highp float knee = uThreshold * uSoftKnee;
     highp float soft = clamp(luma - uThreshold + knee, 0.0, 2.0 * knee);

@@ -5,13 +5,13 @@ import { deleteRenderTarget, getSceneScale, PostProcess, type PostProcessPass, t
 
 const THRESHOLD = 0.88;
 const SOFT_KNEE = 0.45;
-/** Between the samples of the scene, in texels of the bloom target. */
+/** The distance between the samples of the scene, in texels of the bloom picture. */
 const SPREAD = 4;
 
 let prefilter: FullScreenFilter | undefined;
 let composite: FullScreenFilter | undefined;
 let bloomTarget: RenderTarget | undefined;
-/** Where the programs are still to be built. */
+/** The context for which the programs must still be built. */
 let context: WebGL2RenderingContext | undefined;
 
 const sendPrefilterUniforms: SendUniforms = (gl, uniform) => {
@@ -46,7 +46,7 @@ function build(gl: WebGL2RenderingContext): void {
     fitTarget(gl);
 }
 
-/** Lets bright areas glow. */
+/** Makes bright areas glow. */
 export const BloomPass: Required<Omit<PostProcessPass, 'setActive'>> = {
     program() {
         const gl = context;

@@ -2,7 +2,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { FRAGMENT_SHADER } from './CartoonPass.glsl';
 import { FilterPass } from './FilterPass';
 
-/** Darkens edges, as if they were inked. */
+/** Draws dark lines along edges, as in a cartoon. */
 export const CartoonPass = new FilterPass({
     fragmentShader: FRAGMENT_SHADER,
     failure: 'Error compiling Cartoon shader.',

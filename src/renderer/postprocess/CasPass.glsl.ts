@@ -1,7 +1,7 @@
 export const FRAGMENT_SHADER = `
 uniform float uContrast;
 uniform float uSharpening;
-/** Keeps black areas from dividing by zero. */
+/** The lowest brightness to divide by, because black areas would divide by zero. */
 const float DARKEST = 0.001;
 
 vec3 take(float x, float y) {

@@ -2,7 +2,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { FRAGMENT_SHADER } from './CasPass.glsl';
 import { FilterPass } from './FilterPass';
 
-/** Sharpens the picture, least where the contrast is already high. */
+/** Sharpens the picture, but less where the contrast is already high. */
 export const CasPass = new FilterPass({
     fragmentShader: FRAGMENT_SHADER,
     failure: 'Error compiling CAS shader.',

@@ -3,26 +3,29 @@ import { FullScreenFilter, type SendUniforms } from './FullScreenFilter';
 import type { PostProcessPass, RenderTarget } from './PostProcess';
 
 interface FilterSettings {
-    /** The fragment stage after `FRAGMENT_HEADER`. */
+    /** The fragment shader's code after `FRAGMENT_HEADER`. */
     readonly fragmentShader: string;
-    /** Logged when the program can't be built. */
+    /** The message for the log when the program can't be built. */
     readonly failure: string;
     readonly isActive: () => boolean;
     readonly sendUniforms?: SendUniforms;
 }
 
-/** A post-process pass of one filter. */
+/** An effect over the whole picture that consists of a single filter. */
 export class FilterPass implements PostProcessPass {
     private readonly settings: FilterSettings;
     private filter: FullScreenFilter | undefined;
-    /** Where the filter is still to be built. */
+    /** The context for which the filter must still be built. */
     private context: WebGL2RenderingContext | undefined;
 
     constructor(settings: FilterSettings) {
         this.settings = settings;
     }
 
-    /** Builds it at the first call: few players switch every pass on, and building takes time. */
+    /**
+     * Returns the filter's program and builds it at the first call. Building takes time, and few players use every
+     * effect.
+     */
     program(): ShaderProgram | undefined {
         const gl = this.context;
         this.context = undefined;

@@ -9,7 +9,9 @@ void main() {
     gl_Position = vec4(aPosition, 0.0, 1.0);
 }`;
 
-/** Opens each filter. Coordinates need high precision, or phones sample blocks instead of pixels. */
+/**
+ * The first lines of each filter. Without high precision for coordinates, some phones show blocks instead of pixels.
+ */
 export const FRAGMENT_HEADER = `#version 300 es
 precision mediump float;
 

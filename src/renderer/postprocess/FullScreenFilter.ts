@@ -3,19 +3,19 @@ import { WebGL } from '../../core/gl/WebGL';
 import { FRAGMENT_HEADER, VERTEX_SHADER } from './FullScreenFilter.glsl';
 import { PostProcess, type RenderTarget } from './PostProcess';
 
-/** Two triangles over the whole clip square. */
+/** Two triangles that cover the whole picture. */
 const CORNERS = new Float32Array([-1, -1, 1, -1, -1, 1, -1, 1, 1, -1, 1, 1]);
 
-/** Sends a filter's parameters; the source is bound to texture unit 0. */
+/** Sets a filter's parameters. The source picture is bound to texture unit 0. */
 export type SendUniforms = (gl: WebGL2RenderingContext, uniform: ShaderProgram['uniform']) => void;
 
-/** A program that draws every pixel of the target from the source. */
+/** A program that computes every pixel of the target from the source picture. */
 export class FullScreenFilter {
     readonly program: ShaderProgram;
     private readonly buffer: WebGLBuffer;
     private readonly vertexArray: WebGLVertexArrayObject;
 
-    /** The fragment stage goes on from `FRAGMENT_HEADER`. Throws when it can't be built. */
+    /** `fragmentShader` is the code after `FRAGMENT_HEADER`. Throws when it can't be built. */
     constructor(gl: WebGL2RenderingContext, fragmentShader: string) {
         this.program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_HEADER + fragmentShader);
         this.buffer = gl.createBuffer();
@@ -44,7 +44,7 @@ export class FullScreenFilter {
         gl.uniform2f(uniform.uTexel, 1 / gl.drawingBufferWidth, 1 / gl.drawingBufferHeight);
         sendUniforms?.(gl, uniform);
         gl.bindVertexArray(this.vertexArray);
-        // Whatever the scene drew last, the filter replaces the pixels.
+        // The filter replaces all pixels, so the scene's blending must be off.
         gl.disable(gl.BLEND);
         gl.disable(gl.DEPTH_TEST);
         gl.drawArrays(gl.TRIANGLES, 0, CORNERS.length / 2);
@@ -55,7 +55,7 @@ export class FullScreenFilter {
     }
 
     free(gl: WebGL2RenderingContext): void {
-        // Objects that died with an old context may not be deleted in the new one.
+        // Objects of a lost context may not be deleted in the new one.
         if (!gl.isProgram(this.program)) return;
         gl.deleteProgram(this.program);
         gl.deleteBuffer(this.buffer);

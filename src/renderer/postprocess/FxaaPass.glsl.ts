@@ -15,7 +15,7 @@ vec3 take(highp vec2 shift) {
 void main() {
     vec3 middle = take(vec2(0.0));
     float m = luma(middle);
-    // North is where the coordinate is smaller: only so does the direction run along the edge.
+    // North is where the coordinate is smaller. Only then does the computed direction follow the edge.
     float nw = luma(take(-uTexel));
     float ne = luma(take(vec2(uTexel.x, -uTexel.y)));
     float sw = luma(take(vec2(-uTexel.x, uTexel.y)));

@@ -24,7 +24,7 @@ beforeEach(() => {
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = SIDE;
     gl = WebGL.getContext(canvas);
-    // As the renderer sets it, and with what a scene may leave behind.
+    // The GL state as the renderer sets it, and as a scene may leave it.
     gl.enable(gl.DEPTH_TEST);
     gl.enable(gl.BLEND);
     gl.blendFunc(gl.SRC_ALPHA, gl.ONE);
@@ -38,7 +38,9 @@ afterEach(() => {
     gl.getExtension('WEBGL_lose_context')?.loseContext();
 });
 
-/** Draws a scene of rectangles through the chain; they are given in parts of the picture, from its lower left. */
+/**
+ * Draws rectangles and runs the effects over them. Sizes are parts of the picture, counted from its lower left corner.
+ */
 function draw(...scene: Area[]): void {
     gl.clearColor(0, 0, 0, 1);
     PostProcess.prepare(gl);
@@ -50,7 +52,7 @@ function draw(...scene: Area[]): void {
         gl.clear(gl.COLOR_BUFFER_BIT);
     }
     gl.disable(gl.SCISSOR_TEST);
-    // The sky's colour may stand as the clear colour when the passes run.
+    // When the effects run, the clear colour may still be that of the sky.
     gl.clearColor(0.2, 0.4, 0.6, 1);
     PostProcess.render(gl);
 }
@@ -79,7 +81,7 @@ const effects: Effect[] = [
         settings: { bloom: true, bloomIntensity: 1 },
         scene: [fill([230, 230, 230])],
         at: [32, 32],
-        // Luma 0.902: soft 0.0999, so 11.1 % are added.
+        // The brightness is 0.902 and the soft part 0.0999, so 11.1 % are added.
         colour: [255, 255, 255],
     },
     {
@@ -159,7 +161,7 @@ test('the lens blurs the corners', () => {
     expect(value).toBeLessThan(190);
 });
 
-test('anti-aliasing smooths a diagonal edge and nothing beside it', () => {
+test('anti-aliasing smooths a diagonal edge and changes nothing else', () => {
     GraphicsPreferences.fxaaEnabled = true;
     draw(...Array.from({ length: SIDE }, (_, y): Area => [0, y / SIDE, y / SIDE, 1 / SIDE, [240, 240, 240]]));
     const [edge] = readPixel(30, 30);
@@ -171,7 +173,7 @@ test('anti-aliasing smooths a diagonal edge and nothing beside it', () => {
     ]);
 });
 
-test('the flipped picture stands on its head until the map is left', () => {
+test('the flipped picture stays upside down until the map is left', () => {
     VerticalFlip.setActive(true);
     draw([0, 0, 1, 0.5, [200, 0, 0]]);
     expect([readPixel(5, 5), readPixel(5, 60)]).toEqual([
@@ -182,7 +184,7 @@ test('the flipped picture stands on its head until the map is left', () => {
     expect(VerticalFlip.isActive()).toBe(false);
 });
 
-test('performance mode draws three quarters of each side', () => {
+test('in performance mode, width and height have three quarters of the pixels', () => {
     gl.canvas.width = 1001;
     gl.canvas.height = 601;
     GraphicsPreferences.performanceMode = true;
@@ -190,7 +192,7 @@ test('performance mode draws three quarters of each side', () => {
     expect(Array.from(gl.getParameter(gl.VIEWPORT))).toEqual([0, 0, 750, 450]);
 });
 
-test('a pass that could not be built or lacks an operation is left out', () => {
+test('an effect that could not be built or lacks a function is skipped', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const broken = { program: () => undefined, isActive: () => true, init() {}, render: vi.fn(), clean() {} };
     const { clean: _, ...incomplete } = { ...broken, init: vi.fn() };
@@ -203,7 +205,7 @@ test('a pass that could not be built or lacks an operation is left out', () => {
     log.mockRestore();
 });
 
-test('every pass draws again after the context was lost, also one that was off', async () => {
+test('every effect works again after the context was lost, even if it was switched off', async () => {
     draw(fill([90, 60, 30]));
     const { canvas } = gl;
     const loss = gl.getExtension('WEBGL_lose_context');
@@ -212,7 +214,7 @@ test('every pass draws again after the context was lost, also one that was off',
     const restored = new Promise((resolve) => canvas.addEventListener('webglcontextrestored', resolve));
     loss?.loseContext();
     await lost;
-    // A context can be restored only once the event of its loss is over.
+    // The browser refuses to restore a context during the event of its loss.
     setTimeout(() => loss?.restoreContext());
     await restored;
     gl.getError();

@@ -3,7 +3,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 
 const PERFORMANCE_SCALE = 0.75;
 
-/** An off-screen picture that passes draw into and read from. */
+/** A picture in memory that effects draw into and read from. */
 export interface RenderTarget {
     readonly framebuffer: WebGLFramebuffer;
     readonly texture: WebGLTexture;
@@ -13,16 +13,16 @@ export interface RenderTarget {
     readonly height: number;
 }
 
-/** A full-screen effect over the drawn scene. */
+/** An effect over the whole picture of the scene. */
 export interface PostProcessPass {
     program(): ShaderProgram | undefined;
-    /** Whether it is switched on. */
+    /** Whether the effect is switched on. */
     isActive(): boolean;
     init(gl: WebGL2RenderingContext): void;
     /** Draws its effect of the source into the target, or onto the screen without one. */
     render(gl: WebGL2RenderingContext, source: WebGLTexture, target: RenderTarget | undefined): void;
     clean(gl: WebGL2RenderingContext): void;
-    /** Follows a new size of the scene with targets of its own. */
+    /** Creates the effect's own pictures again for a new size of the scene. */
     recreateFbo?(gl: WebGL2RenderingContext, width: number, height: number): void;
     setActive?(isActive: boolean): void;
 }
@@ -30,15 +30,15 @@ export interface PostProcessPass {
 const OPERATIONS = ['program', 'isActive', 'init', 'render', 'clean'] as const;
 
 let registered: PostProcessPass[] = [];
-/** Those that run in this frame. */
+/** The effects that run in the current frame. */
 let active: PostProcessPass[] = [];
 let readTarget: RenderTarget | undefined;
 let writeTarget: RenderTarget | undefined;
 
-/** The part of the drawing buffer's sides that the scene is drawn with. */
+/** The scene's resolution, as a part of the drawing buffer's width and height. */
 export const getSceneScale = () => (GraphicsPreferences.performanceMode ? PERFORMANCE_SCALE : 1);
 
-/** Objects that died with an old context may not be deleted in the new one. */
+/** Deletes a picture. Objects of a lost context may not be deleted in the new one. */
 export function deleteRenderTarget(gl: WebGL2RenderingContext, target: RenderTarget | undefined): void {
     if (!target) return;
     if (gl.isTexture(target.texture)) gl.deleteTexture(target.texture);
@@ -63,7 +63,7 @@ function createColourTexture(gl: WebGL2RenderingContext, width: number, height: 
     return texture;
 }
 
-/** The picture of the scene on its way to the screen, through the passes that are switched on. */
+/** Draws the scene through all effects that are switched on. */
 export const PostProcess = {
     register(pass: PostProcessPass, gl: WebGL2RenderingContext): void {
         if (OPERATIONS.some((operation) => typeof pass[operation] !== 'function')) {
@@ -74,11 +74,11 @@ export const PostProcess = {
         pass.init(gl);
     },
 
-    /** Leads what is drawn next to the first pass, or to the screen when there is none. */
+    /** Starts a frame: what is drawn next goes to the first effect, or to the screen when there is none. */
     prepare(gl: WebGL2RenderingContext): void {
         active.length = 0;
         for (const pass of registered) {
-            // One whose program could not be built would leave the picture black.
+            // An effect whose program couldn't be built would leave the picture black.
             if (pass.isActive() && pass.program()) active.push(pass);
         }
         if (active.length > 0) PostProcess.validateBuffers(gl);
@@ -112,7 +112,7 @@ export const PostProcess = {
         [readTarget, writeTarget] = [writeTarget, readTarget];
     },
 
-    /** Makes the targets when they are missing or the size of the scene has changed. */
+    /** Creates the pictures for the effects if they are missing or the size of the scene has changed. */
     validateBuffers(gl: WebGL2RenderingContext): void {
         const width = Math.floor(gl.drawingBufferWidth * getSceneScale());
         const height = Math.floor(gl.drawingBufferHeight * getSceneScale());
@@ -121,7 +121,7 @@ export const PostProcess = {
         writeTarget = PostProcess.createFbo(gl, width, height, writeTarget);
     },
 
-    /** Everything is made again in the restored context. */
+    /** Creates everything again after a lost context was restored. */
     restartModules(gl: WebGL2RenderingContext): void {
         for (const pass of registered) {
             pass.clean(gl);
@@ -148,7 +148,7 @@ export const PostProcess = {
         gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT);
     },
 
-    /** The old target while it has the wanted size, else a new one in its place; undefined when there can be none. */
+    /** Returns the old picture if it has the wanted size, or else a new one. Undefined when it can't be created. */
     createFbo(
         gl: WebGL2RenderingContext,
         width: number,
@@ -176,7 +176,7 @@ export const PostProcess = {
         gl.bindFramebuffer(gl.FRAMEBUFFER, framebuffer);
         gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
         gl.bindRenderbuffer(gl.RENDERBUFFER, rbo);
-        // With 16 bits the water and the shore behind it fall on the same depths.
+        // With only 16 bits, water and the shore behind it would get the same depth.
         gl.renderbufferStorage(gl.RENDERBUFFER, gl.DEPTH_COMPONENT24, width, height);
         gl.framebufferRenderbuffer(gl.FRAMEBUFFER, gl.DEPTH_ATTACHMENT, gl.RENDERBUFFER, rbo);
         const status = gl.checkFramebufferStatus(gl.FRAMEBUFFER);

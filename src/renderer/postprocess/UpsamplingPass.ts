@@ -2,7 +2,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { FilterPass } from './FilterPass';
 import { FRAGMENT_SHADER } from './UpsamplingPass.glsl';
 
-/** Stretches the reduced picture of performance mode to the screen. */
+/** Enlarges the small picture of performance mode to the size of the screen. */
 export const UpsamplingPass = new FilterPass({
     fragmentShader: FRAGMENT_SHADER,
     failure: 'Error compiling Upsampling shader.',

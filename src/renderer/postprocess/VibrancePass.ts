@@ -2,7 +2,7 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { FilterPass } from './FilterPass';
 import { FRAGMENT_SHADER } from './VibrancePass.glsl';
 
-/** Strengthens colours, weak ones most; a negative vibrance greys them. */
+/** Makes colours stronger, most of all weak ones. A negative value makes them greyer. */
 export const VibrancePass = new FilterPass({
     fragmentShader: FRAGMENT_SHADER,
     failure: 'Error compiling Vibrance shader.',

@@ -1,4 +1,4 @@
-/** About ten minutes at 60 frames per second. */
+/** The number of frames to keep: about ten minutes at 60 frames per second. */
 const RING_SIZE = 36_000;
 const HITCH_MS = 50;
 
@@ -21,9 +21,9 @@ function summarize(values: Iterable<number>): FrameSummary {
     return { avg: round(sum / Math.max(count, 1), 2), p50: at(50), p95: at(95), p99: at(99), max: at(100) };
 }
 
-/** The newest frames: the time since the frame before, the time of their work, and their draw calls. */
+/** Measurements of the newest frames: the time since the frame before, the working time and the draw calls. */
 export class FrameRings {
-    /** Frames recorded since the last reset; more than are kept, in a long run. */
+    /** The number of frames since the last reset. In a long run, not all of them are kept. */
     recorded = 0;
     private readonly frameMs = new Float32Array(RING_SIZE);
     private readonly workMs = new Float32Array(RING_SIZE);

@@ -23,7 +23,7 @@ function walk(replyDelay: number): void {
     LatencyProbe.frame();
 }
 
-test('the way of a walk request is measured from the input to the screen', () => {
+test('measures the time of a walk request from the joystick to the screen', () => {
     walk(40);
     now += 16;
     LatencyProbe.frame();
@@ -31,13 +31,13 @@ test('the way of a walk request is measured from the input to the screen', () =>
     expect(LatencyProbe.snapshot()).toEqual({ input: one(5), reply: one(40), present: one(8), frames: one(16) });
 });
 
-test('a reply after ten seconds counts for nothing', () => {
+test('a reply after ten seconds is ignored', () => {
     walk(10_000);
     LatencyProbe.reply(10, 20);
     expect(LatencyProbe.snapshot()).toMatchObject({ reply: null, present: null, frames: null });
 });
 
-test('only the newest 600 values count', () => {
+test('only the newest 600 values are used', () => {
     for (let i = 0; i < 701; i++) {
         now += i < 101 ? 500 : 10 + (i % 100) / 10;
         LatencyProbe.frame();

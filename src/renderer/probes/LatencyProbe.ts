@@ -1,7 +1,7 @@
 import { clock } from '../../core/clock';
 
 const MAX_SAMPLES = 600;
-/** A reply this late belongs to no request any more. */
+/** A reply that comes later than this is ignored. */
 const LOST_REPLY_MS = 10_000;
 const PAUSE_MS = 1000;
 
@@ -14,7 +14,7 @@ interface LatencySummary {
 type Series = 'frames' | 'input' | 'reply' | 'present';
 
 const series: Record<Series, number[]> = { frames: [], input: [], reply: [], present: [] };
-/** On the frame clock; 0 when there is none. */
+/** When the joystick was moved, in frame time; 0 when there is no measurement. */
 let inputTime = 0;
 let replyTime = 0;
 let lastFrameTime = 0;
@@ -36,18 +36,18 @@ function summarize(values: readonly number[]): LatencySummary | null {
     };
 }
 
-/** Measures in milliseconds the way from the joystick over the server to the screen. */
+/** Measures the time from a movement of the joystick, through the server, to the screen, in milliseconds. */
 export const LatencyProbe = {
     enabled: false,
 
-    /** The joystick was moved. */
+    /** Notes that the joystick was moved. */
     input(): void {
         if (!LatencyProbe.enabled) return;
         inputTime = clock.frameTime();
         request = undefined;
     },
 
-    /** A walk to this cell was asked for. */
+    /** Notes a request to walk to this cell. */
     sent(x: number, y: number): void {
         if (!LatencyProbe.enabled || inputTime === 0) return;
         const at = clock.frameTime();
@@ -56,7 +56,7 @@ export const LatencyProbe = {
         inputTime = 0;
     },
 
-    /** The server lets the player walk to this cell. */
+    /** Notes the server's permission to walk to this cell. */
     reply(x: number, y: number): void {
         if (!LatencyProbe.enabled || request?.x !== x || request.y !== y) return;
         const now = clock.frameTime();
@@ -67,7 +67,7 @@ export const LatencyProbe = {
         request = undefined;
     },
 
-    /** A frame was drawn. */
+    /** Notes that a frame was drawn. */
     frame(): void {
         if (!LatencyProbe.enabled) return;
         const now = clock.frameTime();

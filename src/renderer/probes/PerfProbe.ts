@@ -9,7 +9,7 @@ const SLOW_FRAME_MS = 33;
 const MAX_SLOW_FRAMES = 1000;
 const SLOW_FRAME_MEASURE = 'woPerf slow frame';
 const OVERLAY_REFRESH_MS = 500;
-/** The overlay shows the last second. */
+/** The time that the figures on screen cover. */
 const OVERLAY_SPAN_MS = 1000;
 const OVERLAY_STYLE = {
     position: 'fixed',
@@ -24,7 +24,7 @@ const OVERLAY_STYLE = {
 };
 
 interface SlowFrame {
-    /** When the frame before it began, in frame time. */
+    /** When the frame before this one began, in frame time. */
     readonly at: number;
     readonly frameMs: number;
     readonly workMs: number;
@@ -46,7 +46,7 @@ let slowFrames: SlowFrame[] = [];
 let slowFrameCount = 0;
 const marks: { login: number | null; maps: MapMark[] } = { login: null, maps: [] };
 
-/** The frame that is being drawn; its work start is 0 between frames. */
+/** The frame that is being drawn. Between frames, `workStart` is 0. */
 const frame = { workStart: 0, time: 0, interval: 0, draws: 0, vertices: 0 };
 let previousTime = 0;
 
@@ -58,7 +58,7 @@ let isOverlayWanted = true;
 let mapLoad: { readonly map: string; readonly start: number } | undefined;
 let isFirstFrameDue = false;
 
-/** The heap that the page's scripts use, where the browser tells. */
+/** The memory that the page's scripts use. Null if the browser doesn't tell. */
 function readHeapMB(): number | null {
     const { memory } = performance as Performance & { memory?: { usedJSHeapSize: number } };
     return memory ? Math.round(memory.usedJSHeapSize / 2 ** 20) : null;
@@ -77,7 +77,7 @@ function recordSlowFrame(interval: number, work: number): void {
     try {
         performance.measure(SLOW_FRAME_MEASURE, { start: at, end: clock.frameTime() });
     } catch {
-        // The measures only help a developer; not every web view takes them.
+        // These measurements only help developers, and some web views don't support them.
     }
 }
 
@@ -114,7 +114,7 @@ function createOverlay(): void {
     );
 }
 
-/** Records frames and draw calls while the configuration's "perfProbe" is on. Times are frame times. */
+/** Measures frames and draw calls while "perfProbe" is on in the configuration. All times are frame times. */
 export const PerfProbe = {
     enabled: false,
 
@@ -173,7 +173,7 @@ export const PerfProbe = {
         marks.login ??= Math.round(clock.frameTime());
     },
 
-    /** The loop stops: the pause that follows is no frame. */
+    /** Notes that the loop has stopped, so that the pause doesn't count as a frame. */
     stop(): void {
         previousTime = frame.interval = 0;
     },

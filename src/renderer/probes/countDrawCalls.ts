@@ -1,6 +1,6 @@
 type DrawName = 'drawArrays' | 'drawElements' | 'drawArraysInstanced' | 'drawElementsInstanced' | 'drawRangeElements';
 
-/** The places of the vertex count and of the instance count among each call's arguments. */
+/** The positions of the vertex count and the instance count in each function's arguments. */
 const DRAWS: readonly { name: DrawName; count: number; instances?: number }[] = [
     { name: 'drawArrays', count: 2 },
     { name: 'drawElements', count: 1 },
@@ -9,7 +9,7 @@ const DRAWS: readonly { name: DrawName; count: number; instances?: number }[] = 
     { name: 'drawRangeElements', count: 3 },
 ];
 
-/** Reports the vertices of each draw call from now on. */
+/** Calls `onDraw` with the number of vertices for every draw call from now on. */
 export function countDrawCalls(gl: WebGL2RenderingContext, onDraw: (vertices: number) => void): void {
     for (const { name, count, instances } of DRAWS) {
         const draw = gl[name] as (...args: number[]) => void;

@@ -4,7 +4,7 @@ import { ConfigStore } from '../../core/state/ConfigStore';
 import { PACKETVER } from '../../core/state/PACKETVER';
 import { LoadingScreen } from './LoadingScreen';
 
-/** The pictures under way: each is ended by its address, or by nothing when it cannot be had. */
+/** Functions that finish the loading of a picture, with its address or, when it fails, without one. */
 const loads = new Map<string, (address?: string) => void>();
 const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==';
 
@@ -31,7 +31,7 @@ afterEach(async () => {
     vi.restoreAllMocks();
 });
 
-test('the first picture is done while all is black, a later one when its last tile has ended', async () => {
+test('the first picture calls back while the page is black, and a later one when its last part has loaded', async () => {
     await setImage('first.jpg');
     expect(loads.has('first.jpg')).toBe(true);
 
@@ -53,7 +53,7 @@ test('the first picture is done while all is black, a later one when its last ti
     expect(onDone).toHaveBeenCalledOnce();
 });
 
-test('a picture that arrives after a newer one was chosen stays away', async () => {
+test('a picture that arrives after a newer one was chosen is ignored', async () => {
     await setImage('first.jpg');
     const done = setImage('second.jpg');
     loads.get('second.jpg')?.(PICTURE);
@@ -62,7 +62,7 @@ test('a picture that arrives after a newer one was chosen stays away', async () 
     expect(background().style.backgroundImage).toContain(PICTURE);
 });
 
-test('a picture set while the screen fades away keeps it, at its old height', async () => {
+test('a picture that is set while the screen fades away keeps the screen, at its old height', async () => {
     await setImage('first.jpg');
     const heights = () => [background().style.zIndex, canvas().style.zIndex];
     const resting = heights();
@@ -77,18 +77,18 @@ test('a picture set while the screen fades away keeps it, at its old height', as
     expect(layer.isConnected).toBe(false);
 });
 
-test('a fade that is replaced lowers the screen again, for the next picture and its progress bar', async () => {
+test('replacing a fade restores the height of the screen, for the next picture and its progress bar', async () => {
     await setImage('first.jpg');
     await remove();
     LoadingScreen.remove();
     await new Promise<void>((done) => LoadingScreen.setLoading(done));
     expect([background().style.zIndex, canvas().style.zIndex]).toEqual(['0', '999']);
-    // Leaving while the map loads: the next picture has windows over it.
+    // The player leaves while the map loads. The next picture lies behind windows.
     LoadingScreen.setLoginBackground();
     expect(canvas().style.zIndex).toBe('1');
 });
 
-test('the progress bar grows with the percentage, keeps its place on a resize and goes with the next picture', async () => {
+test('the progress bar grows with the percentage, keeps its place after a resize and disappears with the next picture', async () => {
     await setImage('first.jpg');
     const isBlue = (x: number) => canvas().getContext('2d')!.getImageData(x, 5, 1, 1).data.join() === BAR;
     const BAR = '66,99,165,255';

@@ -6,15 +6,15 @@ import { drawProgressBar, PROGRESS_BAR } from './drawProgressBar';
 import { type StyleAnimation, tweenStyle } from './tweenStyle';
 
 const DEFAULT_FADE_MS = 500;
-/** An overlay as dark as this needs no fade-in. */
+/** An overlay that is at least this dark counts as black and needs no fade. */
 const BLACK = 0.99;
 const CLEAR = 0.01;
 
 const OVERLAY_HEIGHT = 1010;
-/** While it fades away, the screen stays above the game's windows. */
+/** The screen's z-indexes while it fades away: above the game's windows. */
 const LEAVING_HEIGHTS = { background: 1008, canvas: 1009 };
 const MAP_BAR_HEIGHT = 999;
-/** Below all windows, which a canvas without a bar must not cover. */
+/** The canvas's z-index without a bar: below all windows, so that it doesn't cover them. */
 const RESTING_CANVAS_HEIGHT = 1;
 
 const BAR_TEXT_BASELINE = 11;
@@ -24,7 +24,7 @@ const LOADING_PICTURES = Array.from({ length: 10 }, (_, i) => `loading${String(i
 
 const TILE_COLUMNS = 4;
 const TILE_ROWS = 3;
-/** Four columns and three rows; the name holds bytes of the Korean code page. */
+/** The parts of the login picture, four columns and three rows. The name contains bytes of the Korean code page. */
 const LOGIN_TILES = Array.from(
     { length: TILE_COLUMNS * TILE_ROWS },
     (_, i) => `t_¹è°æ${Math.floor(i / TILE_COLUMNS) + 1}-${(i % TILE_COLUMNS) + 1}.bmp`,
@@ -58,12 +58,12 @@ function createBlock(height: number): HTMLElement {
 function getElements(): PageElements {
     if (!elements) {
         const overlay = createBlock(OVERLAY_HEIGHT);
-        // The player goes on while it clears.
+        // While the overlay becomes clear, the player can already press what is below it.
         Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none' });
-        // No larger than the bar: each change is copied to the screen as a whole.
+        // The canvas is only as large as the bar, because each change copies the whole canvas to the screen.
         const canvas = Object.assign(document.createElement('canvas'), PROGRESS_BAR);
         Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
-        // For a bar alone, a surface on the GPU would take longer to make than to do without.
+        // For such a small canvas, drawing on the GPU would take longer.
         const context = canvas.getContext('2d', { willReadFrequently: true })!;
         elements = { overlay, background: createBlock(1), canvas, context };
     }
@@ -71,7 +71,8 @@ function getElements(): PageElements {
 }
 
 function loadPicture(name: string, onEnd: (address?: string) => void): void {
-    // Nothing shines through it, and to look for magenta takes longer than all else that the first screen waits for.
+    // The picture has no transparent parts. Searching it for magenta would take longer than all the rest of the first
+    // screen.
     Client.loadFile<string>(INTERFACE_PATH + name, onEnd, () => onEnd(), { keyOut: false });
 }
 
@@ -86,7 +87,7 @@ function createTile(): HTMLElement {
     return tile;
 }
 
-/** Shows each picture in its tile, and calls back when the last one has ended, well or not. */
+/** Shows each picture in its place. Calls back when the last one has loaded or failed. */
 function loadTiles(background: HTMLElement, names: readonly string[], onEnd: () => void): void {
     let waiting = names.length;
     for (const name of names) {
@@ -110,7 +111,7 @@ function clearCanvas(): void {
     context.clearRect(0, 0, canvas.width, canvas.height);
 }
 
-/** Darkens the page, calls back when it is black, and clears it. A new fade replaces the one that runs. */
+/** Darkens the page, calls back when it is black, and makes it clear again. A new fade replaces a running one. */
 function runFadeTransition(onBlack: () => void): void {
     const { overlay } = getElements();
     const fadeMs = ConfigStore.get('transitionDuration', 0) || DEFAULT_FADE_MS;
@@ -132,15 +133,15 @@ function runFadeTransition(onBlack: () => void): void {
     LoadingScreen._overlayAnim = fadeIn;
 }
 
-/** The picture, with or without a progress bar, that covers the scene while there is none to see. */
+/** The picture that covers the page while there is no scene, with or without a progress bar. */
 class LoadingLayer {
-    /** Whole percent; -1 while no bar is shown. */
+    /** The progress in whole percent; -1 while there is no bar. */
     _progress = -1;
     _overlayAnim: StyleAnimation | undefined;
     _loading: readonly string[] = [];
-    /** Identifies the removal under way. */
+    /** An object that identifies the current removal. */
     _removal: object | undefined;
-    /** Lowers the elements, which a removal has raised for its time. */
+    /** Restores the z-indexes that a removal has changed. */
     private putBack = () => {};
     private lastRequest = 0;
 
@@ -162,7 +163,7 @@ class LoadingLayer {
         }
     }
 
-    /** While no picture is up: the next one comes out of the black at once. */
+    /** Makes the page black if there is no picture yet. The next picture then needs no fade to black. */
     startBlack(): void {
         const { overlay, background } = getElements();
         if (background.isConnected) return;
@@ -170,7 +171,10 @@ class LoadingLayer {
         document.body.append(overlay);
     }
 
-    /** The first picture fades in, and `done` is called while all is black; later ones call it when they have loaded. */
+    /**
+     * Shows a picture. The first one fades in, and `done` is called while the page is black. For later ones, it is
+     * called when they have loaded.
+     */
     setImage(names: string | readonly string[], done?: () => void): void {
         const { background, canvas } = getElements();
         const isAttached = background.isConnected;
@@ -210,12 +214,12 @@ class LoadingLayer {
         this.setImage(this.getLoginBackgroundName(), done);
     }
 
-    /** Shows one of the loading pictures, with the bar at 0 %, or where it has come to meanwhile. */
+    /** Shows a random loading picture with the progress bar. */
     setLoading(done?: () => void): void {
         const name = this._loading[Math.floor(Math.random() * this._loading.length)];
         const request = this.lastRequest + 1;
         this.setImage(name ?? LOADING_PICTURES[0], () => {
-            // The bar is not for a picture that was chosen since.
+            // Another picture was chosen meanwhile, and it has no bar.
             if (request !== this.lastRequest) return;
             getElements().canvas.style.zIndex = String(MAP_BAR_HEIGHT);
             this.setPercent(Math.max(this._progress, 0));
@@ -223,7 +227,7 @@ class LoadingLayer {
         });
     }
 
-    /** Fades the screen out; a picture set before all is black keeps it. */
+    /** Fades the screen out. If another picture is set before the page is black, the screen stays. */
     remove(done?: () => void): void {
         const { background, canvas } = getElements();
         const removal = {};

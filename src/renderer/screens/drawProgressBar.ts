@@ -1,6 +1,6 @@
 export const PROGRESS_BAR = { width: 240, height: 15 } as const;
 
-/** The game's progress bar; `baseline` is that of its text, and `toPixels` makes its length whole. */
+/** Draws the game's progress bar. `baseline` is the position of its text, and `toPixels` rounds its length. */
 export function drawProgressBar(
     context: CanvasRenderingContext2D,
     percent: number,

@@ -24,7 +24,7 @@ const cases = [
 ];
 for (const { name, text, clean } of cases) test(name, () => expect(sanitizeMarkup(text)).toBe(clean));
 
-test('a picture of the text never runs its handler', async () => {
+test('the script of a picture in a text never runs', async () => {
     const page = globalThis as { wasRun?: boolean };
     sanitizeMarkup('<img src="data:," onerror="globalThis.wasRun = true">');
     await new Promise((resolve) => {

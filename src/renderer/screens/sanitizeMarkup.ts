@@ -1,13 +1,16 @@
 const KEPT_ELEMENTS = ['font', 'i', 'b'];
 const KEPT_ATTRIBUTES = ['color', 'size', 'face'];
-/** Marks the name of an item's maker, which is filled in when the server has told it. */
+/** The class of an item maker's name. The name is filled in when the server has sent it. */
 const OWNER_CLASS = /^owner-\d+$/;
 
-/** A form gives a field that is named "childNodes" in place of its content, and a document a picture named "body". */
+/**
+ * Reads a property of a node safely. In a form, a field named "childNodes" would replace the property; in a document, a
+ * picture named "body" would.
+ */
 const readMember = <Type extends Node, Key extends keyof Type>(type: { prototype: Type }, key: Key, node: Type) =>
     Reflect.get(type.prototype, key, node) as Type[Key];
 
-/** Copies text and the kept elements; of any other element only its content. */
+/** Copies text and allowed elements. Of all other elements, only the content is copied. */
 function copyContent(from: Element, to: Element): void {
     for (const node of readMember(Node, 'childNodes', from)) {
         if (node instanceof Text) {
@@ -30,9 +33,10 @@ function copyElement(element: Element, name: string, parent: Element): Element {
     return copy;
 }
 
-/** The markup of a server's text with nothing left but coloured, slanted and bold text. */
+/** Cleans the markup of a server's text. Only coloured, slanted and bold text remains. */
 export function sanitizeMarkup(text: string): string {
-    // In a document of its own: an element of the page would load pictures and run their handlers even while detached.
+    // Parsed in a separate document: an element of the page would load pictures and run their scripts even before it is
+    // added.
     const inert = new DOMParser().parseFromString(text, 'text/html');
     const clean = document.createElement('template').content.ownerDocument.createElement('div');
     copyContent(readMember(Document, 'body', inert), clean);

@@ -18,11 +18,11 @@ const PIXEL_PROPERTIES: ReadonlySet<string> = new Set([
 ]);
 
 export interface StyleAnimation {
-    /** Leaves the element as it is; `done` is never called. */
+    /** Stops the animation. The element stays as it is, and `done` isn't called. */
     stop(): void;
 }
 
-/** Moves numeric styles of an element from where they are to the targets. */
+/** Animates numeric styles of an element from their current values to the targets. */
 export function tweenStyle(
     element: HTMLElement,
     targets: Readonly<Record<string, number>>,
@@ -40,7 +40,7 @@ export function tweenStyle(
     let frame = 0;
 
     const step = (frameTime: number) => {
-        // The time of a frame under way may lie before the start.
+        // The first frame's time may lie before the start.
         const progress = Math.min(Math.max(frameTime - startedAt, 0) / durationMs, 1);
         for (const { name, start, target, unit } of changes) {
             style[name] = `${start + (target - start) * progress}${unit}`;

@@ -2,7 +2,7 @@ import { resetUnpacking } from '../../core/gl/uploadTexture';
 import type { CompiledFrame } from '../../Loaders/sprites/SPR';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 
-/** A frame's place in a layer; its picture starts one texel in, behind the border. */
+/** A frame's place in a layer. Its picture begins one texel later, after the border. */
 export interface Placement {
     readonly frame: CompiledFrame;
     readonly layer: number;
@@ -11,8 +11,8 @@ export interface Placement {
 }
 
 /**
- * Copies a frame into the staging area, with a border that repeats its edge texels, so that filtering at the edge never
- * reads a neighbour.
+ * Copies a frame and adds a border that repeats its outermost texels. When the picture is smoothed, its edges then
+ * don't mix with a neighbour.
  */
 function copyWithBorder<T extends Uint8Array | Uint32Array>(
     staging: T,
@@ -30,7 +30,7 @@ function copyWithBorder<T extends Uint8Array | Uint32Array>(
     }
 }
 
-/** A texture array that sprite frames are packed into, shelf by shelf. */
+/** A texture array that holds many sprite frames, arranged in rows. */
 export class AtlasTextureArray {
     readonly gl: WebGL2RenderingContext;
     readonly rgba: boolean;
@@ -39,7 +39,7 @@ export class AtlasTextureArray {
     capacity = 0;
     texture: WebGLTexture | null = null;
     filter: GLenum = 0;
-    /** How many sprites have frames in each layer. */
+    /** The number of sprites with frames in each layer. */
     readonly use: number[] = [];
     layer = -1;
     x = 0;
@@ -54,7 +54,7 @@ export class AtlasTextureArray {
         this.allocate(Math.min(initialLayers, this.maxLayers));
     }
 
-    /** Grows to this many layers; what was in the old ones stays. */
+    /** Enlarges the array to this many layers. The old content stays. */
     allocate(layers: number): void {
         const { gl, size } = this;
         const old = this.texture;
@@ -87,7 +87,7 @@ export class AtlasTextureArray {
         gl.texParameteri(gl.TEXTURE_2D_ARRAY, gl.TEXTURE_MAG_FILTER, filter);
     }
 
-    /** Starts an unused layer, or a new one; false when there is none. */
+    /** Starts using an empty layer or a new one. False when there is none. */
     nextLayer(): boolean {
         let next = this.use.findIndex((sprites, layer) => sprites === 0 && layer !== this.layer);
         if (next < 0) {
@@ -102,7 +102,7 @@ export class AtlasTextureArray {
         return true;
     }
 
-    /** Room for an item of a sprite, whose layers are counted in `layersOfSprite`. */
+    /** Finds room for a frame. `layersOfSprite` lists the layers that its sprite already uses. */
     place(width: number, height: number, layersOfSprite: Set<number>): Omit<Placement, 'frame'> | undefined {
         if (width > this.size || height > this.size || (this.layer < 0 && !this.nextLayer())) {
             return undefined;
@@ -134,7 +134,7 @@ export class AtlasTextureArray {
         }
     }
 
-    /** Writes neighbours on one shelf of one layer, from left to right, in one upload. */
+    /** Writes frames that lie side by side in one upload. */
     upload(placements: readonly Placement[]): void {
         const { gl, rgba } = this;
         const first = placements[0];
@@ -178,7 +178,7 @@ export class AtlasTextureArray {
         this.x = this.y = this.shelf = 0;
     }
 
-    /** From the old texture into the one that is bound, without a detour through the page's memory. */
+    /** Copies the old texture into the bound one on the GPU, which is faster than through the page's memory. */
     private copyLayers(old: WebGLTexture): void {
         const { gl, size } = this;
         const bound: WebGLFramebuffer | null = gl.getParameter(gl.READ_FRAMEBUFFER_BINDING);

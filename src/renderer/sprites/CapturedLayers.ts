@@ -3,27 +3,29 @@ import type { SpriteRenderer } from './SpriteRenderer';
 
 const DEGREE = Math.PI / 180;
 
-/** One sprite frame as it was to be drawn; lengths are sprite pixels from the entity's anchor. */
+/** A sprite frame that was about to be drawn. Lengths are in sprite pixels from the entity's anchor. */
 export class Layer {
     frame: CanvasFrame = { type: 0, width: 0, height: 0 };
     palette: Uint8Array | null = null;
     readonly color = new Float32Array(4);
-    /** Degrees. */
+    /** The angle in degrees. */
     angle = 0;
-    /** Negative when mirrored. */
+    /** Negative for a mirrored frame. */
     width = 0;
     height = 0;
     x = 0;
     y = 0;
-    /** The sides of the box around the rotated layer. */
+    /** The width of the box around the rotated frame; below it, its height. */
     boundsWidth = 0;
     boundsHeight = 0;
 }
 
-/** The layers of one composite. Their records are used again, since this happens in every frame. */
+/** The sprite frames that make up one picture. Their records are reused, because this happens in every frame. */
 export class CapturedLayers {
     count = 0;
-    /** The top left corner of the box around all layers, and its sides in whole pixels; `measure` finds them. */
+    /**
+     * The top left corner of the box around all layers, and below it the size in whole pixels. `measure` computes them.
+     */
     minX = 0;
     minY = 0;
     width = 0;
@@ -38,7 +40,7 @@ export class CapturedLayers {
         this.count = 0;
     }
 
-    /** Takes size, angle and colour from `state`. */
+    /** Adds a frame with the size, angle and colour of `state`. */
     add(
         { size, color, angle }: typeof SpriteRenderer,
         frame: CanvasFrame,

@@ -1,30 +1,30 @@
 export const FLOATS_PER_INSTANCE = 24;
 const INITIAL_INSTANCES = 256;
 
-/** Instances in a row that one call can draw, with the state that they share. */
+/** Sprites in a row that one call can draw, with the GL state that they share. */
 export class BatchRun {
     start = 0;
     count = 0;
-    /** The frame's and the palette's own textures; null when they are in the atlas. */
+    /** The textures of the frame and of the palette; null when they are in the atlas. */
     texture: WebGLTexture | null = null;
     palette: WebGLTexture | null = null;
     textSizeX = 0;
     textSizeY = 0;
-    /** True for additive and false for normal blending; undefined leaves what is set. */
+    /** True for additive blending, false for normal blending, undefined to leave it as it is. */
     blendOne: boolean | undefined;
     depthTest = true;
     depthMask = true;
     noCorrection = false;
 }
 
-/** Sprites waiting to be drawn. It keeps its room and its runs from frame to frame. */
+/** Sprites that wait to be drawn. The memory is reused from frame to frame. */
 export class InstanceList {
     data = new Float32Array(INITIAL_INSTANCES * FLOATS_PER_INSTANCE);
     count = 0;
     readonly runs: BatchRun[] = [];
     runCount = 0;
 
-    /** The first float of a new instance; `data` may be another array afterwards. */
+    /** Makes room for a sprite and returns the index of its first float. `data` may be a new array afterwards. */
     reserve(): number {
         const offset = this.count++ * FLOATS_PER_INSTANCE;
         if (offset === this.data.length) {

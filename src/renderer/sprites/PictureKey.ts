@@ -2,12 +2,12 @@ import { polishArtworkRevision } from './attachPolishArtwork';
 import type { CapturedLayers } from './CapturedLayers';
 import type { CanvasFrame } from './getTintedFrameCanvas';
 
-/** In place of the revision, for a picture without polished artwork. */
+/** Used instead of the revision for pictures without polished artwork. */
 const UNPOLISHED = -1;
 
 /**
- * All that the picture of some layers depends on. Its numbers stand in an array of their own: beside objects, each would
- * take memory anew in every frame.
+ * Everything that decides how a picture of several layers looks, so that two can be compared. Numbers have their own
+ * array, because an array with mixed content would take new memory in every frame.
  */
 export class PictureKey {
     private readonly frames: CanvasFrame[] = [];
@@ -16,7 +16,7 @@ export class PictureKey {
     private layerCount = 0;
     private numberCount = 0;
 
-    /** The action is given for a target of the sprite polish. */
+    /** Stores the values of these layers. Only pictures with polished artwork have an action. */
     describe(layers: CapturedLayers, action: number | undefined): void {
         const { frames, palettes, numbers } = this;
         let at = 0;

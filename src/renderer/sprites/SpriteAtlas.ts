@@ -4,7 +4,7 @@ import { AtlasTextureArray, type Placement } from './AtlasTextureArray';
 
 const PALETTE_ROWS = 512;
 const PALETTE_BYTES = 1024;
-/** The texture units of the three shared textures while a batch draws. */
+/** The texture units of the three shared textures while sprites are drawn together. */
 const UNIT_INDEX = 5;
 const UNIT_RGBA = 6;
 const UNIT_PALETTES = 7;
@@ -21,7 +21,7 @@ interface AtlasTextures {
 }
 
 let context: WebGL2RenderingContext | undefined;
-/** Raised with every new set of textures; sprites packed into an earlier set are packed again. */
+/** The number of the current set of textures. Sprites from an earlier set are packed again. */
 let generation = 0;
 let indexArray: AtlasTextureArray | undefined;
 let rgbaArray: AtlasTextureArray | undefined;
@@ -29,7 +29,7 @@ let rowOfPalette = new WeakMap<WebGLTexture, number>();
 let nextRow = 0;
 const textures: AtlasTextures = { index: null, rgba: null, palettes: null, indexSize: 0 };
 
-/** Uploads placements that stand side by side together. */
+/** Uploads frames that lie side by side in one step. */
 function uploadRuns(array: AtlasTextureArray, placements: readonly Placement[]): void {
     let start = 0;
     for (let end = 1; end <= placements.length; end++) {
@@ -52,7 +52,7 @@ function toAtlasEntry({ rgba, size }: AtlasTextureArray, { frame, layer, x, y }:
     };
 }
 
-/** Places the frames that fit, the tallest first; the others are drawn from their own textures. */
+/** Packs the frames that fit, tallest first. All others are drawn from their own textures. */
 function packFrames(array: AtlasTextureArray, frames: CompiledFrame[], layers: Set<number>): Placement[] {
     const placements: Placement[] = [];
     const sorted = frames
@@ -100,7 +100,10 @@ function packSpriteIntoAtlas(sprite: CompiledSprite): void {
     };
 }
 
-/** The textures that all batched sprites share: two arrays of frames and one of palettes. */
+/**
+ * Textures that all sprites share, so that many can be drawn in one call: two arrays of frames and one texture of
+ * palettes.
+ */
 export const SpriteAtlas = {
     PALETTE_ROWS,
     UNIT_INDEX,
@@ -125,13 +128,13 @@ export const SpriteAtlas = {
         nextRow = 0;
     },
 
-    /** The textures died with the old context; the next `init` makes new ones. */
+    /** Forgets the textures, which were lost with the context. The next `init` creates new ones. */
     contextRestored(): void {
         context = indexArray = rgbaArray = undefined;
         textures.palettes = null;
     },
 
-    /** The same record each time. */
+    /** The three textures. This is always the same object. */
     get textures(): Readonly<AtlasTextures> {
         rgbaArray?.updateFilter();
         textures.index = indexArray?.texture ?? null;
@@ -140,7 +143,7 @@ export const SpriteAtlas = {
         return textures;
     },
 
-    /** The frame's place; a sprite is packed when its first frame is asked for. */
+    /** The place of a frame. The first call for a frame packs its whole sprite. */
     frame(sprite: CompiledSprite, frame: CompiledFrame): AtlasEntry | undefined {
         if (sprite._atlasGeneration !== generation) {
             packSpriteIntoAtlas(sprite);
@@ -148,7 +151,7 @@ export const SpriteAtlas = {
         return frame._atlas;
     },
 
-    /** The row of the palette of this texture, or -1 when there is no room or no palette. */
+    /** The row of a palette in the shared texture, or -1 without a palette or when there is no room. */
     paletteRow(key: WebGLTexture, bytes: Uint8Array | null): number {
         const known = rowOfPalette.get(key);
         if (known !== undefined) {
@@ -168,7 +171,7 @@ export const SpriteAtlas = {
         return row;
     },
 
-    /** Starts afresh once every row is taken; palettes come back as they are asked for. */
+    /** Clears the rows if all are taken. Palettes are then added again when they are used. */
     recyclePalettes(): void {
         if (nextRow === PALETTE_ROWS) {
             rowOfPalette = new WeakMap();

@@ -10,7 +10,7 @@ import { SpriteQuad } from './SpriteQuad';
 import { SpriteRenderer } from './SpriteRenderer';
 import { type Fog, SpriteView } from './SpriteView';
 
-/** The two lists; shadows are drawn before everything else. */
+/** The numbers of the two lists. Shadows are drawn before everything else. */
 const SHADOW = 0;
 const MAIN = 1;
 
@@ -18,20 +18,20 @@ const SOURCE_OWN = 0;
 const SOURCE_INDEX = 1;
 const SOURCE_RGBA = 2;
 
-/** In place of a row of the atlas palettes. */
+/** Special values instead of a row in the texture of palettes: no palette, or one with its own texture. */
 const PALETTE_NONE = -1;
 const PALETTE_OWN = -2;
 
 const FLOAT_BYTES = 4;
 const INSTANCE_BYTES = FLOATS_PER_INSTANCE * FLOAT_BYTES;
-/** Each reads four floats, the last one three. */
+/** The attributes of a sprite. Each has four floats, but the last one has three. */
 const INSTANCE_ATTRIBUTES = ['aPositionZIndex', 'aOffsetSize', 'aColor', 'aUV', 'aAngleDepthShadowCap', 'aSource'];
 
-/** The GL state that sprites are drawn under. */
+/** The GL state for drawing sprites. */
 export interface BatchState {
     depthTest: boolean;
     depthMask: boolean;
-    /** True for additive and false for normal blending; undefined leaves what is set. */
+    /** True for additive blending, false for normal blending, undefined to leave it as it is. */
     blendOne: boolean | undefined;
 }
 
@@ -44,7 +44,7 @@ interface Resources {
 
 const lists = [new InstanceList(), new InstanceList()];
 const view = new SpriteView();
-/** What the batch has set itself; undefined where it isn't known. */
+/** The GL state that the batch has set; undefined where it isn't known. */
 const applied: Record<keyof BatchState, boolean | undefined> = {
     depthTest: undefined,
     depthMask: undefined,
@@ -85,7 +85,7 @@ function applyState(gl: WebGL2RenderingContext, state: Readonly<BatchState>): vo
     }
 }
 
-/** Sends all instances, the shadows first. */
+/** Uploads the data of all sprites, shadows first. */
 function uploadInstances({ gl, instances }: Resources): void {
     const [shadows, main] = lists;
     gl.bindBuffer(gl.ARRAY_BUFFER, instances);
@@ -117,14 +117,14 @@ function bindProgram({ gl, program, vertexArray }: Resources): void {
     gl.bindTexture(gl.TEXTURE_2D_ARRAY, rgba);
     gl.activeTexture(gl.TEXTURE0 + SpriteAtlas.UNIT_PALETTES);
     gl.bindTexture(gl.TEXTURE_2D, palettes);
-    // What others left on the first two units may be the very texture that is drawn to, which makes GL refuse to draw.
+    // Other code may have left the texture that is being drawn to on these units. WebGL then refuses to draw.
     gl.activeTexture(gl.TEXTURE1);
     gl.bindTexture(gl.TEXTURE_2D, palettes);
     gl.activeTexture(gl.TEXTURE0);
     gl.bindTexture(gl.TEXTURE_2D, palettes);
 }
 
-/** Binds the run's own textures, where they differ from the previous run's. */
+/** Binds the textures of a run, if they differ from those of the previous run. */
 function bindOwnTextures({ gl, program }: Resources, run: BatchRun, previous: BatchRun | undefined): void {
     if (run.palette && run.palette !== previous?.palette) {
         gl.activeTexture(gl.TEXTURE1);
@@ -171,7 +171,7 @@ function drawRuns(current: Resources): number {
     return draws;
 }
 
-/** Writes what `SpriteRenderer` holds; `writeSource` fills the gaps. */
+/** Writes the current values of `SpriteRenderer`. `writeSource` adds the missing ones. */
 function writeInstance(data: Float32Array, at: number): void {
     const { position, offset, size, color, xSize, ySize } = SpriteRenderer;
     data[at] = position[0];
@@ -202,7 +202,7 @@ function writeSource(data: Float32Array, at: number, entry: AtlasEntry | undefin
     data[at + 22] = palette;
 }
 
-/** Collects the sprites of a pass and draws them with few calls. */
+/** Collects the sprites of a frame and draws them with few calls. */
 export const SpriteBatch = {
     SHADOW,
     MAIN,
@@ -213,14 +213,14 @@ export const SpriteBatch = {
     PALETTE_OWN,
 
     enabled: true,
-    /** Where `record` wants its instance written, in floats. */
+    /** Where to write the sprite that `record` has just added, as an index of floats. */
     offset: 0,
 
     get active(): boolean {
         return isOpen;
     },
 
-    /** What the pass is seen through; single drawing sends the same. */
+    /** The camera and fog for the sprites. Drawing single sprites uses the same. */
     view,
 
     setFrame(modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog, zoom: number): void {
@@ -243,12 +243,12 @@ export const SpriteBatch = {
         return true;
     },
 
-    /** Forgets the GL state, after others may have changed it. */
+    /** Forgets the GL state, because other code may have changed it. */
     invalidate(): void {
         applied.depthTest = applied.depthMask = applied.blendOne = undefined;
     },
 
-    /** Draws what is left and leaves the given state behind. */
+    /** Draws all waiting sprites, and then sets this GL state. */
     close(state: Readonly<BatchState>): void {
         if (isOpen) {
             SpriteBatch.flush(state);
@@ -264,7 +264,7 @@ export const SpriteBatch = {
         return SpriteAtlas.paletteRow(key, bytes);
     },
 
-    /** All GL objects died with the old context; they are made again when next needed. */
+    /** Forgets all GL objects, which were lost with the context. They are created again at the next use. */
     contextRestored(): void {
         resources = undefined;
         isOpen = false;
@@ -275,7 +275,7 @@ export const SpriteBatch = {
         SpriteRenderer.contextRestored();
     },
 
-    /** Makes room for an instance; it goes into the returned array at `offset`. */
+    /** Makes room for a sprite. The caller writes it into the returned array at `offset`. */
     record(
         list: number,
         texture: WebGLTexture | null,
@@ -314,7 +314,7 @@ export const SpriteBatch = {
         return target.data;
     },
 
-    /** Takes the sprite that `SpriteRenderer` holds, from the atlas where it has a place there. */
+    /** Adds the current sprite of `SpriteRenderer`. It is drawn from the atlas if it has a place there. */
     recordInstance({ blendOne, depthTest, depthMask }: Readonly<BatchState>): void {
         const { image } = SpriteRenderer;
         const { frame, spr } = image;
@@ -340,7 +340,7 @@ export const SpriteBatch = {
         SpriteRenderer.zIndex++;
     },
 
-    /** Draws all that waits, leaves the given state behind and returns the number of draw calls. */
+    /** Draws all waiting sprites, and then sets this GL state. Returns the number of draw calls. */
     flush(state: Readonly<BatchState>): number {
         if (!isOpen || !resources || lists[SHADOW].count + lists[MAIN].count === 0) {
             return 0;

@@ -6,10 +6,10 @@ import { SpriteQuad } from './SpriteQuad';
 import type { SpriteRenderer } from './SpriteRenderer';
 import type { SpriteView } from './SpriteView';
 
-/** Sprite pixels that make up one world unit at a scale of 1. */
+/** The number of sprite pixels in one world unit, at a scale of 1. */
 export const PIXELS_PER_SIZE = 175;
 
-/** Draws sprites one by one. It sends only what changed since the last sprite. */
+/** Draws sprites one by one. Only values that have changed since the last sprite are sent to the GPU. */
 export class SpriteProgram {
     private readonly gl: WebGL2RenderingContext;
     private readonly program: ShaderProgram;
@@ -30,7 +30,7 @@ export class SpriteProgram {
         this.blank = uploadTexture(gl, { width: 1, height: 1, data: new Uint8Array(4) }, { filter: gl.NEAREST });
     }
 
-    /** Starts a pass. */
+    /** Starts drawing sprites with this camera and fog. */
     bind(view: SpriteView): void {
         const { gl, program } = this;
         this.use();
@@ -40,11 +40,11 @@ export class SpriteProgram {
         this.quad.bind(program);
     }
 
-    /** Comes back to the pass after another program has drawn. */
+    /** Continues after another program has drawn. */
     use(): void {
         const { gl } = this;
         gl.useProgram(this.program);
-        // What others left there may be the very texture that is drawn to, which makes GL refuse to draw.
+        // Other code may have left the texture that is being drawn to on this unit. WebGL then refuses to draw.
         gl.activeTexture(gl.TEXTURE1);
         gl.bindTexture(gl.TEXTURE_2D, this.blank);
         gl.activeTexture(gl.TEXTURE0);

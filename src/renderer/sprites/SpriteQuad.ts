@@ -1,7 +1,7 @@
 import type { ShaderProgram } from '../../core/gl/ShaderProgram';
 
 const STRIDE = 16;
-/** Position and texture coordinate of each corner, for a triangle strip. */
+/** The position and texture coordinates of each corner, in the order of a triangle strip. */
 const CORNERS = [...[-0.5, 0.5, 0, 0], ...[0.5, 0.5, 1, 0], ...[-0.5, -0.5, 0, 1], ...[0.5, -0.5, 1, 1]];
 
 /** The square that every sprite is drawn on. */
@@ -17,7 +17,7 @@ export class SpriteQuad {
         gl.bufferData(gl.ARRAY_BUFFER, new Float32Array(CORNERS), gl.STATIC_DRAW);
     }
 
-    /** Has the program read its corners from here. */
+    /** Makes a program read its corners from this buffer. */
     bind({ attribute }: ShaderProgram): void {
         const { gl } = this;
         gl.bindBuffer(gl.ARRAY_BUFFER, this.buffer);

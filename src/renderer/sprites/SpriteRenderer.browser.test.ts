@@ -12,7 +12,7 @@ import { getTintedFrameCanvas, type TintedFrameCache } from './getTintedFrameCan
 import { SpriteBatch } from './SpriteBatch';
 import { SpriteRenderer } from './SpriteRenderer';
 
-/** Two cells wide and high, at 35 sprite pixels a cell: one sprite pixel is one pixel. */
+/** The picture's size: two cells with 35 sprite pixels each. So one sprite pixel is one pixel. */
 const SIDE = 70;
 const NO_FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
 const RED = [255, 0, 0];
@@ -20,7 +20,7 @@ const GREEN = [0, 255, 0];
 const BLUE = [0, 0, 255];
 const BLACK = [0, 0, 0];
 
-/** Entry 1 is red, 2 green, 3 blue, and the rest are shades. */
+/** A palette in which colour 1 is red, 2 green and 3 blue. The rest are shades. */
 const PALETTE = Uint8Array.from(
     Array.from(
         { length: 256 },
@@ -68,7 +68,7 @@ const indexed = (width: number, height: number, ...data: number[]): CompiledFram
     data: data.length === 1 ? new Uint8Array(width * height).fill(data[0]) : Uint8Array.from(data),
 });
 
-/** Gives the frames and the palette their textures, as the file client does. */
+/** Creates the textures of the frames and the palette, as the file client does. */
 function upload(sprite: CompiledSprite): CompiledSprite {
     for (const frame of sprite.frames) {
         frame.texture = uploadTexture(gl, frame, { filter: frame.type === 1 ? gl.LINEAR : gl.NEAREST });
@@ -99,7 +99,7 @@ function render(spr: CompiledSprite, frame: CompiledFrame, blend?: boolean): voi
     SpriteRenderer.render(blend);
 }
 
-/** Draws one pass over the flat view and returns its picture from the top row down. */
+/** Draws sprites with a flat view and returns the picture from the top row down. */
 function drawPass(
     isBatched: boolean,
     draw: () => void,
@@ -123,13 +123,13 @@ function drawPass(
     return picture;
 }
 
-/** The middle of cell (0, 0) stands in the middle of the picture. */
+/** A flat view with the middle of cell (0, 0) in the middle of the picture. */
 const flatView = () => mat4.ortho(mat4.create(), -0.5, 1.5, -1, 1, -100, 100);
 const pixel = (picture: Uint8Array, x: number, y: number) => [...picture.subarray((y * SIDE + x) * 4).subarray(0, 3)];
 const largestDifference = (a: Uint8Array, b: Uint8Array) =>
     a.reduce((most, v, i) => Math.max(most, Math.abs(v - b[i])), 0);
 
-/** From above, as the game's camera looks at cell (0, 0). */
+/** The game's usual view of cell (0, 0) from above. */
 function gameCamera(distance: number): [modelView: mat4, projection: mat4] {
     const modelView = mat4.create();
     mat4.translate(modelView, modelView, [0, 0, -distance]);
@@ -141,14 +141,14 @@ function gameCamera(distance: number): [modelView: mat4, projection: mat4] {
 for (const isBatched of [false, true]) {
     const way = isBatched ? 'in a batch' : 'alone';
 
-    test(`a sprite drawn ${way} has its place, size and colours`, () => {
+    test(`a sprite drawn ${way} has the right place, size and colours`, () => {
         const quarters = indexed(4, 4, 1, 1, 2, 2, 1, 1, 2, 2, 3, 3, 255, 255, 3, 3, 255, 255);
         const spr = spriteOf(quarters);
         const picture = drawPass(isBatched, () => {
             SpriteRenderer.offset.set([10, -5]);
             render(spr, quarters);
         });
-        // 4 x 4 pixels around (35 + 10, 35 - 5); the last palette index shows the first entry.
+        // The sprite covers 4 x 4 pixels around (35 + 10, 35 - 5). The last palette index shows the first colour.
         expect(pixel(picture, 43, 28)).toEqual(RED);
         expect(pixel(picture, 46, 28)).toEqual(GREEN);
         expect(pixel(picture, 43, 31)).toEqual(BLUE);
@@ -164,7 +164,7 @@ for (const isBatched of [false, true]) {
         }
     });
 
-    test(`later sprites ${way} come nearer, clear ones count for nothing`, () => {
+    test(`later sprites ${way} lie in front of earlier ones, and invisible ones do not count`, () => {
         const frames = [indexed(8, 8, 1), indexed(8, 8, 2)];
         const spr = spriteOf(...frames);
         const picture = drawPass(isBatched, () => {
@@ -180,7 +180,7 @@ for (const isBatched of [false, true]) {
         expect(pixel(picture, 35, 35)).toEqual(RED);
     });
 
-    test(`a sprite ${way} is drawn into a texture that is still bound`, () => {
+    test(`a sprite ${way} can be drawn into a texture that is still bound`, () => {
         const spr = spriteOf({ ...indexed(8, 8, 0), type: 1, data: new Uint8Array(256).fill(255) });
         const target = uploadTexture(
             gl,
@@ -197,7 +197,7 @@ for (const isBatched of [false, true]) {
         expect(pixel(picture, 35, 35)).toEqual([255, 255, 255]);
     });
 
-    test(`a tall sprite ${way} stands upright before the one behind it`, () => {
+    test(`a tall sprite ${way} stands upright in front of the one behind it`, () => {
         const frames = [indexed(64, 128, 1), indexed(64, 128, 2)];
         const spr = spriteOf(...frames);
         const drawTwo = (isFlat: boolean) => () => {
@@ -209,13 +209,16 @@ for (const isBatched of [false, true]) {
         };
         const upright = drawPass(isBatched, drawTwo(false), ...gameCamera(30));
         expect([pixel(upright, 35, 6), pixel(upright, 35, 33), pixel(upright, 35, 36)]).toEqual([RED, RED, BLACK]);
-        // Without the correction its upper part lies further away than the other's.
+        // Without the correction, the upper part of this sprite lies farther away than that of the other one.
         const flat = drawPass(isBatched, drawTwo(true), ...gameCamera(30));
         expect([pixel(flat, 35, 6), pixel(flat, 35, 33)]).toEqual([GREEN, RED]);
     });
 }
 
-/** Five sprites of eight frames, every other one in true colour, that differ in every state an instance carries. */
+/**
+ * Five sprites with eight frames each, every second one in true colour. They differ in every value that a sprite can
+ * have.
+ */
 function createCrowd(): CompiledSprite[] {
     let seed = 1;
     const next = () => {
@@ -245,8 +248,8 @@ function drawCrowd(crowd: readonly CompiledSprite[]): void {
     }
 }
 
-test('under the default camera a monster stands on its cell, pixel for pixel', () => {
-    // High enough for 35 pixels a cell.
+test('with the default camera, a monster stands exactly on its cell', () => {
+    // The picture is large enough for 35 pixels in each cell.
     const side = 576;
     gl.canvas.width = gl.canvas.height = side;
     gl.viewport(0, 0, side, side);
@@ -281,7 +284,7 @@ test('under the default camera a monster stands on its cell, pixel for pixel', (
     expect(expected.filter(isShown).length / expected.length).toBeGreaterThan(0.99);
 });
 
-test('40 frames of five sprites take one draw call in a batch and look the same', () => {
+test('a batch draws 40 frames of five sprites in one call, and they look the same', () => {
     const crowd = createCrowd();
     const single = vi.spyOn(gl, 'drawArrays');
     const instanced = vi.spyOn(gl, 'drawArraysInstanced');
@@ -293,7 +296,7 @@ test('40 frames of five sprites take one draw call in a batch and look the same'
     expect(largestDifference(alone, batched)).toBeLessThanOrEqual(1);
 });
 
-test('a lost and restored context shows the same picture again', async () => {
+test('after a lost context is restored, the picture is the same', async () => {
     const crowd = createCrowd();
     const before = drawPass(true, () => drawCrowd(crowd), ...gameCamera(10));
     const extension = gl.getExtension('WEBGL_lose_context')!;
@@ -303,7 +306,7 @@ test('a lost and restored context shows the same picture again', async () => {
     const lost = event('webglcontextlost');
     extension.loseContext();
     await lost;
-    // The browser looks at the answer to the event only after all its listeners have run.
+    // The browser checks whether the event was handled only after all listeners have run.
     await new Promise((done) => setTimeout(done));
     const restored = event('webglcontextrestored');
     extension.restoreContext();
@@ -321,7 +324,7 @@ test('a lost and restored context shows the same picture again', async () => {
     ).toBeLessThanOrEqual(1);
 });
 
-test('a batch draws shadows first and keeps each sprite under its own blending and depth state', () => {
+test('a batch draws shadows first, and each sprite with its own blending and depth settings', () => {
     const frames = [indexed(8, 8, 1), indexed(8, 8, 2), indexed(8, 8, 3)];
     const spr = spriteOf(...frames);
     const picture = drawPass(true, () => {
@@ -337,8 +340,8 @@ test('a batch draws shadows first and keeps each sprite under its own blending a
     expect([gl.getParameter(gl.DEPTH_TEST), gl.getParameter(gl.DEPTH_WRITEMASK)]).toEqual([true, true]);
 });
 
-test('frames keep their pictures as the atlas grows, overflows and reuses its layers', () => {
-    // Each of these fills a layer, and there are at most 16; the last and largest one never fits.
+test('frames keep their pictures when the atlas grows, is full or reuses its layers', () => {
+    // Each of these frames fills a layer, and there are at most 16. The last and largest one never fits.
     const frames = Array.from({ length: 18 }, (_, i) => indexed(1024, 1024, i + 1));
     frames.push(indexed(2048, 1, 19));
     const spr = spriteOf(...frames);
@@ -361,7 +364,7 @@ test('frames keep their pictures as the atlas grows, overflows and reuses its la
     expect(successor.frames.every((frame) => frame._atlas)).toBe(true);
 });
 
-test('a batch with more palettes than the atlas has rows draws the rest with their own', () => {
+test('a batch with more palettes than the atlas can hold draws the others from their own textures', () => {
     const sprites = Array.from({ length: 514 }, (_, i) => {
         const sprite = spriteOf(indexed(1, 1, 1));
         sprite.palette!.set([i & 255, i >> 8, 77], 4);
@@ -391,7 +394,7 @@ test('a canvas shows the sprite mirrored and tinted around its own point', () =>
     SpriteRenderer.render();
 
     const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
-    // The canvas point is 17.5 pixels up from the origin, which puts the box at (8, 8).
+    // The point on the canvas is 17.5 pixels above the origin, so the box begins at (8, 8).
     expect([at(8, 8), at(11, 8), at(11, 9)]).toEqual([
         [0, 255, 0, 255],
         [127, 0, 0, 255],
@@ -405,7 +408,7 @@ test('a canvas shows the sprite mirrored and tinted around its own point', () =>
     expect(SpriteRenderer.renderCanvas(picture)).toBe(false);
 });
 
-test('the ninth colour of a frame drops the one that came first', () => {
+test('the ninth colour of a frame replaces the oldest one', () => {
     const cache: TintedFrameCache = new WeakMap();
     const frame = indexed(1, 1, 1);
     const tint = (red: number) => getTintedFrameCanvas(cache, frame, PALETTE, [red, 1, 1, 1]);

@@ -8,17 +8,17 @@ import { SpriteProgram } from './SpriteProgram';
 import type { Fog } from './SpriteView';
 
 const DEFAULT_SIZE = 5;
-/** Canvases are bound at a character's feet, half a cell below the middle of its cell. */
+/** The distance in pixels between a character's feet and the middle of its cell. Canvases are bound at the feet. */
 const CANVAS_LIFT = 17.5;
 const DEGREE = Math.PI / 180;
 
 interface SpriteImage {
     texture: WebGLTexture | null;
-    /** The palette's texture, for an indexed frame. */
+    /** The palette's texture, for a frame that uses a palette. */
     palette: WebGLTexture | null;
-    /** The grid that an indexed frame is smoothed on: twice the sides of its texture. */
+    /** The grid for smoothing a frame with a palette: twice the width and height of its texture. */
     readonly size: Float32Array;
-    /** Given only where the frame may be drawn from the atlas. */
+    /** The frame's sprite, or null if the frame must not be drawn from the atlas. */
     spr: CompiledSprite | null;
     frame: CompiledFrame | null;
 }
@@ -42,7 +42,7 @@ function getProgram(gl: WebGL2RenderingContext): SpriteProgram {
 function setDepth(depthTest: boolean, depthMask: boolean): void {
     state.depthTest = depthTest;
     state.depthMask = depthMask;
-    // An open batch keeps the state with every sprite, and sets it as it draws.
+    // While a batch is open, it stores these values with each sprite and sets them when it draws.
     if (!scene || SpriteBatch.active) {
         return;
     }
@@ -89,23 +89,28 @@ function renderToCanvas(): void {
     canvasContext.restore();
 }
 
-/** The one state through which every sprite frame is drawn, into the scene or into a window's canvas. */
+/**
+ * Draws all sprite frames, into the scene or into a window's canvas. Callers set these fields and then call `render`.
+ */
 export class SpriteRenderer {
-    /** Draws the current state; true blends additively, false normally. Binding a target sets it. */
+    /**
+     * Draws a sprite with the current values: true blends additively, false normally. `bind3DContext` and
+     * `bind2DContext` choose where.
+     */
     static render: (blend?: boolean) => void = () => {};
 
-    /** Brightness. */
+    /** The brightness. */
     static shadow = 1;
-    /** Degrees, clockwise on the screen. */
+    /** The rotation in degrees, clockwise on the screen. */
     static angle = 0;
-    /** Brings the sprite nearer to the camera. */
+    /** How far the sprite is moved towards the camera. */
     static depth = 0;
-    /** Cell x, cell y, height. */
+    /** The cell's x and y, and the height. */
     static position = new Float32Array(3);
     static color = new Float32Array(4);
-    /** Sprite pixels; a negative side is mirrored. */
+    /** The width and height in sprite pixels. A negative one mirrors the sprite. */
     static size = new Float32Array(2);
-    /** Sprite pixels from the position to the picture's centre, y down. */
+    /** The distance from the position to the picture's centre in sprite pixels; y grows downwards. */
     static offset = new Float32Array(2);
     static readonly image: SpriteImage = {
         texture: null,
@@ -114,18 +119,18 @@ export class SpriteRenderer {
         spr: null,
         frame: null,
     };
-    /** Draws before all other sprites of the batch. */
+    /** Whether the sprite is drawn before all others of the batch, as shadows are. */
     static shadowQueue = false;
-    /** The frame for canvases. */
+    /** The frame to draw on canvases. */
     static sprite: CanvasFrame | null = null;
-    /** The bytes of `image.palette`. */
+    /** The colours of the palette, for drawing on canvases. */
     static palette: Uint8Array | null = null;
     static disableDepthCorrection = false;
-    /** Lets the depth correction move the sprite's lower part back too. */
+    /** Whether the depth correction may also move the sprite's lower part away from the camera. */
     static ignoreDepthMinCap = false;
     static xSize = DEFAULT_SIZE;
     static ySize = DEFAULT_SIZE;
-    /** Sprites drawn later come nearer to the camera: each draw raises it by one. */
+    /** Raised by one with each sprite, so that later ones lie in front. */
     static zIndex = 0;
 
     static get gl(): WebGL2RenderingContext | undefined {
@@ -163,7 +168,7 @@ export class SpriteRenderer {
         getProgram(gl).unbind();
     }
 
-    /** Draws into a window's canvas, around the point where a character stands. */
+    /** Starts drawing into a window's canvas. The point is where a character's feet stand. */
     static bind2DContext(context: CanvasRenderingContext2D, x: number, y: number): void {
         canvasContext = context;
         canvasOrigin[0] = x;
@@ -172,7 +177,9 @@ export class SpriteRenderer {
         SpriteRenderer.xSize = SpriteRenderer.ySize = DEFAULT_SIZE;
     }
 
-    /** Draws a ready picture in place of `sprite`; false when the scene is bound and the caller must draw there. */
+    /**
+     * Draws a finished picture instead of `sprite`. False when sprites go to the scene; then the caller must draw it.
+     */
     static renderCanvas(canvas: HTMLCanvasElement): boolean {
         if (!canvasContext || !SpriteRenderer.is2D) {
             return false;
@@ -189,7 +196,7 @@ export class SpriteRenderer {
         return true;
     }
 
-    /** Runs the action under these depth settings, and puts the old ones back. */
+    /** Runs a function with these depth settings, then restores the old ones. */
     static runWithDepth(
         depthTest: boolean,
         depthWrite: boolean,
@@ -213,14 +220,14 @@ export class SpriteRenderer {
         }
     }
 
-    /** From here to `endBatch`, sprites are collected and drawn together. */
+    /** Starts collecting sprites, which are drawn together at `endBatch`. */
     static beginBatch(gl: WebGL2RenderingContext): void {
         if (SpriteBatch.open(gl, state)) {
             state.blendOne = undefined;
         }
     }
 
-    /** Draws what the batch holds; to be called before another program draws in the middle of it. */
+    /** Draws the collected sprites. Must be called before another program draws in between. */
     static flushBatch(): void {
         if (SpriteBatch.active) {
             SpriteBatch.flush(state);
@@ -235,7 +242,7 @@ export class SpriteRenderer {
         }
     }
 
-    /** The program and its buffer died with the old context; the next pass makes them again. */
+    /** Forgets the program and its buffer, which were lost with the context. They are created again at the next use. */
     static contextRestored(): void {
         program = programContext = undefined;
     }

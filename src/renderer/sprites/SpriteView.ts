@@ -10,7 +10,9 @@ export interface Fog {
     color: ArrayLike<number>;
 }
 
-/** What the sprites of one pass are seen through; it is sent to the single and to the batch program. */
+/**
+ * The camera and fog for drawing sprites. Both sprite programs use it, the one for single sprites and the one for many.
+ */
 export class SpriteView {
     private readonly modelView = mat4.create();
     private readonly viewModel = mat4.create();

@@ -3,14 +3,17 @@ import type { CompiledSprite } from '../../Loaders/sprites/SPR';
 import { isWhite } from './getTintedFrameCanvas';
 import { listPolishPictures } from './listPolishPictures';
 
-/** The families of pictures by sprite file; the names hold bytes of the Korean code page. */
+/** The groups of polished pictures, by sprite file. The names contain bytes of the Korean code page. */
 const FAMILIES: Readonly<Record<string, string>> = {
     'data/sprite/npc/2_m_molgenstein.spr': 'npc',
     'data/sprite/ÀÎ°£Á·/¸öÅë/³²/ÃÊº¸ÀÚ_³².spr': 'novice',
     'data/sprite/ÀÎ°£Á·/¸Ó¸®Åë/³²/2_³².spr': 'head',
 };
 
-/** All pictures ship with the app, so one that fails was lost on its way. */
+/**
+ * The pause before a failed picture is loaded again. All pictures ship with the app, so only the connection can have
+ * failed.
+ */
 const RETRY_MS = 10_000;
 const WALK = 1;
 const SIT = 2;
@@ -18,7 +21,7 @@ const SIT = 2;
 type Shift = readonly [x: number, y: number];
 const NO_SHIFT: Shift = [0, 0];
 const SITTING_SHIFT: Shift = [0, -1.5];
-/** Of the head that looks straight ahead. */
+/** How far to move the picture of the head that looks straight ahead. */
 const HEAD_SHIFT: Shift = [-2.5, 1.5];
 
 interface Picture {
@@ -46,7 +49,7 @@ function loadPicture(address: string): Picture {
     return picture;
 }
 
-/** Links the sprite's frames to their polished pictures, once for each loaded sprite. */
+/** Assigns the polished pictures to a sprite's frames, once for each loaded sprite. */
 export function attachPolishArtwork(sprite: CompiledSprite, path: string): void {
     const family = FAMILIES[path];
     if (!family || linkedSprites.has(sprite)) return;
@@ -59,7 +62,7 @@ export function attachPolishArtwork(sprite: CompiledSprite, path: string): void 
     if (family === 'head' && sprite.frames[0]) shifts.set(sprite.frames[0], HEAD_SHIFT);
 }
 
-/** The frame's picture once it has loaded. There is none for a tinted frame. */
+/** The polished picture of a frame, once it has loaded. A coloured frame has none. */
 export function polishArtworkFor(frame: object, color: ArrayLike<number>): HTMLImageElement | undefined {
     const address = addresses.get(frame);
     if (!address || !isWhite(color)) return undefined;
@@ -71,12 +74,12 @@ export function polishArtworkFor(frame: object, color: ArrayLike<number>): HTMLI
     return picture.isReady ? picture.image : undefined;
 }
 
-/** By how many sprite pixels the picture is moved while its entity does this. */
+/** How far to move the picture during an action, in sprite pixels. */
 export function polishArtworkShift(frame: object, action: number): Shift {
     const shift = shifts.get(frame);
     if (!shift || action === WALK) return NO_SHIFT;
     return action === SIT ? SITTING_SHIFT : shift;
 }
 
-/** Rises with every picture that has loaded or failed: what was drawn before may look different now. */
+/** A number that grows when a picture has loaded or failed. Pictures that were drawn earlier may then be outdated. */
 export const polishArtworkRevision = (): number => revision;

@@ -1,21 +1,23 @@
 const MAX_COLORS = 8;
 
-/** A frame as canvases draw it: palette indices, or red, green, blue, alpha (type 1), from the top row down. */
+/** A frame for drawing on canvases: palette indexes, or red, green, blue and alpha (type 1), from the top row down. */
 export interface CanvasFrame {
     readonly type: number;
     readonly width: number;
     readonly height: number;
-    /** The sides of the picture in its middle; all of it when left out. */
+    /** The width of the visible part in the middle; without it, everything is visible. */
     readonly originalWidth?: number;
     readonly originalHeight?: number;
-    /** Missing where the caller draws a canvas of its own. */
+    /** The pixels. They are missing if the caller draws its own canvas. */
     readonly data?: Uint8Array;
 }
 
-/** Canvases by frame, then by palette, then by colour. What nobody else holds leaves it. */
+/**
+ * Coloured frames by frame, then palette, then colour. Entries disappear when their frame or palette is no longer used.
+ */
 export type TintedFrameCache = WeakMap<CanvasFrame, WeakMap<object, Map<string, HTMLCanvasElement>>>;
 
-/** Stands for the palette where a frame is drawn without one. */
+/** A key for frames without a palette. */
 const NO_PALETTE = {};
 
 const tintedPalette = new Uint8ClampedArray(1024);
@@ -24,7 +26,7 @@ const packedPalette = new Uint32Array(tintedPalette.buffer);
 export const isWhite = (color: ArrayLike<number>) =>
     color[0] === 1 && color[1] === 1 && color[2] === 1 && color[3] === 1;
 
-/** The palette's colours as packed pixels, in a table that the next call uses again. Entry 0 is transparent. */
+/** The palette's colours, tinted, as packed pixels. The next call overwrites the result. Colour 0 is transparent. */
 export function tintPalette(palette: Uint8Array, color: ArrayLike<number>): Uint32Array {
     for (let i = 4; i < tintedPalette.length; i += 4) {
         tintedPalette[i] = Math.trunc(palette[i] * color[0]);
@@ -60,7 +62,7 @@ function createTintedCanvas(frame: CanvasFrame, palette: Uint8Array | null, colo
     return canvas;
 }
 
-/** The frame in its palette, multiplied by a colour of four factors. */
+/** A canvas with the frame in the colours of its palette, multiplied by a colour of four factors. */
 export function getTintedFrameCanvas(
     cache: TintedFrameCache,
     frame: CanvasFrame,

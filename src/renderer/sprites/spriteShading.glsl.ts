@@ -1,14 +1,15 @@
-// What single and batched sprites share, so that both show the same picture.
+// Shader code for both sprite programs, the one for single sprites and the one for many, so that both draw the same
+// picture.
 
-/** For vertex stages: `placeSprite` gives the clip position of one corner of a sprite. */
+/** For vertex shaders: `placeSprite` returns the position of a sprite's corner on the screen. */
 export const SPRITE_PLACEMENT = `
 uniform mat4 uModelViewMat;
 uniform mat4 uViewModelMat;
 uniform mat4 uProjectionMat;
 uniform float uCameraZoom;
 
-// The clip depth that the vertex would have on an upright plane through the anchor that faces the camera. A sprite
-// faces the screen, so under a camera that looks down its upper part leans into what stands behind it.
+// The depth that the corner would have if the sprite stood upright. Sprites face the screen, so with a camera that
+// looks down, their upper part would lean into things behind them.
 float uprightDepth(vec3 anchor, vec4 viewPosition, float clipW) {
     vec3 camera = uViewModelMat[3].xyz;
     vec3 forward = normalize(-uViewModelMat[2].xyz);
@@ -50,9 +51,9 @@ vec4 placeSprite(vec2 corner, Placement sprite) {
 }
 `;
 
-/** For fragment stages. The stage defines `readIndex` and `readPalette`. */
+/** For fragment shaders. They must define `readIndex` and `readPalette`. */
 export const SPRITE_SHADING = `
-// Palette indices are compared exactly, which the default precision of samplers does not allow.
+// Palette indexes are compared exactly, for which the usual precision isn't enough.
 precision highp float;
 precision highp int;
 precision highp sampler2D;
@@ -68,17 +69,17 @@ vec3 readPalette(int entry);
 
 vec4 indexedTexel(ivec2 texel) {
     int index = int(readIndex(texel) * 255.0 + 0.5);
-    // The last index shows the first entry's colour.
+    // The last index has the same colour as the first one.
     return index == 0 ? vec4(0.0) : vec4(readPalette(index % 255), 1.0);
 }
 
-// Mixes the colours of four neighbouring points of the grid, since indices themselves can't be filtered.
+// Mixes the colours of four neighbouring points of the grid, because palette indexes themselves can't be mixed.
 vec4 smoothIndexed(vec2 uv, ivec2 size, vec2 grid) {
     vec2 point = uv * grid;
     vec2 corner = floor(point);
     vec2 part = point - corner;
     vec2 texelsPerStep = vec2(size) / grid;
-    // The half keeps rounding errors from picking a texel that doesn't fit the weight.
+    // Adding a half avoids rounding errors, which would choose the wrong texel.
     ivec2 a = clamp(ivec2(floor((corner + 0.5) * texelsPerStep)), ivec2(0), size - 1);
     ivec2 b = clamp(ivec2(floor((corner + 1.5) * texelsPerStep)), ivec2(0), size - 1);
     vec4 upper = mix(indexedTexel(a), indexedTexel(ivec2(b.x, a.y)), part.x);

@@ -2,8 +2,8 @@ import { Client } from '../../core/files/Client';
 import { MemoryManager } from '../../core/files/MemoryManager';
 
 /**
- * Reads game files that are needed only once, so the memory cache drops them. With `onMissing` the first that cannot be
- * had ends that; without it the files are still handed over when all can be had later.
+ * Loads game files that are needed only once, so they don't stay in the memory cache. With `onMissing`, the first
+ * missing file ends the loading. Without it, the files are still passed on if all arrive later.
  */
 export function takeRawFiles(
     names: readonly string[],

@@ -1,6 +1,6 @@
-/** What drop targets read of a dragged slot: an item's entry, a skill's record or a slot of the hotkey bar. */
+/** The data about a dragged slot that drop targets read: an item, a skill or a slot of the hotkey bar. */
 export interface DraggedSlot {
-    /** The place in the source's own list. */
+    /** The slot's index in the list of its source. */
     readonly index?: number;
     readonly ITID?: number;
     readonly count?: number;
@@ -10,7 +10,7 @@ export interface DraggedSlot {
     readonly IsDamaged?: number | boolean;
     readonly location?: number;
     readonly WearLocation?: number;
-    /** What the cash shop calls the item id. */
+    /** The item id of a slot in the cash shop. */
     readonly itemId?: number;
 
     readonly SKID?: number;
@@ -23,37 +23,37 @@ export interface DraggedSlot {
 
 interface DragSource {
     readonly type: 'item' | 'skill';
-    /** The source's name: mostly, but not always, that of its window. */
+    /** The name of the source. It is usually the name of its window. */
     readonly from: string;
 }
 
 export interface SlotPayload extends DragSource {
-    /** The source's own record of the slot. */
+    /** The source's own data about the slot. */
     readonly data: DraggedSlot;
     readonly container?: undefined;
 }
 
 export interface StoreListPayload extends DragSource {
     readonly data?: undefined;
-    /** The class of the list, inside the store window, that the entry comes from. */
+    /** The class of the list in the store window from which the entry comes. */
     readonly container: string;
     readonly index: string;
 }
 
-/** What one window hands another when a slot is dragged from the first and dropped on the second. */
+/** The data that goes from one window to another when a slot is dragged. */
 export type DragPayload = SlotPayload | StoreListPayload;
 
 declare global {
     interface Window {
-        /** The payload of the drag that goes on: its event shows the data only to the drop. */
+        /** The payload of the current drag. The browser shows an event's own data only when it is dropped. */
         _OBJ_DRAG_?: DragPayload;
     }
 }
 
-/** From the pointer to the top left corner of the dragged picture, leftwards and upwards. */
+/** The distance from the dragged picture's top left corner to the pointer. */
 export const DRAG_PICTURE_OFFSET = 12;
 
-/** Lets a slot be dragged with the mouse; call `endDrag` when the drag ends, dropped or not. */
+/** Starts a drag with the mouse. `endDrag` must be called when it ends, dropped or not. */
 export function startDrag({ dataTransfer }: DragEvent, payload: DragPayload, icon?: Element): void {
     window._OBJ_DRAG_ = payload;
     dataTransfer?.setData('Text', JSON.stringify(payload));
@@ -67,7 +67,9 @@ export function endDrag(): void {
 const isPayload = (value: unknown): value is DragPayload =>
     typeof value === 'object' && value !== null && 'type' in value && 'from' in value;
 
-/** Takes a drop, so that nothing below gets it, and gives its payload; undefined when something else was dropped. */
+/**
+ * Takes a drop, so that no element below gets it, and returns its payload. Undefined when something else was dropped.
+ */
 export function takeDrop(event: DragEvent): DragPayload | undefined {
     event.preventDefault();
     event.stopImmediatePropagation();

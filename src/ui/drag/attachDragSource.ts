@@ -6,18 +6,18 @@ import { type DragPayload, endDrag, startDrag } from './DragPayload';
 const ICON_PIXELS = 24;
 
 interface DragSourceOptions {
-    /** The slots inside the container; the mouse drags only those that are `draggable`. */
+    /** A selector for the slots in the container. The mouse can drag only those that are `draggable`. */
     readonly itemSelector: string;
-    /** Undefined refuses the drag. */
+    /** The data to drag; undefined prevents the drag. */
     getPayload(slot: HTMLElement): DragPayload | undefined;
-    /** The picture that is dragged, inside the slot: ".icon" unless given, and else the slot itself. */
+    /** A selector for the picture to drag inside the slot. By default, it is ".icon", or else the slot itself. */
     readonly iconSelector?: string;
     onStart?(slot: HTMLElement): void;
-    /** A drag with the mouse has ended, dropped or not. */
+    /** Called when a drag with the mouse has ended, dropped or not. */
     onEnd?(): void;
 }
 
-/** The ghost leaves the window, and with it the window's styles. */
+/** Copies the picture with its styles, because it leaves the window, where its style rules are. */
 function createGhost(icon: HTMLElement): HTMLElement {
     const image = icon instanceof HTMLImageElement ? icon : icon.querySelector('img');
     const ghost = document.createElement('div');
@@ -27,7 +27,7 @@ function createGhost(icon: HTMLElement): HTMLElement {
     return ghost;
 }
 
-/** Lets the slots of a container, also later ones, be dragged by mouse and by finger. Returns the way to end it. */
+/** Makes the slots of a container, also later ones, draggable by mouse and finger. Returns a function that ends it. */
 export function attachDragSource(container: HTMLElement, options: DragSourceOptions): () => void {
     const { itemSelector, iconSelector = '.icon', getPayload, onStart, onEnd } = options;
     const findIcon = (slot: HTMLElement) => slot.querySelector<HTMLElement>(iconSelector) ?? slot;
@@ -47,7 +47,8 @@ export function attachDragSource(container: HTMLElement, options: DragSourceOpti
         startDrag(event, payload, findIcon(slot));
         if (onEnd) whileDragged.add(onEnd);
         whileDragged.add(endDrag);
-        // On the slot itself: when the drop has taken it out of the list, its events no longer pass the container.
+        // The slot itself must listen: once a drop has removed it from the list, its events no longer reach the
+        // container.
         whileDragged.add(listen(slot, 'dragend', () => whileDragged.dispose()));
         onStart?.(slot);
     };

@@ -3,11 +3,11 @@ import { listen } from '../../core/listen';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { type DragPayload, takeDrop } from './DragPayload';
 
-/** What a target does with a drop, by the name of each source that it accepts. */
+/** The action for a drop, by the name of each source that the target accepts. */
 export type DropRules<Dropped> = Readonly<Record<string, (dropped: Dropped, event: DragEvent) => void>>;
 
 interface DropTargetOptions {
-    /** False leaves the target to the finger alone. */
+    /** Whether the mouse can drop here too, or only a finger. */
     readonly acceptsMouse?: boolean;
 }
 
@@ -17,8 +17,8 @@ function allowDrop(event: DragEvent): void {
 }
 
 /**
- * Makes an element take drops by mouse and by finger. Drops from other sources end here too, and do nothing. Returns
- * the way to end it.
+ * Makes an element accept drops by mouse and finger. Drops from other sources end here without effect. Returns a
+ * function that ends it.
  */
 export function attachDropTarget(
     element: HTMLElement,
@@ -35,14 +35,14 @@ export function attachDropTarget(
     return () => owned.dispose();
 }
 
-/** The copy of the entry that an item's drag carries. Any page or program can drop a text, so it is checked. */
+/** Reads the item from a drop. Any page or program can drop a text, so the data is checked. */
 function readDroppedItem({ type, data }: DragPayload): ItemEntry | undefined {
     if (type !== 'item' || !data) return undefined;
     const { index, ITID, count } = data;
     return [index, ITID, count ?? 1].every(Number.isInteger) ? (data as ItemEntry) : undefined;
 }
 
-/** A drop target for items alone: `attachItemDropTarget(element, { Inventory: (entry) => … })`. */
+/** Makes an element accept items only: `attachItemDropTarget(element, { Inventory: (entry) => … })`. */
 export function attachItemDropTarget(
     element: HTMLElement,
     rules: DropRules<ItemEntry>,

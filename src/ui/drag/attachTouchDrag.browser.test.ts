@@ -15,7 +15,7 @@ let detach: () => void;
 
 const getGhost = () => document.querySelector<HTMLElement>('body > .slot');
 
-/** A window as the game builds them, with its content in an isolated subtree. */
+/** Adds a window like those of the game, with its content in a shadow root. */
 function addWindow(left: number, markup: string): ShadowRoot {
     const host = document.createElement('div');
     host.style.cssText = `position: fixed; left: ${left}px; top: 0; width: 100px; height: 100px`;
@@ -48,7 +48,7 @@ afterEach(async () => {
     vi.useRealTimers();
 });
 
-test('a held slot follows the finger, and what lies under it gets the payload', async () => {
+test('a held slot follows the finger, and the element under the finger gets its data', async () => {
     await input.touch('touchStart', { x: 10, y: 10 });
     vi.advanceTimersByTime(HOLD_MS);
     expect(window._OBJ_DRAG_).toBe(payload);
@@ -60,7 +60,7 @@ test('a held slot follows the finger, and what lies under it gets the payload', 
     expect(window).not.toHaveProperty('_OBJ_DRAG_');
 });
 
-test('a drag goes on when its list is drawn anew', async () => {
+test('a drag continues when its list is drawn again', async () => {
     await input.touch('touchStart', { x: 10, y: 10 });
     vi.advanceTimersByTime(HOLD_MS);
     list.replaceChildren();

@@ -7,27 +7,27 @@ const HOLD_MS = 300;
 const MOVE_THRESHOLD_PIXELS = 10;
 
 interface TouchDragOptions {
-    /** The slots inside the container that can be dragged. */
+    /** A selector for the slots in the container that can be dragged. */
     readonly itemSelector: string;
-    /** Undefined refuses the drag. */
+    /** The data to drag; undefined prevents the drag. */
     getPayload(item: HTMLElement): DragPayload | undefined;
-    /** The picture under the finger; a copy of the slot unless given. */
+    /** Creates the picture that follows the finger. By default, it is a copy of the slot. */
     createGhost?(item: HTMLElement): HTMLElement;
-    /** How long the finger rests before the drag starts. */
+    /** How long the finger must rest before the drag starts. */
     readonly holdDelay?: number;
-    /** How far the finger may move until then, in pixels: farther is a scroll. */
+    /** How far the finger may move before the drag starts, in pixels. A longer movement is a scroll. */
     readonly moveThreshold?: number;
 }
 
-/** A finger on a slot. */
+/** A finger that rests on a slot or drags it. */
 interface Hold {
     readonly payload: DragPayload;
     readonly touchId: number;
     readonly start: Touch;
     hasMoved: boolean;
-    /** Undefined until the drag starts. */
+    /** The picture under the finger; undefined until the drag starts. */
     ghost: HTMLElement | undefined;
-    /** Everything that ends with the hold. */
+    /** Cleanups for the end of the drag. */
     readonly owned: Disposables;
 }
 
@@ -36,7 +36,7 @@ function placeGhost(ghost: HTMLElement, { clientX, clientY }: Touch): void {
     ghost.style.top = `${clientY - DRAG_PICTURE_OFFSET}px`;
 }
 
-/** Shows the dragged picture and, as a drag with the mouse does, its payload. */
+/** Shows the dragged picture, and makes its payload available as in a drag with the mouse. */
 function showGhost(hold: Hold, ghost: HTMLElement): void {
     Object.assign(ghost.style, { position: 'fixed', zIndex: '10000', opacity: '0.8', pointerEvents: 'none' });
     placeGhost(ghost, hold.start);
@@ -49,7 +49,7 @@ function showGhost(hold: Hold, ghost: HTMLElement): void {
     });
 }
 
-/** Gives the payload to whatever is under the finger, as a drag with the mouse does. */
+/** Drops the payload on the element under the finger, with the same event as for the mouse. */
 function drop(payload: DragPayload, { clientX, clientY }: Touch): void {
     const dataTransfer = new DataTransfer();
     dataTransfer.setData('Text', JSON.stringify(payload));
@@ -57,7 +57,7 @@ function drop(payload: DragPayload, { clientX, clientY }: Touch): void {
     deepElementFromPoint(clientX, clientY)?.dispatchEvent(new DragEvent('drop', event));
 }
 
-/** The copy leaves the window, and with it the window's styles. */
+/** Copies the slot with its styles, because the copy leaves the window, where its style rules are. */
 function copySlot(item: HTMLElement): HTMLElement {
     const copy = item.cloneNode(true) as HTMLElement;
     const copies = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
@@ -128,12 +128,15 @@ class TouchDrag {
         const endOnSecondFinger = ({ touches }: TouchEvent) => {
             if (touches.length > 1) this.end();
         };
-        // In the capture phase, since windows keep their touches to themselves.
+        // Windows stop touch events, so only a listener in the capture phase gets them.
         owned.add(listen(window, 'touchstart', endOnSecondFinger, { capture: true, passive: true }));
         this.followRemovedSlot(hold);
     }
 
-    /** When the list is drawn anew, the finger's events no longer pass it, but go to the old slot or the page. */
+    /**
+     * Keeps following the finger when the list is redrawn. Its events then go to the old slot or the page instead of
+     * the container.
+     */
     private followRemovedSlot({ start: { target }, owned }: Hold): void {
         const handlers = { touchmove: this.onTouchMove, touchend: this.onTouchEnd, touchcancel: this.end };
         for (const [type, handler] of Object.entries(handlers)) {
@@ -175,7 +178,7 @@ class TouchDrag {
         if (touch || isCancelled) this.end();
     };
 
-    /** The platform's own drag must not start beside this one. */
+    /** Prevents the browser's own drag from starting as well. */
     private onDragStart(event: Event): void {
         if (this.hold) swallow(event);
     }
@@ -187,7 +190,7 @@ class TouchDrag {
     }
 }
 
-/** Lets the slots of a container be dragged by touch: hold one, move it, let go. Returns the way to end it. */
+/** Makes the slots of a container draggable by touch: hold a slot, move it, let go. Returns a function that ends it. */
 export function attachTouchDrag(container: HTMLElement, options: TouchDragOptions): () => void {
     const drag = new TouchDrag(container, options);
     return () => drag.dispose();

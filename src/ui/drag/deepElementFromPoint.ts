@@ -1,4 +1,4 @@
-/** The innermost element under a point of the viewport, also inside the windows' isolated subtrees. */
+/** The innermost element at a point of the page, even inside the windows' shadow roots. */
 export function deepElementFromPoint(x: number, y: number): Element | null {
     let element = document.elementFromPoint(x, y);
     while (element?.shadowRoot) {

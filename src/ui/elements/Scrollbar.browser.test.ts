@@ -6,7 +6,7 @@ afterEach(() => {
     WindowLinks.phoneLayer = undefined;
 });
 
-test('scroll areas of a shown window are found, also those that come or show later', async () => {
+test('the scrollable elements of a shown window are found, even if they appear later', async () => {
     const found = new Set<string>();
     const applyTouchScroll = ({ className }: HTMLElement) => found.add(className);
     WindowLinks.phoneLayer = { restyleWindowRoot: () => {}, applyTouchScroll };
@@ -27,14 +27,14 @@ test('scroll areas of a shown window are found, also those that come or show lat
     expect(found.size).toBe(0);
 });
 
-test('a window that waits hidden has its scroll areas found when it shows', async () => {
+test('the scrollable elements of a hidden window are found when it is shown', async () => {
     const found = new Set<string>();
     WindowLinks.phoneLayer = { restyleWindowRoot: () => {}, applyTouchScroll: ({ id }) => found.add(id) };
     const panel = new GUIComponent('Waits', '#list { overflow-y: auto; }');
     panel.render = () => '<div id="list"></div>';
     panel.append();
     panel._host!.style.display = 'none';
-    // Timers run in their order, so the last look after its appending has been taken.
+    // Timers run in order, so by now the last scan after the element was added is done.
     await new Promise((resolve) => setTimeout(() => setTimeout(resolve, 500)));
     panel._host!.style.display = 'block';
     await expect.poll(() => [...found]).toEqual(['list']);

@@ -9,7 +9,7 @@ interface SkinFiles extends Omit<ScrollbarSkin, 'down' | 'up' | 'mid' | 'thumb'>
     readonly down: string;
     readonly up: string;
     readonly mid?: string;
-    /** The top, middle and bottom part. */
+    /** The pictures of the scroll bar's handle: top, middle and bottom. */
     readonly thumb: readonly string[];
 }
 
@@ -49,7 +49,7 @@ const loadImage = (address: string | undefined) =>
         });
     });
 
-/** Draws the parts of a thumb below each other. */
+/** Draws the three pictures of a handle below each other. */
 async function composeThumb(addresses: readonly (string | undefined)[]): Promise<string | undefined> {
     if (addresses.length === 0) return undefined;
     const parts = await Promise.all(addresses.map(loadImage));
@@ -72,14 +72,14 @@ async function loadSkin(files: SkinFiles): Promise<ScrollbarSkin> {
     return { ...files, down: downAddress, up: upAddress, mid: midAddress, thumb: await composeThumb(others) };
 }
 
-/** The scrolling of windows: the game's scroll bar pictures, and the phone's way to scroll by dragging. */
+/** Scrolling in windows: scroll bars with the game's pictures, and on the phone scrolling by dragging. */
 export const Scrollbar = {
-    /** The skins are loaded and the rules are in the page. */
+    /** Whether the pictures are loaded and the style rules are in the page. */
     complete: false,
     skins: new Map<string, ScrollbarSkin>(),
     _cssText: '',
 
-    /** Loads the skins; without one of its pictures a skin stays out, and the rules with it. */
+    /** Loads the pictures. If one is missing, all scroll bars keep the browser's look. */
     async init(): Promise<void> {
         if (Scrollbar.complete) return;
         const store = async (files: SkinFiles) => {
@@ -97,7 +97,7 @@ export const Scrollbar = {
         document.querySelector('style')?.append(Scrollbar._cssText);
     },
 
-    /** Hands a scrollable element to the phone layer. */
+    /** Makes an element scrollable by dragging, if the phone layer is there. */
     applyDOMScrollbar(element: HTMLElement): void {
         WindowLinks.phoneLayer?.applyTouchScroll(element);
     },

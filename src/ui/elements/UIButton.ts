@@ -41,7 +41,10 @@ export class UIButton extends PageElement {
         if (this.isSetUp) this.repaint();
     }
 
-    /** Markup in a hidden window is no custom element yet: what was set there hides the accessor. */
+    /**
+     * Applies a value of `disabled` that was set before this element was ready. That happens in hidden windows, and the
+     * value would hide the accessor.
+     */
     private adoptDisabled(): void {
         if (!Object.hasOwn(this, 'disabled')) return;
         const isDisabled = this.disabled;

@@ -32,7 +32,7 @@ export class UIImage extends PageElement {
     private loadWhenDrawn(name: string, parent: HTMLElement): void {
         WhenDrawn(parent, () => {
             const paint = (file: PictureFile) => {
-                // A later `src` may have been quicker.
+                // If `src` was changed meanwhile, the newer picture may already be there.
                 if (this.getAttribute('src') !== name) return;
                 try {
                     parent.style.backgroundImage = toBackground(toPictureAddress(file));

@@ -17,7 +17,7 @@ function runCallbacks(entries: readonly IntersectionObserverEntry[]): void {
     }
 }
 
-/** The waiting ones among an element, its descendants and the elements of its shadow root. */
+/** All elements in this one that wait to be drawn, including itself and its shadow root. */
 function findWaiting(element: Element): Element[] {
     const inside = element.shadowRoot?.querySelectorAll('*') ?? [];
     return [element, ...element.querySelectorAll('*'), ...inside].filter((item) => waiting.has(item));
@@ -38,9 +38,9 @@ function whenDrawn(element: Element | null | undefined, callback: () => void): v
     observer.observe(element);
 }
 
-/** Runs a callback once, as soon as the element is first drawn inside the viewport. */
+/** Calls a function once, when an element is first visible on the screen. */
 export const WhenDrawn = Object.assign(whenDrawn, {
-    /** Stops watching an element and everything inside it; the callbacks stay. */
+    /** Stops watching an element and everything inside it. The functions are kept for later. */
     suspend(element: Element): void {
         for (const item of findWaiting(element)) observer?.unobserve(item);
     },

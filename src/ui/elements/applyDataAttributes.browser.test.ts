@@ -12,7 +12,7 @@ const addFiles = (...names: string[]) => {
 const shown = ({ style }: HTMLElement) => /base64,([^"]+)/.exec(style.backgroundImage)?.[1];
 const picture = (name: string) => btoa(name);
 
-/** One pixel, 24 bits, as TGA files hold them. */
+/** A TGA image with one pixel of 24 bits. */
 const TGA = new Uint8Array([0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1, 0, 24, 0, 1, 2, 3]);
 
 let panel: GUIComponent;
@@ -37,7 +37,7 @@ beforeEach(() => {
 
 afterEach(() => panel.remove());
 
-test('the picture follows the pointer and the class "active", also after a hide', async () => {
+test('the picture changes with the pointer and the class "active", even after the window was hidden', async () => {
     const element = show(`<i class="it" style="display:block;height:9px" data-background="rest.bmp"
         data-hover="over.bmp" data-down="down.bmp" data-active="on.bmp"></i>`);
     await expect.poll(() => shown(element)).toBe(picture('rest.bmp'));
@@ -57,7 +57,7 @@ test('the picture follows the pointer and the class "active", also after a hide'
     await expect.poll(() => shown(element)).toBe(picture('on.bmp'));
 });
 
-test('a picture that the window has set itself stays', async () => {
+test('a picture that the window itself has set is not replaced', async () => {
     const own = `url("${address('own')}")`;
     const element = show('<i class="it" data-background="rest.bmp" style="display:block;height:9px"></i>');
     element.style.backgroundImage = own;
@@ -65,7 +65,7 @@ test('a picture that the window has set itself stays', async () => {
     expect(shown(element)).toBe(picture('own'));
 });
 
-test('nothing is loaded for a window that was built and not shown', async () => {
+test('a window that was built but not shown loads no pictures', async () => {
     panel = new GUIComponent('Unseen');
     panel.render = () => '<i class="it" data-background="rest.bmp" style="display:block;height:9px"></i>';
     panel.prepare();
@@ -89,7 +89,7 @@ test.each([
     expect(show(markup).textContent).toBe(text);
 });
 
-test('a disabled ui-button is pale, and its clicks reach nobody', async () => {
+test('a disabled ui-button is pale and does not react to clicks', async () => {
     const clicks = vi.fn();
     const markup = '<ui-button class="it" style="height:9px" bg="rest.bmp" hover="over.bmp" disabled></ui-button>';
     const button = show(markup, () => {
@@ -107,7 +107,7 @@ test('a disabled ui-button is pale, and its clicks reach nobody', async () => {
     expect([shown(button), button.style.opacity, clicks.mock.calls.length]).toEqual([picture('over.bmp'), '', 2]);
 });
 
-test('ui-image paints the element around it', async () => {
+test('ui-image sets the background of the element around it', async () => {
     const element = show('<div class="it" style="height:9px"><ui-image src="rest.bmp"></ui-image></div>');
     await expect.poll(() => shown(element)).toBe(picture('rest.bmp'));
 });

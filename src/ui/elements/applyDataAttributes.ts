@@ -9,18 +9,18 @@ const PICTURE_SELECTOR = PICTURE_ATTRIBUTES.map((name) => `[${name}]`).join();
 const ACTIVE = 'active';
 
 interface DataAttributeOptions {
-    /** Apply `data-text`; true when absent. */
+    /** Whether to apply `data-text`; true by default. */
     readonly text?: boolean;
-    /** Apply the picture attributes; true when absent. */
+    /** Whether to apply the attributes for pictures; true by default. */
     readonly images?: boolean;
-    /** The inline background at the time that the pictures were put off: another one by now is left alone. */
+    /** The inline background when loading was postponed. If it has changed since then, it isn't replaced. */
     readonly deferredFrom?: string;
 }
 
-/** Restarts the watch of the class `active`, by element. */
+/** Functions that restart watching the class `active`, by element. */
 const activeWatches = new WeakMap<Element, () => void>();
 
-/** The pictures of one element, and what decides between them. */
+/** The pictures of an element for its different states. */
 class ElementPictures {
     private isHovered = false;
     private isDown = false;
@@ -115,7 +115,7 @@ function applyPictures(element: HTMLElement, deferredFrom: string | undefined): 
     }
 }
 
-/** Gives one element the text and the pictures that its data attributes name. */
+/** Applies an element's data attributes for texts and pictures. */
 export function applyDataAttributes(element: HTMLElement, options: DataAttributeOptions = {}): void {
     const { text = true, images = true, deferredFrom } = options;
     if (text && element.dataset.text) {
@@ -125,7 +125,10 @@ export function applyDataAttributes(element: HTMLElement, options: DataAttribute
     if (images) applyPictures(element, deferredFrom);
 }
 
-/** The same for every element inside a root; on demand each loads its pictures when it is first drawn. */
+/**
+ * Applies the data attributes of all elements inside a root. With `deferImages`, each loads its pictures when it first
+ * becomes visible.
+ */
 export function applyAllDataAttributes(root: ParentNode, deferImages: boolean): void {
     for (const element of root.querySelectorAll<HTMLElement>(`${PICTURE_SELECTOR},[data-text]`)) {
         if (!deferImages) {
@@ -139,7 +142,7 @@ export function applyAllDataAttributes(root: ParentNode, deferImages: boolean): 
     }
 }
 
-/** Follows the class `active` again inside a window that was hidden, whatever happened to it meanwhile. */
+/** Starts watching the class `active` again in a window that was hidden, and applies changes from that time. */
 export function resumeActiveWatches(root: ParentNode): void {
     for (const element of root.querySelectorAll('[data-active]')) activeWatches.get(element)?.();
 }

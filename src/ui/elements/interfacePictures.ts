@@ -5,7 +5,7 @@ import { INTERFACE_PATH } from '../../db/lookups/archiveNames';
 
 export type PictureFile = string | Uint8Array | ArrayBuffer;
 
-/** The address of a loaded picture. The file client hands TGA files over as they are; a damaged one throws. */
+/** The address of a loaded picture. TGA files arrive undecoded, and a damaged one throws. */
 export function toPictureAddress(file: PictureFile): string {
     if (typeof file === 'string') return file;
     const image = new Targa();
@@ -15,7 +15,10 @@ export function toPictureAddress(file: PictureFile): string {
 
 let isWarned = false;
 
-/** Runs a request to the file client. Windows also show before the file worker runs, then without their pictures. */
+/**
+ * Requests files. An error is ignored, because windows can appear before the file worker runs; they then have no
+ * pictures.
+ */
 export function requestFiles(request: () => void): void {
     try {
         request();
@@ -25,7 +28,7 @@ export function requestFiles(request: () => void): void {
     }
 }
 
-/** Loads a picture of the game's interface folder and hands over its address. */
+/** Loads a picture from the game's interface folder and passes on its address. */
 export function loadInterfacePicture(name: string, use: (address: string) => void, onMissing?: () => void): void {
     const onload = (file: PictureFile) => {
         let address: string;

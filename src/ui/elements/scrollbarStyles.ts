@@ -48,7 +48,7 @@ function toRule(selector: string, declarations: Readonly<Record<string, string |
 const toUrl = (address: string | undefined): string | undefined => address && `url("${address}")`;
 const toPixels = (size: number | undefined): string | undefined => (size === undefined ? undefined : `${size}px`);
 
-/** The rules of a skin; every skin but the default one is for the scroll areas that name it. */
+/** The style rules for a scroll bar. Except for the default look, they apply only to elements that ask for it. */
 function describeSkin(skin: ScrollbarSkin): string {
     const scope = skin.name === 'default' ? '' : `[data-scrollbar-skin="${skin.name}"] `;
     const bar = `${scope}.wo-custom-scrollbar`;

@@ -1,10 +1,12 @@
 import { Disposables } from '../../core/Disposables';
 import { Scrollbar } from './Scrollbar';
 
-/** Windows go on laying out their content after they are shown. */
+/** Delays of further scans after a window is shown, because its layout may still change. */
 const LATE_SCANS_MS = [50, 150, 500];
 const HIDDEN = /display: ?none/;
-/** Nothing scrolls inside these, and asking would style hundreds of rows that are out of view. */
+/**
+ * Rows that never scroll. Skipping them is faster, because a check would compute the styles of hundreds of hidden rows.
+ */
 const PLAIN_ROW = '.item-grid > .item, .item-rows > .item, [data-plain-rows] > *';
 
 function scan(element: Element): void {
@@ -14,13 +16,13 @@ function scan(element: Element): void {
     for (const child of [...element.children]) scan(child);
 }
 
-/** Other rules may hold inside the element now, or it has become visible. */
+/** Whether a change may have made elements scrollable: other style rules, or an element that has become visible. */
 function isRestyled({ attributeName, oldValue, target }: MutationRecord): boolean {
     if (attributeName === 'class') return true;
     return HIDDEN.test(oldValue ?? '') && (target as HTMLElement).style.display !== 'none';
 }
 
-/** Only what has come or changed: a chat or a storage holds thousands of elements. */
+/** Checks only new and changed elements, because a chat or a storage has thousands. */
 function scanChanges(changes: readonly MutationRecord[]): void {
     const changed = new Set<Node>();
     for (const change of changes) {
@@ -30,10 +32,13 @@ function scanChanges(changes: readonly MutationRecord[]): void {
     for (const node of changed) if (node instanceof HTMLElement && node.isConnected) scan(node);
 }
 
-/** Treats the scrollable elements of a shown window, also those that come later, until the watch is ended. */
+/**
+ * Gives the scrollable elements of a shown window their scroll bars, including later ones. Returns a function that ends
+ * it.
+ */
 export function watchScrollAreas(root: ShadowRoot, container: HTMLElement): () => void {
     const owned = new Disposables();
-    // Dozens of windows wait hidden on every map, and styles are dearest to ask for where nothing is drawn.
+    // Dozens of hidden windows exist on every map, and reading styles is slowest in hidden elements.
     const scanUnlessHidden = () => HIDDEN.test(root.host.getAttribute('style') ?? '') || scan(container);
     const start = () => {
         if (!container.isConnected) return;

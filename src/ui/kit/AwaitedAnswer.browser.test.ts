@@ -18,7 +18,7 @@ const ends = [
     { name: 'a connection that was lost and goes on', end: () => socket.onResume?.(), isSilent: true },
 ];
 
-test.each(ends)('a request is sent once until $name ends the wait, and the button shows it', (row) => {
+test.each(ends)('a request is sent only once until $name ends the wait, and the button shows the wait', (row) => {
     const { end, isSilent, isStillDue = false } = row;
     const button = document.createElement('button');
     const [send, onSilence] = [vi.fn(), vi.fn()];
@@ -32,7 +32,7 @@ test.each(ends)('a request is sent once until $name ends the wait, and the butto
     expect([send.mock.calls.length, wait.isWaiting]).toEqual([2, true]);
 });
 
-test('a request that could not be sent is not waited for', () => {
+test('after an error while sending, there is no wait', () => {
     const wait = new AwaitedAnswer();
     const fail = () => {
         throw new Error('no connection');

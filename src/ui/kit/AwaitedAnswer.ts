@@ -3,21 +3,25 @@ import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { NetworkManager } from '../../network/NetworkManager';
 
-/** Longer than a bad connection takes; the player must be able to go on when nothing comes at all. */
+/**
+ * How long to wait for an answer. It is longer than a bad connection needs, but the player must be able to go on at
+ * some time.
+ */
 const SILENCE_MS = 8000;
-/** The parts of an answer come together. */
+/** How long to wait for further parts of an answer, which arrive together. */
 const REST_MS = 1000;
 
 /**
- * A request that costs, gives or changes something, and the wait for its answer: a second press sends nothing.
+ * A request that costs, gives or changes something, with the wait for its answer. Until then, further presses send
+ * nothing.
  *
  *     private readonly purchase = new AwaitedAnswer(() => this.queryAll('.buy'));
  *
  *     onBuy()    { this.purchase.ask(() => sendRequest(PACKET.CZ.…)); }
- *     onAnswer() { if (this.purchase.settle()) …; } // false: it is for something that the player has left
+ *     onAnswer() { if (this.purchase.settle()) …; } // false: the player has left what it belongs to
  *
- * The wait also ends when the server keeps silent; an answer that still comes after that counts. With the character's
- * stay, and when a lost connection goes on, the answer is lost too.
+ * The wait also ends when no answer comes for a while; a later one still counts. After the character has left the game,
+ * or a lost connection was restored, no answer is expected any more.
  */
 export class AwaitedAnswer {
     private readonly listButtons: () => readonly HTMLElement[];
@@ -27,7 +31,7 @@ export class AwaitedAnswer {
     private isAsked = false;
     private isDue = false;
 
-    /** `listButtons` gives what shows the wait; `onSilence` runs when it ends without an answer. */
+    /** `listButtons` returns the buttons that show the wait. `onSilence` is called when no answer has come. */
     constructor(listButtons: () => readonly HTMLElement[] = () => [], onSilence?: () => void) {
         this.listButtons = listButtons;
         this.onSilence = onSilence;
@@ -37,10 +41,10 @@ export class AwaitedAnswer {
         return this.isAsked;
     }
 
-    /** Sends the request, unless an answer is awaited: then it gives false. */
+    /** Sends the request. Returns false, without sending, while an earlier answer is still awaited. */
     ask(send: () => void): boolean {
         if (this.isAsked) return false;
-        // The first answer that comes now is taken for the new request's.
+        // The server's answers can't be told apart, so the first one counts as the answer to this request.
         this.settle();
         this.isAsked = this.isDue = true;
         for (const button of this.listButtons()) {
@@ -61,7 +65,7 @@ export class AwaitedAnswer {
         return true;
     }
 
-    /** The answer has come. False when none was due. */
+    /** Notes that the answer has arrived. Returns false when none was expected. */
     settle(): boolean {
         const { isDue } = this;
         this.isAsked = this.isDue = false;
@@ -70,7 +74,7 @@ export class AwaitedAnswer {
         return isDue;
     }
 
-    /** A part of the answer has come that may be all of it: the wait ends soon, unless more comes. */
+    /** Notes that a part of the answer has arrived. The wait ends soon, unless more parts follow. */
     settleSoon(): void {
         if (this.isAsked) this.waiting.add(after(REST_MS, () => this.settle()));
     }
@@ -82,7 +86,7 @@ export class AwaitedAnswer {
         this.onSilence?.();
     }
 
-    /** No answer can come any more. */
+    /** Ends the wait, because no answer can come any more. */
     private lose(): void {
         this.isDue = false;
         this.due.dispose();

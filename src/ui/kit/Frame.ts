@@ -10,30 +10,36 @@ import { type Placement, rememberPlacement, restorePlacement, saveRecord } from 
 const FOLDED = 'data-folded';
 
 export interface FrameOptions<Fields> {
-    /** The defaults of the window's preference record; without them nothing is stored. See `Placement`. */
+    /** The defaults of the window's stored settings; without them, nothing is stored. See `Placement`. */
     readonly defaults?: Fields | (() => Fields);
-    /** The record's key; the window's name unless given. */
+    /** The key of the settings in the storage; the window's name by default. */
     readonly key?: string;
-    /** The record's version; 1 unless given. */
+    /** The version of the settings; 1 by default. */
     readonly version?: number;
-    /** What closing does. Unless given, a window whose record has `show` is hidden and any other is removed. */
+    /**
+     * The way to close the window. By default, a window whose settings have `show` is hidden, and any other is removed.
+     */
     readonly close?: 'hide' | 'remove' | (() => void);
-    /** Escape closes the shown window; with "consume" nobody else gets the key then. */
+    /** Whether Escape closes the window. With "consume", no other window gets the key. */
     readonly escape?: boolean | 'consume';
-    /** What the player moves the window by, ".titlebar" unless given; "body" is all of it. */
+    /**
+     * A selector for the part by which the player moves the window: ".titlebar" by default; "body" means the whole
+     * window.
+     */
     readonly handle?: string | false;
-    /** The window has come into view or gone out of it by `show`, `hide` or `toggle`. */
+    /** Called after `show`, `hide` or `toggle` has shown or hidden the window. */
     onToggle?(isShown: boolean): void;
     onFold?(isFolded: boolean): void;
-    /** What the title bar's middle button does in place of folding. */
+    /** Called for the title bar's middle button, which otherwise folds the window. */
     onMini?(): void;
-    /** While another window places this one, its own place is neither restored nor stored. */
+    /** Whether another window decides this one's position. It is then neither restored nor stored. */
     isDocked?(): boolean;
 }
 
 /**
- * What most windows have around their content: the title bar's buttons, showing and hiding, Escape, "TOGGLE" and a
- * place that is remembered. It is a field of its window, and touches neither page nor storage before that is built.
+ * The parts that most windows have in common: the title bar's buttons, showing and hiding, Escape, the command
+ * "TOGGLE", and a stored position. A frame is a field of its window. It does nothing to the page or the storage before
+ * the window is built.
  */
 export class Frame<Fields extends object = object> {
     private readonly owner: GUIComponent;
@@ -51,7 +57,7 @@ export class Frame<Fields extends object = object> {
         owner.onHidden(() => this.save());
     }
 
-    /** The preference record. The window changes its own fields in place; they are stored when it is removed. */
+    /** The window's stored settings. The window changes its own fields directly; they are saved when it is removed. */
     get record(): Preferences<Fields> {
         const { defaults, key = this.owner.name, version = 1 } = this.options;
         this.stored ??= PreferenceStore.get(
@@ -62,12 +68,15 @@ export class Frame<Fields extends object = object> {
         return this.stored;
     }
 
-    /** In the page and not hidden. */
+    /** Whether the window is in the page and not hidden. */
     get isShown(): boolean {
         return isWindowShown(this.owner);
     }
 
-    /** The player had it open when it last left the page. Without a `show` in the record, only this run knows. */
+    /**
+     * Whether the window was open when the player last left the page. Without `show` in the settings, only the current
+     * run counts.
+     */
     get wasLeftOpen(): boolean {
         const { _host: host } = this.owner;
         return this.placement.show ?? (host !== undefined && host.style.display !== 'none');
@@ -77,7 +86,7 @@ export class Frame<Fields extends object = object> {
         return this.owner._host?.hasAttribute(FOLDED) ?? false;
     }
 
-    /** Brings the window into view and to the front, and into the page if it is not there. */
+    /** Shows the window in front of all others, and adds it to the page if necessary. */
     show(): void {
         const { owner } = this;
         const wasShown = this.isShown;
@@ -88,29 +97,32 @@ export class Frame<Fields extends object = object> {
         if (!wasShown) this.options.onToggle?.(true);
     }
 
-    /** Takes the window out of view; it stays in the page and keeps what it holds. */
+    /** Hides the window. It stays in the page and keeps its content. */
     hide(): void {
         const wasShown = this.isShown;
         this.isPutAway = false;
-        // Gives the map its pointer back: the browser only tells when the pointer moves again.
+        // Without this event, the map would ignore the pointer until it moves again.
         this.owner._host?.dispatchEvent(new MouseEvent('mouseleave'));
         this.owner.ui?.hide();
         if (wasShown) this.options.onToggle?.(false);
     }
 
-    /** Hides the window without the player's wish: its record says that it is open, and the next `append` shows it. */
+    /**
+     * Hides the window for a while, although the player has it open. Its settings still say "open", so the next
+     * `append` shows it.
+     */
     putAway(): void {
         if (!this.isShown) return;
         this.hide();
         this.isPutAway = true;
     }
 
-    /** Undoes `putAway`, unless the player has closed the window since. */
+    /** Shows the window again after `putAway`, unless the player has closed it since. */
     bringBack(): void {
         if (this.isPutAway) this.show();
     }
 
-    /** What the close button and Escape do. */
+    /** Closes the window, as the close button and Escape do. */
     close(): void {
         const { close = 'show' in this.placement ? 'hide' : 'remove' } = this.options;
         if (close === 'hide') this.hide();
@@ -123,7 +135,7 @@ export class Frame<Fields extends object = object> {
         else this.show();
     }
 
-    /** Folded, the window is its title bar: `.panel` and `.footer` are out of view. */
+    /** Folds or unfolds the window. A folded one shows only its title bar, without `.panel` and `.footer`. */
     setFolded(isFolded: boolean): void {
         if (isFolded === this.isFolded) return;
         this.owner._host?.toggleAttribute(FOLDED, isFolded);
@@ -131,7 +143,7 @@ export class Frame<Fields extends object = object> {
         this.owner._fixPositionOverflow();
     }
 
-    /** For a window that has keys of its own to hand the others on to. */
+    /** Handles the frame's keys. A window with its own `onKeyDown` must call this for all other keys. */
     onKeyDown(event: KeyboardEvent): boolean {
         if (event.keyCode !== KeyState.ESCAPE || !this.isShown) return true;
         this.close();
@@ -142,7 +154,7 @@ export class Frame<Fields extends object = object> {
         if (cmd === 'TOGGLE') this.toggle();
     }
 
-    /** Stores the record with the window's present place. */
+    /** Saves the settings together with the window's current position. */
     save(): void {
         if (!this.options.defaults) return;
         this.remember();
@@ -175,12 +187,13 @@ export class Frame<Fields extends object = object> {
 
     private restore(wasInPage: boolean): void {
         const { owner, placement } = this;
-        // Appended once more: it stays as the player has it.
+        // The window was already in the page, so it stays as the player has it.
         if (wasInPage) this.remember();
         this.isPutAway = false;
         restorePlacement(owner, placement);
         if ('reduce' in placement) this.setFolded(Boolean(placement.reduce));
-        // A phone ends the app without a word once it is out of sight, and a reload removes no window.
+        // A phone may end a hidden app without any event, and a reload doesn't remove windows. So the settings are
+        // saved here too.
         owner.whileShown.add(listen(document, 'visibilitychange', () => document.hidden && this.save()));
         owner.whileShown.add(listen(window, 'pagehide', () => this.save()));
     }

@@ -2,7 +2,7 @@ import type { GUIComponent } from '../window/GUIComponent';
 import { getScale, toLocalPoint } from './withinReach';
 
 interface LabelLook {
-    /** From the top left corner of what the label describes; 35 and 0 pixels unless given. */
+    /** The label's distance from the top left corner of its element, 35 and 0 pixels by default. */
     readonly dx?: number;
     readonly dy?: number;
     readonly isGrey?: boolean;
@@ -40,7 +40,9 @@ export class HoverLabel {
         if (this.label) this.label.style.display = 'none';
     }
 
-    /** Labels the matching elements of a container, also those that come later. Without a content there is no label. */
+    /**
+     * Gives a label to all matching elements of a container, including later ones. Elements without a text get none.
+     */
     attach(
         container: HTMLElement,
         selector: string,

@@ -2,17 +2,17 @@ import { clampTo } from './clampTo';
 
 interface PagerOptions {
     readonly pageSize: number;
-    /** A button that leads nowhere has the class and the attribute "disabled". */
+    /** The button for the previous page. A button that leads nowhere has the class and the attribute "disabled". */
     readonly previous?: HTMLElement;
     readonly next?: HTMLElement;
-    /** Get the page's number, from 1, and the number of pages. */
+    /** Elements that show the number of the page, counted from 1, and the number of pages. */
     readonly current?: HTMLElement;
     readonly total?: HTMLElement;
-    /** Draws a page, counted from 0. */
+    /** Draws a page. Here, pages are counted from 0. */
     onPage(page: number): void;
 }
 
-/** Leafs through a list that is shown a page at a time. */
+/** Turns the pages of a long list. */
 export class Pager {
     private readonly options: PagerOptions;
     private index = 0;
@@ -29,12 +29,15 @@ export class Pager {
         return this.index;
     }
 
-    /** An empty list has one page. */
+    /** The number of pages; an empty list has one. */
     get pageCount(): number {
         return this.pages;
     }
 
-    /** Takes the length of the list and draws a page: the present one unless given, or the nearest that there is. */
+    /**
+     * Sets the length of the list and draws a page, by default the current one. If it no longer exists, the nearest one
+     * is drawn.
+     */
     setCount(entryCount: number, page = this.index): void {
         this.pages = Math.max(Math.ceil(entryCount / this.options.pageSize), 1);
         this.go(page);
@@ -50,7 +53,7 @@ export class Pager {
         this.go(this.index + delta);
     }
 
-    /** The entries of the present page. */
+    /** The entries on the current page. */
     slice<Entry>(entries: readonly Entry[]): Entry[] {
         const { pageSize } = this.options;
         return entries.slice(this.index * pageSize, (this.index + 1) * pageSize);

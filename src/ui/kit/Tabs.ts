@@ -2,19 +2,19 @@ import { clampTo } from './clampTo';
 import { showPicture } from './showPicture';
 
 interface TabsOptions {
-    /** The tab to begin with, 0 unless given. */
+    /** The tab that is chosen first, 0 by default. */
     readonly selected?: number;
-    /** The class of the chosen tab's button, "selected" unless given. */
+    /** The class for the button of the chosen tab, "selected" by default. */
     readonly className?: string;
-    /** Where one picture shows all tabs, under transparent buttons. */
+    /** A single picture that shows all tabs, with transparent buttons over it. */
     readonly strip?: { readonly element: HTMLElement; picture(index: number): string };
-    /** One for each tab, of which only the chosen one is shown. */
+    /** The content of each tab. Only that of the chosen tab is visible. */
     readonly panes?: readonly HTMLElement[];
-    /** The player has pressed a tab. It never waits for a picture. */
+    /** Called when the player has pressed a tab. It doesn't wait for pictures. */
     onSelect?(index: number): void;
 }
 
-/** Buttons of which one is chosen, counted from 0. */
+/** A row of buttons of which one is chosen. They are counted from 0. */
 export class Tabs {
     private readonly buttons: readonly HTMLElement[];
     private readonly options: TabsOptions;
@@ -26,7 +26,7 @@ export class Tabs {
         buttons.forEach((button, index) => {
             button.dataset.noDrag = '';
             button.addEventListener('mousedown', (event) => event.button === 0 && this.select(index));
-            // The keyboard and the gamepad click without a press.
+            // The keyboard and the gamepad cause a click without a press before it.
             button.addEventListener('click', () => index !== this.index && this.select(index));
         });
         this.selected = options.selected ?? 0;
@@ -45,7 +45,7 @@ export class Tabs {
         if (strip) showPicture(strip.element, strip.picture(this.index));
     }
 
-    /** As if the player had pressed the tab. */
+    /** Chooses a tab as if the player had pressed it. */
     select(index: number): void {
         this.selected = index;
         this.options.onSelect?.(this.index);

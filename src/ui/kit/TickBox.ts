@@ -4,15 +4,15 @@ const PICTURES = ['checkbox_0.bmp', 'checkbox_1.bmp'] as const;
 
 interface TickBoxOptions {
     readonly checked?: boolean;
-    /** Without and with the tick, where they are not the usual ones. */
+    /** The pictures without and with the tick, if they differ from the usual ones. */
     readonly pictures?: readonly [off: string, on: string];
-    /** What else can be pressed: the text beside the box, or the row that holds both. */
+    /** Another element that can be pressed: the text beside the box, or the whole row. */
     readonly label?: HTMLElement;
-    /** The player has changed it. */
+    /** Called when the player has changed the box. */
     onChange?(isChecked: boolean): void;
 }
 
-/** Makes an element a tick box that is drawn from two pictures. */
+/** Makes an element a tick box, which is drawn with two pictures. */
 export class TickBox {
     private readonly element: HTMLElement;
     private readonly options: TickBoxOptions;
@@ -34,14 +34,14 @@ export class TickBox {
         return this.element.ariaChecked === 'true';
     }
 
-    /** Shows a state without telling `onChange`. */
+    /** Changes the box without calling `onChange`. */
     set checked(isChecked: boolean) {
         const [off, on] = this.options.pictures ?? PICTURES;
         this.element.ariaChecked = String(Boolean(isChecked));
         showPicture(this.element, isChecked ? on : off);
     }
 
-    /** As if the player had pressed it. */
+    /** Changes the box as if the player had pressed it. */
     toggle(): void {
         this.checked = !this.checked;
         this.options.onChange?.(this.checked);

@@ -8,19 +8,22 @@ import { getScale } from './withinReach';
 const POLL_MS = 30;
 const CELL_PX = 32;
 
-/** Cells = (the pointer's distance from the corner − `offset`) / `step`, rounded down and held within the limits. */
+/**
+ * The rule for one direction. The number of cells is (the pointer's distance from the corner − `offset`) / `step`,
+ * rounded down and kept within the limits.
+ */
 interface ResizeAxis extends Limits {
     readonly offset: number;
-    /** 32 pixels unless given. */
+    /** The size of a cell in pixels, 32 by default. */
     readonly step?: number;
 }
 
 interface ResizeRule {
     readonly columns?: ResizeAxis;
     readonly rows?: ResizeAxis;
-    /** The pane whose top left corner distances count from; the window unless given. */
+    /** The element from whose top left corner distances are measured; the window by default. */
     readonly from?: HTMLElement;
-    /** Gets each new size. An axis without a rule is 0. */
+    /** Called with each new size. A direction without a rule is 0. */
     apply(size: { readonly columns: number; readonly rows: number }): void;
 }
 
@@ -36,7 +39,7 @@ function followPress(owner: GUIComponent, grip: HTMLElement, press: PointerEvent
     let applied = '';
 
     const poll = () => {
-        // A press alone changes nothing.
+        // A press without a movement changes nothing.
         if (pointer === press) return;
         const columns = countCells((pointer.clientX - left) / scale, rule.columns);
         const rows = countCells((pointer.clientY - top) / scale, rule.rows);
@@ -60,7 +63,7 @@ function followPress(owner: GUIComponent, grip: HTMLElement, press: PointerEvent
     owned.add(listen(grip, 'x_remove', () => owned.dispose()));
 }
 
-/** Lets mouse and finger size a window in whole cells, until they let go or the window is removed. */
+/** Lets the player change a window's size in steps of whole cells, by mouse or finger. */
 export function attachResizeHandle(owner: GUIComponent, handle: string | HTMLElement, rule: ResizeRule): void {
     const grip = typeof handle === 'string' ? owner.query(handle) : handle;
     grip.dataset.noDrag = '';

@@ -3,5 +3,8 @@ export interface Limits {
     readonly max: number;
 }
 
-/** The nearest value within the limits; what is no number, as from a damaged record, gives the lower one. */
+/**
+ * The nearest value within the limits. If the value isn't a number, for example after damage in the storage, it is the
+ * lower limit.
+ */
 export const clampTo = (value: number, { min, max }: Limits): number => (value > min ? Math.min(value, max) : min);

@@ -1,9 +1,9 @@
 export interface ElementOptions {
     readonly id?: string;
     readonly className?: string;
-    /** Always set as text, never as markup. */
+    /** The element's text. Markup in it isn't interpreted. */
     readonly text?: string;
-    /** The name for assistive technology. */
+    /** The element's name for screen readers. */
     readonly label?: string;
     readonly title?: string;
     readonly role?: string;
@@ -13,8 +13,8 @@ export interface ElementOptions {
 }
 
 /**
- * A text in place of the options is the element's classes. Children that are texts become text nodes, never markup;
- * empty ones, `undefined` and `false` are left out.
+ * Creates an element. A text instead of the options is its class names. Texts among the children become text without
+ * markup; empty ones, `undefined` and `false` are left out.
  */
 export function createElement<Tag extends keyof HTMLElementTagNameMap>(
     tag: Tag,
@@ -38,7 +38,7 @@ export function createElement<Tag extends keyof HTMLElementTagNameMap>(
     return element;
 }
 
-/** It acts on a click, which a second finger never gets: not for a control that lies over the map. */
+/** Creates a button that acts on a click. Don't use it over the map: a second finger never causes a click. */
 export function createButton(text: string, action: () => void, options: ElementOptions = {}): HTMLButtonElement {
     const button = createElement('button', { text, ...options });
     button.addEventListener('click', () => action());

@@ -2,8 +2,8 @@ import { spans } from '../../core/state/spans';
 import type { GUIComponent } from '../window/GUIComponent';
 
 /**
- * For a window's `init`: what it has been filled with for one character is gone for the next, though the window is only
- * taken out of the page.
+ * Empties an element of a window when the character leaves the game. The window itself survives, and would show the old
+ * content to the next character. To be called in the window's `init`.
  */
 export function emptyAfterStay(window: GUIComponent, selector: string): void {
     spans.stay.onEnd(() => {

@@ -2,7 +2,7 @@ const TITLE_BAR_PICTURE = 'basic_interface/titlebar_mid.bmp';
 const FOOTER_PICTURE = 'basic_interface/btnbar_mid2.bmp';
 const GRIP_PICTURE = 'btn_resize.bmp';
 
-/** A plain element in the place of a piece, with the piece's attributes and content. */
+/** Replaces a short form by a plain element with the same attributes and content. */
 function replacePiece(piece: Element, tag: string, classes: readonly string[], picture: string): HTMLElement {
     const element = document.createElement(tag);
     for (const { name, value } of piece.attributes) element.setAttribute(name, value);
@@ -24,7 +24,10 @@ function createTitleButton(name: string): HTMLElement {
     return button;
 }
 
-/** The title is the piece's own text or its message; elements inside it stand between the title and the buttons. */
+/**
+ * Writes out a title bar. Its title is the short form's text or message. Other elements inside go between the title and
+ * the buttons.
+ */
 function expandTitleBar(piece: Element): void {
     const bar = replacePiece(piece, 'div', ['titlebar', 'ui-titlebar'], TITLE_BAR_PICTURE);
     const extras = [...bar.children];

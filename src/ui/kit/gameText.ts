@@ -27,7 +27,7 @@ function createLink(link: TextLink): HTMLElement {
     return element;
 }
 
-/** The nodes of a text with colour codes and links. Whatever else looks like markup in it stays text. */
+/** Creates the nodes of a text with colour codes and links. Anything else that looks like markup stays text. */
 export function createGameText(text: string, options?: GameTextOptions): DocumentFragment {
     const nodes = document.createDocumentFragment();
     for (const part of parseGameText(text, options)) {
@@ -36,7 +36,10 @@ export function createGameText(text: string, options?: GameTextOptions): Documen
     return nodes;
 }
 
-/** The nodes of a text that may hold `font`, `i` and `b`, as an item's name does; other elements leave their text. */
+/**
+ * Creates the nodes of a text with `font`, `i` and `b`, such as an item's name. Of other elements, only the text is
+ * kept.
+ */
 export function createMarkup(markup: string): DocumentFragment {
     const template = document.createElement('template');
     if (/[<&]/.test(markup)) template.innerHTML = sanitizeMarkup(markup);
@@ -45,14 +48,14 @@ export function createMarkup(markup: string): DocumentFragment {
 }
 
 interface GameLinkListeners {
-    /** A link of a dialog or a quest; one without an id above 0 is not told. */
+    /** Called for an item link in a dialog or a quest, if its id is above 0. */
     item?(itemId: number): void;
     navigation?(info: string, name: string): void;
-    /** A link of the chat, with the tag that `parseItemLink` reads. */
+    /** Called for an item link in the chat, with its tag, which `parseItemLink` reads. */
     chatItem?(tag: string): void;
 }
 
-/** Tells of clicks on the links inside a container, also on those that come later. */
+/** Listens for clicks on links inside a container, including later ones. */
 export function onGameLink(container: HTMLElement, listeners: GameLinkListeners): void {
     container.addEventListener('click', ({ target }) => {
         const link = (target as Element).closest<HTMLElement>('.item-link, .navi-link');

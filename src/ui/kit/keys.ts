@@ -3,7 +3,7 @@ import { KeyState } from '../../core/input/KeyState';
 const TEXT_FIELD =
     'textarea,select,input:not([type="button"],[type="checkbox"],[type="radio"],[type="range"],[type="submit"])';
 
-/** Keeps a key from every later handler and from the browser. Returns what `onKeyDown` returns for that. */
+/** Stops a key press for all other handlers and the browser. Returns the value that `onKeyDown` must return. */
 export function consumeKey(event: Event): false {
     event.stopImmediatePropagation();
     event.preventDefault();
@@ -13,10 +13,13 @@ export function consumeKey(event: Event): false {
 export const isTextField = (element: Element | null): element is HTMLElement =>
     element instanceof HTMLElement && (element.isContentEditable || element.matches(TEXT_FIELD));
 
-/** The keyboard is in a field, of whichever window. */
+/** Whether the player types into a field of any window. */
 export const isTyping = (): boolean => isTextField(KeyState.getDeepActiveElement());
 
-/** Lets the player type into a field without setting off the game's keys. Escape goes on, so that windows close. */
+/**
+ * Keeps keys that are typed into a field from triggering the game's shortcuts. Escape still works, so that windows
+ * close.
+ */
 export function keepTypedKeys(field: HTMLElement, onEnter?: () => void): void {
     field.dataset.noDrag = '';
     field.addEventListener('keydown', (event) => {

@@ -64,7 +64,7 @@ async function dragBy(element: Element, dx: number, dy: number): Promise<void> {
 useSampleGame();
 afterEach(() => vi.restoreAllMocks());
 
-test('place, fold and hiding come back in a new run, also when the window was hidden at the end', async () => {
+test('position, folding and hiding are restored in the next run, even if the window was hidden at the end', async () => {
     const first = openLantern();
     await dragBy(first.query('.base'), 60, 60);
     await dragBy(first.query('.text'), -95, 30);
@@ -82,7 +82,7 @@ test('place, fold and hiding come back in a new run, also when the window was hi
     expect(boxOf(second)[3]).toBe(120);
 });
 
-test('a damaged record and a refused save break nothing', () => {
+test('damaged settings and a refused save cause no error', () => {
     localStorage.setItem('Lantern', JSON.stringify({ _version: 1, x: 5000, y: 'low' }));
     const lantern = openLantern();
     expect(boxOf(lantern)).toEqual([1024 - 240, 0, 240, 120]);
@@ -94,7 +94,7 @@ test('a damaged record and a refused save break nothing', () => {
     expect(warn).toHaveBeenCalledWith(expect.stringContaining('full'));
 });
 
-test('a consumed Escape closes one window, and a hidden window leaves it alone', async () => {
+test('an Escape key closes only one window, and no hidden one', async () => {
     const lantern = openLantern(240, 120, { escape: 'consume' });
     const later = vi.fn();
     window.addEventListener('keydown', later);
@@ -121,7 +121,7 @@ test.each([
     expect(boxOf(lantern).slice(2)).toEqual([720, 540]);
 });
 
-test('a window that is drawn smaller is dragged, labelled and resized in its own pixels', async () => {
+test('a window that is drawn smaller can be dragged, labelled and resized in its own pixels', async () => {
     await setScreen(360, 640);
     const lantern = openLantern(720, 200);
     await dragBy(lantern.query('.text'), 0, 485);
@@ -150,13 +150,13 @@ test('a window that is drawn smaller is dragged, labelled and resized in its own
     expect(sizes).toEqual([7, 9]);
 });
 
-test('a window that grows beyond the screen shrinks by itself', async () => {
+test('a window that becomes larger than the screen shrinks by itself', async () => {
     const lantern = openLantern();
     lantern.ui?.css({ height: 1400 });
     await expect.poll(() => boxOf(lantern)).toEqual([100, 0, 120, 700]);
 });
 
-test('tabs, tick box and pager tell each press once', async () => {
+test('tabs, tick box and pager report each press once', async () => {
     const lantern = openLantern();
     const told: unknown[] = [];
     const tell = (value: unknown) => told.push(value);
@@ -173,7 +173,7 @@ test('tabs, tick box and pager tell each press once', async () => {
     expect(told).toEqual(['ab', 0, true, 'c', 'ab']);
 });
 
-test('the newest picture wins, and a missing one leaves no older one', () => {
+test('the newest picture wins, and a missing one removes the older one', () => {
     const answers: [(address: never) => void, (error: never) => void][] = [];
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload, onerror) => void answers.push([onload!, onerror!]));
     const slot = document.createElement('div');
@@ -187,7 +187,7 @@ test('the newest picture wins, and a missing one leaves no older one', () => {
     expect(slot.style.backgroundImage).toBe('');
 });
 
-test('text stays text, and links tell what they carry', () => {
+test('markup in a text stays text, and a click on a link reports its item', () => {
     const line = document.createElement('div');
     const links = '<ITEM><img><INFO>501x</INFO></ITEM><ITEM>-<INFO>x</INFO></ITEM><NAVI>inn<INFO>"a",1</INFO></NAVI>';
     line.append(createGameText(`<img src=x>${links}`, { links: 'dialog' }), createMarkup('<img src=x>&lt;<b>!</b>'));

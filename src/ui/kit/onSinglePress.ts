@@ -1,4 +1,4 @@
-/** Longer than the pause within a double tap, and wider than a finger's aim. */
+/** Two taps within this time and distance are a double tap. The values are a little larger than a finger needs. */
 const DOUBLE_TAP = { ms: 300, px: 30 } as const;
 
 let lastTap: PointerEvent | undefined;
@@ -8,21 +8,24 @@ const isNear = (a: PointerEvent, b: PointerEvent) =>
     b.timeStamp - a.timeStamp < DOUBLE_TAP.ms &&
     Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < DOUBLE_TAP.px;
 
-/** On a phone the browser may count every tap as a first one, and the first may have put another button there. */
+/**
+ * Recognises double taps. The browser's own count isn't reliable on a phone, and the first tap may have put another
+ * button there.
+ */
 function watchTap(event: Event): void {
     const tap = event instanceof PointerEvent && event.pointerType === 'touch' ? event : undefined;
     isSecondTap = Boolean(tap && lastTap && isNear(lastTap, tap));
     lastTap = isSecondTap ? undefined : tap;
 }
 
-/** Once a page. */
+/** Starts to watch taps. Called once when the page starts. */
 export function watchTaps(): void {
     window.addEventListener('click', watchTap, { capture: true });
 }
 
 /**
- * For a button whose press can't be taken back, or after which another button lies in its place: the second tap of a
- * double tap does nothing.
+ * Calls a function when a button is pressed, but ignores the second tap of a double tap. For buttons whose action can't
+ * be undone, or where another button appears in the same place.
  */
 export function onSinglePress(button: HTMLElement, act: () => void): void {
     button.addEventListener('click', ({ detail }) => detail <= 1 && !isSecondTap && act());

@@ -1,4 +1,4 @@
-/** Turns any number of calls within a frame into one run in the next. */
+/** Combines all calls within a frame into one call in the next frame. */
 export function oncePerFrame(run: () => void): () => void {
     let isPending = false;
     return () => {

@@ -4,12 +4,14 @@ import { standAt } from '../window/holdPlace';
 import { getOwnPlace } from '../window/moveAside';
 import { clampTo } from './clampTo';
 
-/** The fields of a window's record that the frame looks after, each only where the record's defaults have it. */
+/**
+ * Fields of a window's stored settings that the frame manages. It uses only those that the window's defaults contain.
+ */
 export interface Placement {
     x?: number;
     y?: number;
     show?: boolean;
-    /** Folded to the title bar. */
+    /** Whether the window is folded to its title bar. */
     reduce?: boolean;
     magnet_top?: boolean;
     magnet_bottom?: boolean;
@@ -24,7 +26,9 @@ const MAGNETS = [
     ['magnet_right', 'RIGHT'],
 ] as const;
 
-/** The window's own size is not final yet; it is moved fully into the screen when it comes into view. */
+/**
+ * Writes a position in pixels. The window's size isn't final yet; when it is shown, it is moved fully into the screen.
+ */
 const toPixels = (position: unknown, sceneSize: number): string =>
     `${clampTo(Number(position), { min: 0, max: sceneSize })}px`;
 
@@ -39,7 +43,10 @@ export function restorePlacement({ _host: host, magnet }: GUIComponent, placemen
     }
 }
 
-/** Reads what was set, and measures nothing: a hidden window has no box, and the phone's styles stretch others. */
+/**
+ * Stores the position that was set, without measuring the window: a hidden one has no size, and the phone's styles
+ * change others.
+ */
 export function rememberPlacement({ _host: host, magnet }: GUIComponent, placement: Placement, isFolded = false): void {
     if (!host) return;
     const { display } = host.style;
@@ -53,7 +60,7 @@ export function rememberPlacement({ _host: host, magnet }: GUIComponent, placeme
     }
 }
 
-/** Stores a preference record. Full or forbidden storage costs the player a setting, and nothing else. */
+/** Saves settings. If the storage is full or forbidden, only the setting is lost. */
 export function saveRecord(record: { save(): void }): void {
     record.save();
 }

@@ -1,7 +1,7 @@
 import { InputBox, type InputType } from '../boxes/InputBox/InputBox';
 
 interface PromptOptions {
-    /** The player cannot leave the box without an answer. */
+    /** Whether the player must answer before closing the box. */
     readonly isPersistent?: boolean;
     /** The item that a box of the type "item" names. */
     readonly itemId?: number;
@@ -21,7 +21,7 @@ function ask(
     };
 }
 
-/** Asks for a whole number, which goes on as typed. A click beside the box closes it without an answer. */
+/** Asks for a whole number and passes it on unchecked. A click beside the box closes it without an answer. */
 export function askNumber(
     preset: number | undefined,
     onNumber: (value: number) => void,
@@ -30,7 +30,10 @@ export function askNumber(
     ask(options.type ?? 'number', preset, (value) => onNumber(Number(value)), options);
 }
 
-/** Asks how many of a stack the player means, which goes on as typed; a single item goes on at once. */
+/**
+ * Asks for the number of items to take from a stack, and passes it on unchecked. For a single item, it calls back at
+ * once.
+ */
 export function askAmount(count: number | undefined, onAmount: (amount: number) => void): void {
     if (count !== undefined && count > 1) askNumber(count, onAmount);
     else onAmount(1);

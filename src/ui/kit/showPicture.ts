@@ -10,9 +10,9 @@ function paint(element: HTMLElement, address: string | undefined): void {
 }
 
 /**
- * Gives an element a picture of the interface folder, as its background or as the source of an `img`; no name takes it
- * away. Of several requests the newest wins, in whatever order the files come, and a missing file leaves no older one.
- * One that was only lost on its way is shown when it comes.
+ * Shows a picture of the interface folder in an element, as its background or as the source of an `img`. Without a
+ * name, it removes the picture. The newest request always wins, and a missing file also removes the old picture. A file
+ * that was lost because the connection failed is shown when it arrives.
  */
 export function showPicture(element: HTMLElement, name: string | undefined, onShown?: (address: string) => void): void {
     const request = {};

@@ -23,7 +23,7 @@ afterEach(async () => {
     await setScreen(1280, 720);
 });
 
-test('a field that the keyboard of a phone leaves out of sight or tiny comes to the top while it is typed into', async () => {
+test('a field that the keyboard of a phone covers, or that is tiny, moves to the top while the player types', async () => {
     Session.isTouchDevice = true;
     form.append();
     const field = form.query<HTMLInputElement>('input');

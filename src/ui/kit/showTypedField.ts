@@ -4,16 +4,16 @@ import { Session } from '../../core/state/Session';
 import { deepElementFromPoint } from '../drag/deepElementFromPoint';
 import { getScale } from './withinReach';
 
-/** A keyboard on the screen takes about this long to come up. */
+/** How long an on-screen keyboard takes to appear. */
 const KEYBOARD_MS = 350;
-/** Windows first take their place in the screen's new size. */
+/** How long to wait until windows have adapted to the new size of the screen. */
 const REFIT_MS = 50;
 const MARGIN_PX = 8;
 const LEAST_TEXT_PX = 11;
-/** Beside a window; narrower than that, it stands above the window. */
+/** The smallest width for a field beside its window. With less room, it goes above the window. */
 const LEAST_WIDTH_PX = 200;
 const HEIGHT_PX = { line: 44, letter: 120 };
-/** No bar of a browser takes this much of the screen. */
+/** The smallest height of an on-screen keyboard. A browser's own bars are never this high. */
 const LEAST_KEYBOARD_PX = 100;
 const TYPED_INTO =
     'input:is([type="text"], [type="search"], [type="number"], [type="password"], :not([type])), textarea';
@@ -27,7 +27,7 @@ interface Area {
     readonly bottom: number;
 }
 
-/** A window that has made room for its field. */
+/** A window that was moved to make room for its field. */
 interface MovedWindow {
     readonly host: HTMLElement;
     readonly transform: string;
@@ -45,7 +45,7 @@ const getVisibleArea = (): Area => {
     return { left: offsetLeft, top: offsetTop, right: offsetLeft + width, bottom: offsetTop + height };
 };
 
-/** The greatest height that the screen has had at each width, which is that without a keyboard. */
+/** The greatest height of the screen at each width. This is the height without a keyboard. */
 const fullHeights = new Map<number, number>();
 
 function noteFullHeight(): number {
@@ -59,7 +59,7 @@ function isKeyboardUp(): boolean {
     return noteFullHeight() - (bottom - top) > LEAST_KEYBOARD_PX;
 }
 
-/** In sight as a whole, under nothing else, and with letters that can be read. */
+/** Whether the field is fully visible, not covered, and has readable letters. */
 function isReadable(field: Field): boolean {
     const { left, top, right, bottom } = field.getBoundingClientRect();
     const area = getVisibleArea();
@@ -69,14 +69,17 @@ function isReadable(field: Field): boolean {
     return textSize >= LEAST_TEXT_PX && ends.every((element) => element === field);
 }
 
-/** What lies on the page itself and holds the field. */
+/** The element directly on the page that contains the field. */
 function findHost(field: Field): HTMLElement | undefined {
     let host: Element | null = field;
     for (let root = field.getRootNode(); root instanceof ShadowRoot; root = host.getRootNode()) host = root.host;
     return host instanceof HTMLElement && host !== field ? host : undefined;
 }
 
-/** Moves a window without a change to the place and scale that it has in the screen, and draws it no higher than that. */
+/**
+ * Moves a window on the screen and limits its height. The position and scale that the window has been given stay
+ * stored.
+ */
 function moveWindow(host: HTMLElement, left: number, top: number, maxHeight: number): MovedWindow {
     const { style } = host;
     const { transform } = style;
@@ -89,8 +92,8 @@ function moveWindow(host: HTMLElement, left: number, top: number, maxHeight: num
 }
 
 /**
- * Where a field of that height leaves the buttons of its window free: beside the window, else above it. A window that
- * covers the screen stays where it is.
+ * Finds a place for the field where it doesn't cover the buttons of its window: beside the window, or else above it. A
+ * window that fills the screen isn't moved.
  */
 function makeRoom(field: Field, height: number): { readonly place: Area; readonly moved?: MovedWindow } {
     const area = getVisibleArea();
@@ -110,7 +113,7 @@ function makeRoom(field: Field, height: number): { readonly place: Area; readonl
     return { place: { ...strip, ...sides }, moved };
 }
 
-/** Puts the field above the whole page, whatever it lies in and under. */
+/** Shows the field above everything else on the page. */
 function lift(field: Field): void {
     if (lifted || !field.isConnected || isReadable(field)) return;
     const { style } = field;
@@ -126,7 +129,7 @@ function lift(field: Field): void {
         box-sizing: border-box; width: ${place.right - place.left - 2 * MARGIN_PX}px; max-width: none; padding: 4px 10px;
         height: ${height}px; border: 2px solid #c9a24d; border-radius: 8px;
         background: white !important; color: black !important; font: 16px sans-serif; text-align: left; visibility: visible; opacity: 1`;
-    // It was out of the page for a moment.
+    // The field lost the focus, because it was briefly removed from the page.
     field.focus({ preventScroll: true });
 }
 

@@ -9,7 +9,7 @@ const panel = new GUIComponent('Form');
 let entered: string[];
 
 panel.render = () => MARKUP;
-// Without a use for the key, the browser would go on to make a line break of it.
+// If no window uses the key, the browser adds a line break.
 panel.onKeyDown = ({ keyCode, target }) => {
     const field = KeyState.getDeepActiveElement() as HTMLInputElement;
     if (keyCode === KeyState.ENTER && target) entered.push(field.value ?? field.textContent);
@@ -47,19 +47,19 @@ test.each([
     },
 );
 
-test("a tap on the window's OK finds the text without the keyboard's blank", async () => {
+test('after a tap on the OK button of a window, the text has no space at its end', async () => {
     panel.append();
     const [field, ok] = [panel.query<HTMLInputElement>('input'), panel.query('button')];
     const read: string[] = [];
     ok.onclick = () => read.push(field.value);
     field.focus();
     await userEvent.keyboard('Ab ');
-    // As on a phone, where the field keeps the focus.
+    // On a phone, the field keeps the focus after a tap on the button.
     ok.click();
     expect(read).toEqual(['Ab']);
 });
 
-test('an Enter key counts once, and a field that is left keeps no blank at its end', async () => {
+test('an Enter key counts once, and a field that is left has no space at its end', async () => {
     entered = [];
     panel.append();
     const field = panel.query<HTMLInputElement>('input');

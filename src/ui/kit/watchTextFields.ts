@@ -1,14 +1,14 @@
 import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 
-// What a keyboard on the screen does otherwise than one with keys, put right for every field of the page, so that windows
-// only ever see an Enter key and text without stray blanks.
+// Corrects differences between on-screen keyboards and real ones for all fields of the page. So windows always get an
+// Enter key, and texts without extra spaces.
 
 const LINE_BREAKS = ['insertLineBreak', 'insertParagraph'];
-/** Passwords stay as they were typed. */
+/** The types of fields whose text is trimmed. Passwords stay as they were typed. */
 const LINES_OF_TEXT = ['text', 'search', 'email', 'url'];
 
-/** The last key that was pressed by its code; a keyboard on the screen mostly says 229, whichever it was. */
+/** The code of the last key. An on-screen keyboard usually reports 229 for every key. */
 let lastKeyCode = 0;
 let lastTypedInto: EventTarget | undefined;
 
@@ -17,7 +17,7 @@ const findField = (event: Event): EventTarget | undefined => event.composedPath(
 const isSingleLine = (field: EventTarget | undefined): field is HTMLElement =>
     field instanceof HTMLInputElement || (field instanceof HTMLElement && field.isContentEditable);
 
-/** The keyboard puts a blank after each word that it completes. */
+/** Removes the space that the keyboard adds after each completed word. */
 function tidy(field: EventTarget | undefined): void {
     if (!(field instanceof HTMLInputElement) || !LINES_OF_TEXT.includes(field.type)) return;
     const text = field.value.replaceAll('\u00a0', ' ').trimEnd();
@@ -29,14 +29,14 @@ function onKeyDown(event: KeyboardEvent): void {
     if (lastKeyCode === KeyState.ENTER) tidy(findField(event));
 }
 
-/** The screen's Enter key arrives as a line break, for which a field of one line has no place. */
+/** Turns a line break from an on-screen keyboard into an Enter key. A field of one line can't contain one. */
 function onBeforeInput(event: InputEvent): void {
     const field = findField(event);
     if (event.isComposing || !LINE_BREAKS.includes(event.inputType) || !isSingleLine(field)) return;
-    // An Enter key that no window has used up comes by here as well; in a form it is the browser's.
+    // This is a real Enter key that no window has used. In a form, the browser handles it.
     if (lastKeyCode === KeyState.ENTER && field instanceof HTMLInputElement) return;
     event.preventDefault();
-    // With nothing to send, the chat would put its field away.
+    // An Enter key with an empty text would close the chat's field.
     if (lastKeyCode === KeyState.ENTER || (field.isContentEditable && !field.textContent?.trim())) return;
     const key = { key: 'Enter', keyCode: KeyState.ENTER, which: KeyState.ENTER };
     const isFree = field.dispatchEvent(
@@ -46,12 +46,15 @@ function onBeforeInput(event: InputEvent): void {
     if (isFree && field instanceof HTMLInputElement) field.form?.requestSubmit();
 }
 
-/** The page does not hear of a focus that goes from a field to the window around it, as by a tap on the window's OK. */
+/**
+ * Trims the field before a click. When a tap on a window's button takes the focus from its field, the page gets no
+ * event.
+ */
 function onClick(event: MouseEvent): void {
     if (findField(event) !== lastTypedInto) tidy(lastTypedInto);
 }
 
-/** Starts to listen, before any window does. */
+/** Starts listening. Must be called before any window does. */
 export function watchTextFields(): void {
     listen<KeyboardEvent>(window, 'keydown', onKeyDown, { capture: true });
     listen<InputEvent>(window, 'beforeinput', onBeforeInput, { capture: true });

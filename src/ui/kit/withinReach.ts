@@ -1,27 +1,27 @@
-/** A window that covers the screen may be a fraction of a pixel larger. */
+/** How much larger than the screen a window may be and still count as filling it, because of rounding. */
 const SLACK_PX = 1;
 
-/** How much smaller than its layout an element is drawn. Distances on the screen are divided by it to give its own. */
+/** The scale at which an element is drawn. Dividing a distance on the screen by it gives the element's own pixels. */
 export function getScale(element: HTMLElement): number {
     const { offsetWidth } = element;
     const { width } = element.getBoundingClientRect();
     return Math.abs(width - offsetWidth) > SLACK_PX && offsetWidth > 0 ? width / offsetWidth : 1;
 }
 
-/** A point of the viewport (`clientX`, `clientY`) in an element's own pixels, from its top left corner. */
+/** Converts a point of the page (`clientX`, `clientY`) to an element's own pixels, counted from its top left corner. */
 export function toLocalPoint(element: HTMLElement, x: number, y: number): { x: number; y: number } {
     const { left, top } = element.getBoundingClientRect();
     const scale = getScale(element);
     return { x: (x - left) / scale, y: (y - top) / scale };
 }
 
-/** How far a span has to move to lie between 0 and `size`. */
+/** How far to move a span so that it lies between 0 and `size`. */
 const findShift = (start: number, end: number, size: number): number => Math.max(Math.min(size - end, 0), -start);
 
 /**
- * Draws what is larger than the screen as much smaller as it takes, so that every control can be reached. It shrinks
- * towards its top left corner: `left` and `top` stay pixels of the screen. What the player cannot move is shifted into
- * the screen as well, without a change to the place that it was given. Returns whether the scale is another now.
+ * Shrinks an element that is larger than the screen, so that every control can be reached. Its top left corner stays in
+ * place, so `left` and `top` are still pixels of the screen. An element that the player can't move is also shifted into
+ * the screen, while its stored position stays. Returns whether the scale has changed.
  */
 export function keepWithinReach(element: HTMLElement, isMovable = true): boolean {
     const { style } = element;

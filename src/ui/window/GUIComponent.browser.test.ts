@@ -58,7 +58,7 @@ afterEach(async () => {
     UIPreferences.windowmagnet = true;
 });
 
-test('a press brings a window to the front, and the map under it stays still', async () => {
+test('a press brings a window to the front, and does not affect the map under it', async () => {
     const [a, b, c] = [showPanel('A', 20, 20), showPanel('B', 60, 40), showPanel('C', 200, 200)];
     expect(zIndexes(a, b, c)).toEqual([50, 51, 52]);
 
@@ -66,12 +66,12 @@ test('a press brings a window to the front, and the map under it stays still', a
     expect(zIndexes(a, b, c)).toEqual([52, 50, 51]);
     expect(MouseState.intersect).toBe(false);
 
-    // Hidden under the pointer, it gets no event from the pointer.
+    // The window disappears under the pointer, so it gets no event from it.
     a.remove();
     expect(MouseState.intersect).toBe(true);
 });
 
-test('a dragged window sticks to the screen edge, to another window, and fades meanwhile', async () => {
+test('a dragged window is transparent, and snaps to the edges of the screen and of another window', async () => {
     const panel = showPanel('Dragged', 50, 300);
     showPanel('Wall', 300, 300);
     const drop = vi.fn();
@@ -95,13 +95,13 @@ test('a dragged window sticks to the screen edge, to another window, and fades m
     expect(panel.ui?.position()).toEqual({ left: 0, top: 240 });
 });
 
-test('a window follows the finger on it, not the one that lies elsewhere, until its touch is cancelled', async () => {
+test('a window follows the finger that drags it, and no other, until the touch is cancelled', async () => {
     const panel = showPanel('Touched', 100, 100);
     const thumb = { x: 20, y: 300, id: 0 };
     const finger = (x: number, y: number) => ({ x, y, id: 1 });
     await input.touch('touchStart', thumb);
     await input.touch('touchStart', thumb, finger(110, 110));
-    // The browser takes a movement of this length for a scroll, and ends the pointer events.
+    // The browser takes such a long movement for a scroll and ends the pointer events.
     for (const step of [20, 60, 120]) await input.touch('touchMove', thumb, finger(110 + step, 110 + step));
     await expect.poll(() => panel.ui?.position()).toEqual({ left: 220, top: 220 });
     await input.touch('touchCancel');
@@ -111,7 +111,7 @@ test('a window follows the finger on it, not the one that lies elsewhere, until 
     expect(panel.ui?.position()).toEqual({ left: 220, top: 220 });
 });
 
-test('a window that closes under the finger comes back as it was', async () => {
+test('a window that closes during a drag is shown again in its usual state', async () => {
     const panel = showPanel('Closed', 100, 100);
     await input.touch('touchStart', { x: 110, y: 110 });
     await input.touch('touchMove', { x: 150, y: 150 });
@@ -124,7 +124,7 @@ test('a window that closes under the finger comes back as it was', async () => {
     expect(panel._host?.style.opacity).toBe('1');
 });
 
-test('a dropped window settles on its grid', async () => {
+test('a dropped window moves to its grid', async () => {
     const panel = showPanel('Gridded', 100, 100);
     panel.gridSnap = { width: 50, height: 40, padY: 4 };
     panel.snapDuration = 20;
@@ -135,7 +135,7 @@ test('a dropped window settles on its grid', async () => {
     await expect.poll(() => panel.ui?.position()).toEqual({ left: 150, top: 124 });
 });
 
-test('the map is free again only when the last FREEZE window has gone', () => {
+test('the map can be used again only when the last FREEZE window has closed', () => {
     const boxes = ['First', 'Second'].map((name) =>
         Object.assign(new GUIComponent(name), { mouseMode: MouseMode.FREEZE }),
     );
@@ -150,7 +150,7 @@ test('the map is free again only when the last FREEZE window has gone', () => {
     ]);
 });
 
-test('listeners hear of the own window only, after its step', () => {
+test('listeners are called for their own window only, after its own function', () => {
     const panel = new GUIComponent('Followed');
     const heard: string[] = [];
     const note = (step: string) => () => void heard.push(`${step} ${panel._host?.isConnected}`);
@@ -166,7 +166,7 @@ test('listeners hear of the own window only, after its step', () => {
     expect(heard).toEqual(['built false', 'shown true', 'hidden false', 'late false']);
 });
 
-test('a FREEZE window holds the map while it is shown', () => {
+test('a FREEZE window blocks the map while it is shown', () => {
     const box = new GUIComponent('Freezer');
     box.mouseMode = MouseMode.FREEZE;
     box.append();
@@ -175,7 +175,7 @@ test('a FREEZE window holds the map while it is shown', () => {
     expect([MouseState.intersect, Session.FreezeUI]).toEqual([true, false]);
 });
 
-test('what a window starts while it is shown ends with it, also when it fails to clean up', () => {
+test('timers and listeners of a shown window end with it, even if its cleanup fails', () => {
     const panel = new GUIComponent('Lamp');
     const calls: string[] = [];
     panel.mouseMode = MouseMode.FREEZE;
@@ -193,7 +193,7 @@ test('what a window starts while it is shown ends with it, also when it fails to
     expect([calls.length, panel._host?.isConnected, Session.FreezeUI]).toEqual([4, false, false]);
 });
 
-test('styles leak neither into a window nor out of it', () => {
+test('style rules of the page do not affect windows, nor the other way round', () => {
     const outside = document.createElement('p');
     outside.className = 'note';
     const pageStyle = document.createElement('style');
@@ -214,7 +214,7 @@ test("the system's pointer hides inside windows while the game draws its own", (
     document.body.style.removeProperty('--wo-game-cursor');
 });
 
-test('a window may call off its first show, and one that fails to build leaves nothing behind', () => {
+test('a window may cancel its first appearance, and one that cannot be built is removed', () => {
     const shy = new GUIComponent('Shy');
     const onAppend = vi.fn();
     Object.assign(shy, { init: () => shy.remove(), onAppend });
@@ -233,7 +233,7 @@ test('a window may call off its first show, and one that fails to build leaves n
     broken.remove();
 });
 
-test('a full clone is a window of its own', () => {
+test('a full clone is an independent window', () => {
     const source = showPanel('Source', 40, 40);
     source.magnet.RIGHT = true;
     source.onKeyDown = vi.fn();

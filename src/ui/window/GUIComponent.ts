@@ -37,7 +37,7 @@ import {
 
 const EDITABLE = 'input,textarea,select,[contenteditable="true"]';
 
-/** What a clone makes for itself, whatever it copies. */
+/** Fields that a clone creates for itself and never copies. */
 const OWN_FIELDS: ReadonlySet<string> = new Set([
     'name',
     'magnet',
@@ -65,9 +65,9 @@ const createStyle = (text: string): HTMLStyleElement => {
 };
 
 /**
- * The base of every window: an element of the page with an isolated subtree of its own, built when it is first shown
- * and only moved into and out of the page from then on. Windows are made while their modules load, so nothing here
- * touches the page before a window is built.
+ * The base of every window: an element of the page with its own shadow root. It is built when it is first shown. After
+ * that, it is only added to the page and removed from it. Windows are created while their modules load, so nothing here
+ * uses the page before a window is built.
  */
 export class GUIComponent implements WindowHooks {
     static readonly MouseMode = MouseMode;
@@ -77,32 +77,35 @@ export class GUIComponent implements WindowHooks {
     readonly phoneLook: PhoneLook;
     magnet: MagnetFlags = { TOP: false, BOTTOM: false, LEFT: false, RIGHT: false };
     mouseMode: MouseMode = MouseMode.STOP;
-    /** Takes part in the order of focus. */
+    /** Whether the window comes to the front when it gets the focus. */
     needFocus = true;
-    /** Lies above everything that can be opened. */
+    /** Whether the window lies above everything that can be opened. */
     isUncovered = false;
-    /** Any change of screen takes the window away. */
+    /** Whether the window is removed when the game changes to another screen, such as the next map. */
     endsWithScreen = true;
     /**
-     * A warp within the map and a connection that resumes leave the window in the page: put back, it would have lost the
-     * keyboard, what lies open in it and how far its lists are scrolled.
+     * Whether the window stays in the page during a warp within the map and after a restored connection. Removing it
+     * would lose the keyboard focus, open parts and the scroll positions of its lists.
      */
     staysAtWarp = false;
-    /** Leaves the keyboard to a field that the player is typing into, though it freezes the map. */
+    /** Whether a field that the player types into keeps the keyboard, even if this window blocks the map. */
     sparesTyping = false;
     /** Enter goes on to what lies beneath, though the window freezes the map. */
     sparesEnter = false;
     manager: WindowManager | undefined;
-    /** Undefined until the window is built. */
+    /** The window's element; undefined until the window is built. */
     ui: UIProxy | undefined;
     _host: HTMLElement | undefined;
     _shadow: ShadowRoot | undefined;
     _container: HTMLElement | undefined;
     __loaded = false;
     __preparing = false;
-    /** Shown, or asked to be shown. */
+    /** Whether the window is shown, or will be when it has loaded. */
     __active = false;
-    /** What `onAppend` starts and the next hide ends: timers, listeners outside the window, render callbacks. */
+    /**
+     * Cleanups for things that `onAppend` starts: timers, listeners outside the window, render callbacks. They run when
+     * the window is hidden.
+     */
     readonly whileShown = new Disposables();
 
     /** Where the window stands, unless its place is remembered or in its styles. */
@@ -122,7 +125,7 @@ export class GUIComponent implements WindowHooks {
     private readonly hidden = new Emitter();
     private noCursorStyle: HTMLStyleElement | undefined;
     private stopKeys: (() => void) | undefined;
-    /** What a freezing window has taken the keyboard from. */
+    /** The element that had the keyboard before this window blocked the map. */
     private focusedBefore: Element | null = null;
 
     constructor(name: string, cssText = '', phoneLook: PhoneLook = {}) {
@@ -131,7 +134,7 @@ export class GUIComponent implements WindowHooks {
         this.phoneLook = phoneLook;
     }
 
-    /** Writes a page-level stylesheet of that id. */
+    /** Creates or replaces a style sheet of the page with this id. */
     static reloadCSS(id: string, text: string): void {
         const styleId = `hmr-${id}`;
         let style = document.getElementById(styleId);
@@ -153,28 +156,28 @@ export class GUIComponent implements WindowHooks {
     onDragEnd?(): void;
     onShortCut?(command: ShortCutCommand): void;
 
-    /** Tells when the window has been built; at once, if it is already. */
+    /** Calls a function when the window has been built, or at once if it already is. */
     onBuilt(listener: () => void): () => void {
         if (this.__loaded) listener();
         return this.built.on(listener);
     }
 
-    /** Tells during every `append`, just before `onAppend`. */
+    /** Calls a function during every `append`, just before `onAppend`. */
     onShowing(listener: (wasInPage: boolean) => void): () => void {
         return this.showing.on(listener);
     }
 
-    /** Tells after every `append`, also of a window that was in the page already. */
+    /** Calls a function after every `append`, even if the window was already in the page. */
     onShown(listener: () => void): () => void {
         return this.shown.on(listener);
     }
 
-    /** Tells after the window has left the page; `ui.hide()` is not told. */
+    /** Calls a function after the window has left the page, but not for `ui.hide()`. */
     onHidden(listener: () => void): () => void {
         return this.hidden.on(listener);
     }
 
-    /** Applies the data attributes of an element that the window has added since it was built. */
+    /** Applies the data attributes of an element that was added after the window was built. */
     get parseHTML(): (this: HTMLElement) => void {
         return function () {
             applyDataAttributes(this);
@@ -185,7 +188,7 @@ export class GUIComponent implements WindowHooks {
         return this._shadow;
     }
 
-    /** The first element of the window that matches; the window's own markup must have it. Builds the window. */
+    /** The first element of the window that matches; throws when there is none. Builds the window if necessary. */
     query<E extends HTMLElement = HTMLElement>(selector: string): E {
         this.prepare();
         const element = this._shadow?.querySelector<E>(selector);
@@ -193,13 +196,13 @@ export class GUIComponent implements WindowHooks {
         return element;
     }
 
-    /** All elements of the window that match. Builds the window. */
+    /** All elements of the window that match. Builds the window if necessary. */
     queryAll<E extends HTMLElement = HTMLElement>(selector: string): E[] {
         this.prepare();
         return [...(this._shadow?.querySelectorAll<E>(selector) ?? [])];
     }
 
-    /** Builds the window, once. */
+    /** Builds the window, if that hasn't happened yet. */
     prepare(): void {
         if (this.__loaded || this.__preparing) return;
         this.__preparing = true;
@@ -216,12 +219,12 @@ export class GUIComponent implements WindowHooks {
         this.built.emit();
     }
 
-    /** Shows the window at the end of the target: an element, the first match of a selector, else the page's body. */
+    /** Shows the window inside an element, by default the page's body. A selector means its first match. */
     append(target?: string | Element): void {
         this.__active = true;
         if (!this.__loaded) {
             this.prepare();
-            // The window's `init` may have hidden it again.
+            // The window's own `init` may have hidden it again.
             if (this.__loaded && this.__active) this.append(target);
             return;
         }
@@ -231,12 +234,12 @@ export class GUIComponent implements WindowHooks {
             return;
         }
         const wasInPage = this._host.isConnected;
-        // Moved within the page, it would forget how far its lists are scrolled.
+        // Adding an element again would reset the scroll positions of its lists.
         if (this._host.parentNode !== parent) parent.append(this._host);
         this.resumeContent(this._host);
         if (this.onKeyDown) this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
-        this.whileShown.dispose(); // of the earlier show, when the window was not hidden since
+        this.whileShown.dispose(); // left from an earlier `append`, if the window wasn't hidden since
         const focused = KeyState.getDeepActiveElement();
         this.showing.emit(wasInPage);
         this.onAppend?.();
@@ -258,7 +261,7 @@ export class GUIComponent implements WindowHooks {
         try {
             this.onRemove?.();
         } finally {
-            // A window that cannot clean up must still go, and give the map back.
+            // Even if `onRemove` fails, the window must disappear and the map must work again.
             this.leavePage(this._host);
         }
     }
@@ -268,14 +271,14 @@ export class GUIComponent implements WindowHooks {
         if (this.needFocus) this.placeOnTop();
     }
 
-    /** Brings also a window to the front that takes no part in the order of focus. */
+    /** Brings the window to the front, even if it ignores the focus. */
     placeOnTop(): void {
         if (this.manager && this._host) placeOnTop(this._host, this.isUncovered ? Layer.UNCOVERED : Layer.OPENED);
     }
 
     /**
-     * A window of another name with the same markup, styles and modes, that is built and registered on its own. With
-     * `copyAll` it also gets every other field; objects are shared.
+     * Creates a window with another name and the same markup, styles and modes. It is built and registered separately.
+     * With `copyAll`, it also gets all other fields; objects are shared.
      */
     clone(name: string, copyAll: true): this;
     clone(name: string, copyAll?: boolean): GUIComponent;
@@ -289,7 +292,7 @@ export class GUIComponent implements WindowHooks {
         return Object.assign(Object.create(Object.getPrototypeOf(this)), clone, Object.fromEntries(fields));
     }
 
-    /** Binds `onKeyDown` to the page's key presses; only "keydown" is known. */
+    /** Calls `onKeyDown` for the page's key presses. The only possible event is "keydown". */
     on(event: string): void {
         if (event.toLowerCase() !== 'keydown' || !this._host) return;
         this.off(event);
@@ -313,17 +316,20 @@ export class GUIComponent implements WindowHooks {
         return this._shadow?.activeElement?.matches(EDITABLE) ?? false;
     }
 
-    /** Replaces the window's own stylesheet. */
+    /** Replaces the window's own style sheet. */
     reloadCSS(text: string): void {
         const style = this._shadow?.querySelector('style[data-component]');
         if (style) style.textContent = text;
     }
 
-    /** Lets the player move the window by a handle: a selector, an element or a list's first one; else the window. */
+    /**
+     * Lets the player move the window by a handle: a selector, an element, or the first element of a list. By default,
+     * it is the whole window.
+     */
     draggable(handle?: string | HTMLElement | ArrayLike<HTMLElement>): this {
         if (!this._host || !this._shadow) return this;
         this.isDraggable = true;
-        // The host keeps touches to itself before a handler that comes later could see them.
+        // The window's element stops touch events, so this one must have its handler first.
         let element: HTMLElement | null | undefined = this._container;
         if (typeof handle === 'string') element = this._shadow.querySelector<HTMLElement>(handle);
         else if (handle) element = handle instanceof HTMLElement ? handle : handle[0];
@@ -370,7 +376,7 @@ export class GUIComponent implements WindowHooks {
             if (wasHidden && host.isConnected) this.focus();
         });
 
-        // In the page, so that `init` can measure what is laid out.
+        // The element is added to the page first, so that `init` can measure its content.
         document.body.append(host);
         this.init?.();
         routePointer(host, this.mouseMode, () => this.focus());
@@ -380,7 +386,10 @@ export class GUIComponent implements WindowHooks {
         hideNoCursorStyle(this.noCursorStyle);
     }
 
-    /** What lets the pointer through has no controls, and may well be larger than the screen. */
+    /**
+     * Shrinks the window if it is larger than the screen. One that lets the pointer through has no controls and may be
+     * larger.
+     */
     private fitToScreen(): boolean {
         if (!this._host || (this.mouseMode === MouseMode.CROSS && !this.isDraggable)) return false;
         return keepWithinReach(this._host, this.isDraggable);
@@ -436,11 +445,11 @@ export class GUIComponent implements WindowHooks {
         const element = this.focusedBefore;
         this.focusedBefore = null;
         if (!(element instanceof HTMLElement) || document.activeElement !== document.body) return;
-        // On a phone the keyboard on the screen would come up again.
+        // On a phone, focusing a text field would open the on-screen keyboard again.
         if (!Session.isTouchDevice || !isTextField(element)) element.focus({ preventScroll: true });
     }
 
-    /** Tells listeners inside the window to let go of what they hold outside. */
+    /** Tells listeners inside the window that it leaves the page, so that they can free what they use outside. */
     private dispatchRemoval(host: HTMLElement): void {
         for (const element of [host, ...(this._shadow?.querySelectorAll('*') ?? [])]) {
             element.dispatchEvent(new Event('x_remove'));

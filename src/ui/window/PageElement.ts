@@ -1,2 +1,2 @@
-/** The base of the window elements. Outside a page, where modules are tested, it is an empty class. */
+/** The base class of the custom elements in windows. Tests without a page get an empty class instead. */
 export const PageElement: typeof HTMLElement = globalThis.HTMLElement ?? class {};

@@ -22,7 +22,7 @@ afterEach(() => {
     gameKeys.mockClear();
 });
 
-test('an error box keeps every key and click, and its end returns to the first screen', () => {
+test('an error box blocks every key and click, and closing it returns to the first screen', () => {
     window.addEventListener('keydown', gameKeys);
     const reload = vi.fn();
     WindowLinks.gameEngine = { reload };
@@ -57,7 +57,7 @@ test('Enter and Escape go to the box on top, and other keys to the game unless t
     expect([gameKeys.mock.calls.length, done.mock.calls.length]).toEqual([1, 2]);
 });
 
-test('a question closes unanswered with its span, and leaves the map free', () => {
+test('a question closes without an answer when its span ends, and the map can be used again', () => {
     const answer = vi.fn();
     const ask = (span?: typeof spans.map) =>
         UIManager.showPromptBox(span ? 'Join us?' : 'Trade?', 'ok', 'cancel', answer, answer, span);
@@ -72,7 +72,7 @@ test('a question closes unanswered with its span, and leaves the map free', () =
     expect([party.__active, Session.FreezeUI, answer.mock.calls.length]).toEqual([false, false, 0]);
 });
 
-test('a question that is put again takes the place of its first box', () => {
+test('the same question asked again replaces its first box', () => {
     const answer = vi.fn();
     const boxes = [1, 2, 3].map((press) => UIManager.showPromptBox('Feed it?', 'ok', 'cancel', () => answer(press)));
     for (const box of boxes) box.query('.btn').click();
@@ -83,7 +83,7 @@ test.each([
     { name: 'the second tap of a double tap', places: [50, 52], answers: 0 },
     { name: 'a tap that follows one elsewhere', places: [50, 200, 50], answers: 1 },
     { name: 'a tap after a double tap', places: [350, 352, 350], answers: 1 },
-])('$name answers a question that has opened there: $answers', ({ places, answers }) => {
+])('$name counts for a question that has opened under the finger: $answers', ({ places, answers }) => {
     const answer = vi.fn();
     const box = UIManager.showPromptBox('Buy it?', 'ok', 'cancel', answer);
     for (const [at, clientX] of places.entries()) {
@@ -94,7 +94,7 @@ test.each([
     expect(answer).toHaveBeenCalledTimes(answers);
 });
 
-test('a question takes no Enter from a field that the player types into', () => {
+test('a question does not take the Enter key from a field that the player types into', () => {
     const field = document.body.appendChild(document.createElement('input'));
     field.focus();
     const accept = vi.fn();
@@ -134,7 +134,7 @@ test('each button of a prompt has its own callback', () => {
     expect([accept.mock.calls.length, decline.mock.calls.length, box.__active]).toEqual([0, 1, false]);
 });
 
-test('a resize keeps windows inside the screen, and at the edges that they stick to', () => {
+test('a resize keeps windows inside the screen, and at the edges to which they stick', () => {
     const css = ':host { width: 100px; height: 200px; }';
     const [loose, stuck] = ['Loose', 'Stuck'].map((name) => UIManager.addComponent(new GUIComponent(name, css)));
     loose.append();
@@ -148,6 +148,6 @@ test('a resize keeps windows inside the screen, and at the edges that they stick
     expect(document.querySelector('#Loose, #Stuck')).toBeNull();
 });
 
-test('an unknown window is named', () => {
+test('the error for an unknown window contains its name', () => {
     expect(() => UIManager.getComponent('Nowhere')).toThrow('UIManager.getComponent() - Component "Nowhere" not found');
 });

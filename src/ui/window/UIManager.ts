@@ -8,7 +8,7 @@ import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
 const components = new Map<string, GUIComponent>();
-/** The open ones, by their text. */
+/** Open questions by their text. */
 const questions = new Map<string, GUIComponent>();
 
 /** Put again, it takes the place of the first box, which would lie exactly under it and ask for the same once more. */
@@ -30,11 +30,11 @@ export function addPopupOverlay(layer?: OpenLayer): HTMLElement {
     return overlay;
 }
 
-/** The registry of all windows by name, and the boxes that the whole game shows. */
+/** All windows by name, and the message boxes that the whole game uses. */
 export const UIManager = {
     components,
 
-    /** Registers a window by its name, or by a key of its own where several have the name. */
+    /** Registers a window under its name. If several windows have the same name, they need different keys. */
     addComponent<Window extends GUIComponent>(component: Window, key = component.name): Window {
         if (!(component instanceof GUIComponent)) {
             throw new Error('UIManager::addComponent() - Invalid type of component');
@@ -44,7 +44,7 @@ export const UIManager = {
         return component;
     },
 
-    /** The window of a name; a window with several layouts has its public name stand for the chosen one. */
+    /** Finds a window by name. For a window with several layouts, the public name gives the chosen one. */
     getComponent(name: string): GUIComponent {
         const resolvedName = UIVersionSelector.getUIAlias(name) || name;
         const component = components.get(resolvedName);
@@ -52,7 +52,10 @@ export const UIManager = {
         return component;
     },
 
-    /** Hides every window but the boxes that last until a span of play ends, and at a warp also those that stay. */
+    /**
+     * Removes all windows except boxes that last until a span of play ends. During a warp, windows with `staysAtWarp`
+     * are kept too.
+     */
     removeComponents({ isWarp = false } = {}): void {
         rememberPlaces();
         for (const component of components.values()) {
@@ -60,7 +63,7 @@ export const UIManager = {
         }
     },
 
-    /** Moves the windows back into a screen that has changed its size. */
+    /** Moves all windows back into the screen after its size has changed. */
     fixResizeOverflow(width: number, height: number): void {
         for (const component of components.values()) {
             if (!component.ui) continue;
@@ -87,7 +90,9 @@ export const UIManager = {
         return box;
     },
 
-    /** Without a button name the box has no button. With `keepsKeys` no key reaches the game meanwhile. */
+    /**
+     * Shows a message. Without a button name, the box has no button. With `keepsKeys`, the game gets no key presses.
+     */
     showMessageBox(
         text: string,
         buttonName?: string,

@@ -15,9 +15,12 @@ const toElement = (target: AppendTarget): Element | null | undefined => {
     return target instanceof Element ? target : target[0];
 };
 
-/** Moves, shows and queries a window through its host element. None of it runs the window's hooks. */
+/**
+ * Moves, shows and queries a window through its element on the page. This doesn't call the window's own functions, such
+ * as `onAppend`.
+ */
 export class UIProxy {
-    /** The host. */
+    /** The window's element on the page. */
     readonly 0: HTMLElement;
     readonly length = 1;
     private readonly host: HTMLElement;
@@ -38,13 +41,13 @@ export class UIProxy {
         return this;
     }
 
-    /** On the page. */
+    /** The position on the page. */
     offset(): Position {
         const box = this.host.getBoundingClientRect();
         return { left: box.left + window.scrollX, top: box.top + window.scrollY };
     }
 
-    /** The nearest positioned ancestor. */
+    /** The nearest positioned element around the window. */
     offsetParent(): [Element] {
         let parent = this.host.offsetParent;
         while (parent instanceof HTMLElement && getComputedStyle(parent).position === 'static') {
@@ -53,7 +56,7 @@ export class UIProxy {
         return [parent ?? document.documentElement];
     }
 
-    /** In the positioned ancestor. */
+    /** The position inside the nearest positioned element around the window. */
     position(): Position {
         return { left: this.host.offsetLeft, top: this.host.offsetTop };
     }
@@ -66,7 +69,7 @@ export class UIProxy {
         return this.host.getBoundingClientRect().height;
     }
 
-    /** Answers ":visible" (in the page and laid out) and any other selector. */
+    /** Whether the window matches ":visible" (in the page and laid out) or any other selector. */
     is(selector: string): boolean {
         return selector === ':visible' ? isLaidOut(this.host) : this.host.matches(selector);
     }
@@ -87,7 +90,7 @@ export class UIProxy {
         return readStyle(this.host, 'display') === 'none' ? this.show() : this.hide();
     }
 
-    /** Where the window is; `append` puts another window or an element beside it. */
+    /** The element that contains the window. `append` adds another window or element to it. */
     parent(): { readonly length: number; append(content: Element | ElementList | HostOwner): void } {
         const parent = this.host.parentElement;
         return {

@@ -30,7 +30,7 @@ const at = (date: number, isRenewal: boolean, descriptor: Parameters<typeof UIVe
     return UIVersionSelector.selectUIVersion('Bag', descriptor).name;
 };
 
-test('the latest date that has come chooses; a mode wins only with a later one', () => {
+test('the newest layout for the client date is chosen, and one of a game mode only if it is newer', () => {
     const same = { default: early, common: { 20_100_101: late }, re: { 20_100_101: renewal } };
     const later = { default: early, common: { 20_100_101: late }, re: { 20_100_102: renewal } };
     expect([at(0, true, same), at(20_091_231, true, same), at(20_100_101, true, same)]).toEqual([
@@ -41,7 +41,7 @@ test('the latest date that has come chooses; a mode wins only with a later one',
     expect([at(20_110_101, true, later), at(20_110_101, false, later)]).toEqual(['BagV2', 'BagV1']);
 });
 
-test('what is set on the public window follows every choice', () => {
+test('properties that are set on the public window are also set on the chosen layout', () => {
     const controller = UIVersionSelector.getUIController('Purse', { default: early, common: { 20_100_101: late } });
     const use = vi.fn();
     controller.onUse = use;

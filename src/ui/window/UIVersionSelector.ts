@@ -5,11 +5,11 @@ import type { GUIComponent } from './GUIComponent';
 import type { DatedVariants, UIController, UIControllerOperations, VariantOf, VersionDescriptor } from './windowTypes';
 
 const LOG_STYLE = 'color:#007000';
-/** From this client date on, windows follow the renewal of the interface. */
+/** Since this client date, windows have the renewed look. */
 const RENEWED_DATE = 20_090_601;
 
 interface Family {
-    /** Passes for the chosen layout. */
+    /** An object that behaves like the chosen layout. */
     readonly proxy: unknown;
     readonly controller: UIControllerOperations<GUIComponent>;
     readonly versionInfo: VersionDescriptor;
@@ -22,7 +22,7 @@ const aliases = new Map<string, string>();
 
 const _registry: Family[] = [];
 
-/** The layout with the latest date from `after` to the client date, else `best`. */
+/** The newest layout that is later than `after` and not later than the client date, or else `best`. */
 function findLatest(
     variants: DatedVariants<GUIComponent> | undefined,
     best: readonly [number, GUIComponent],
@@ -89,7 +89,7 @@ function createController(
     return { proxy, controller };
 }
 
-/** Windows that exist in several layouts: chooses one by client date, game-rules mode or job class. */
+/** Chooses the layout of windows that have several, by client date, game-rules mode or job class. */
 export const UIVersionSelector = {
     _registry,
 
@@ -100,7 +100,10 @@ export const UIVersionSelector = {
 
     selectUIVersion: selectByDate,
 
-    /** Stands for the window of that public name, whatever layout is chosen later. `phase` is "char" or absent. */
+    /**
+     * Creates an object that always behaves like the chosen layout of a window. `phase` is "char" for windows of the
+     * character screens, or undefined.
+     */
     getUIController<Descriptor extends VersionDescriptor>(
         publicName: string,
         descriptor: Descriptor,
@@ -111,14 +114,14 @@ export const UIVersionSelector = {
         return proxy as UIController<VariantOf<Descriptor>>;
     },
 
-    /** Chooses the game's windows; those that depend on the job are chosen with it. */
+    /** Chooses the layouts of the game's windows, including those that depend on the job. */
     selectAll(): void {
         for (const { controller, versionInfo, phase } of _registry) {
             if (!versionInfo.job && phase !== 'char') controller.selectUIVersion();
         }
     },
 
-    /** Chooses the windows of the character screens. */
+    /** Chooses the layouts for the character screens. */
     selectAllChar(): void {
         for (const { controller, phase } of _registry) {
             if (phase === 'char') controller.selectUIVersion();
@@ -134,7 +137,7 @@ export const UIVersionSelector = {
     getInventoryVersion: getRenewedLayout,
 };
 
-/** 1 for the renewed layout, 0 for the earlier one. */
+/** The number of the layout: 1 for the renewed look, 0 for the earlier one. */
 function getRenewedLayout(): 0 | 1 {
     switch (ConfigStore.get('clientVersionMode')) {
         case 'PacketVer':

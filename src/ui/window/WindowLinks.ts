@@ -1,22 +1,25 @@
 import type { GUIComponent } from './GUIComponent';
 
-/** What windows and controls ask of the floors above; the launcher fills it, `gameEngine` and `phoneLayer` only online. */
+/**
+ * Functions of higher floors that windows and controls use. The launcher fills them in; `gameEngine` and `phoneLayer`
+ * exist only in online play.
+ */
 export interface WindowLinks {
-    /** With null there is no entity under the pointer. */
+    /** Tells which entity is under the pointer; null means none. */
     entities?: { setOverEntity(entity: null): void };
     gameEngine?: { reload(): void };
     phoneLayer?: {
-        /** Gets every window's root while it is still empty. */
+        /** Called for every new window before it has content. */
         restyleWindowRoot(root: ShadowRoot, window: GUIComponent): void;
-        /** Lets an element scroll by dragging; calling it again on the same element does nothing. */
+        /** Makes an element scrollable by dragging. Further calls for the same element do nothing. */
         applyTouchScroll(element: HTMLElement): void;
     };
     aiDriver?: {
         HOM_AGGRESSIVE: boolean;
         MER_AGGRESSIVE: boolean;
-        /** Queues a command for a companion's script. */
+        /** Adds a command to the queue of a companion's script. */
         setmsg(companionId: number, text: string): void;
-        /** Runs a text of Lua in the homunculus's scripts, or else in the mercenary's. */
+        /** Runs Lua code in the scripts of the homunculus, or else of the mercenary. */
         exec(text: string, isHomunculus: boolean): void;
         reset(): void;
     };

@@ -12,9 +12,9 @@ export function clampToScreen(
     height: number,
     magnet?: Readonly<MagnetFlags>,
 ): void {
-    // A hidden element has no size to go by; it is moved when it shows.
+    // A hidden element has no size. It is moved when it is shown.
     if (!element || !isLaidOut(element)) return;
-    // It has made room for a field that is typed into, and goes back to its place by itself.
+    // The window was moved for a field that the player types into. It returns to its place by itself.
     if (element.style.transform) return;
     moveBack(element);
     const box = element.getBoundingClientRect();

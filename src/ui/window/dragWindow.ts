@@ -18,7 +18,7 @@ interface Position {
     y: number;
 }
 
-/** As it is drawn, which is smaller than its layout when the window would not fit the screen. */
+/** The window's position and size as it is drawn. It may be smaller than its layout, in order to fit the screen. */
 function getBox(host: HTMLElement): WindowBox {
     const { offsetLeft: left, offsetTop: top } = host;
     const { width, height } = host.getBoundingClientRect();
@@ -28,7 +28,7 @@ function getBox(host: HTMLElement): WindowBox {
 const startsDrag = (event: Event): boolean =>
     !event.composedPath().some((target) => target instanceof Element && target.hasAttribute('data-no-drag'));
 
-/** Where the other shown windows are, for the window magnet. */
+/** The positions of other shown windows, to which the dragged one can snap. */
 function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
     if (!UIPreferences.windowmagnet || !dragged.manager) return [];
     const parent = host.offsetParent;
@@ -41,7 +41,7 @@ function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
     return boxes;
 }
 
-/** Moves the window with a pointer, one step each frame, until the way to end it is called. */
+/** Moves the window with the pointer, one step in each frame. Returns a function that ends it. */
 function followPointer(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<Position>): () => void {
     const offsetX = host.offsetLeft - pointer.x;
     const offsetY = host.offsetTop - pointer.y;
@@ -84,7 +84,7 @@ function settleOnGrid(host: HTMLElement, { width, height, padX = 0, padY = 0 }: 
     host.style.top = `${toGrid(box.top, box.height, scene.height, height, padY)}px`;
 }
 
-/** Lets the window come to rest, and tells it once it has. */
+/** Moves the window to its final position, then calls its `onDragEnd`. */
 async function settle(dragged: GUIComponent, host: HTMLElement): Promise<void> {
     const { gridSnap, snapDuration = DEFAULT_SNAP_MS } = dragged;
     const moves = gridSnap ? `left ${snapDuration}ms, top ${snapDuration}ms, ` : '';
@@ -100,14 +100,14 @@ async function settle(dragged: GUIComponent, host: HTMLElement): Promise<void> {
     if (isAtRest) dragged.onDragEnd?.();
 }
 
-/** Ends the drag that goes on: there is one at a time. */
+/** Ends the current drag. There is only one at a time. */
 let endDrag: (() => void) | undefined;
 
-/** Starts a drag, and returns the way to end it and where to put what belongs to it. */
+/** Starts a drag. Returns a function that ends it, and a list for its cleanups. */
 function startDrag(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<Position>) {
     endDrag?.();
     const drag = new Disposables();
-    // Cleared and laid out at once, so that the window does not glide after the pointer.
+    // The transition is removed at once, so that the window doesn't follow the pointer with a delay.
     host.style.transition = '';
     host.getBoundingClientRect();
     drag.add(followPointer(dragged, host, pointer));
@@ -117,12 +117,12 @@ function startDrag(dragged: GUIComponent, host: HTMLElement, pointer: Readonly<P
         settle(dragged, host);
     };
     endDrag = end;
-    // A finger on a window that has left the page tells nobody that it is lifted.
+    // If the window leaves the page, no event tells that the finger is lifted.
     drag.add(dragged.onHidden(end));
     return { drag, end };
 }
 
-// Both listen in the capture phase, since a window may keep these events to itself.
+// Both listeners use the capture phase, because a window may stop these events.
 
 function dragByMouse(dragged: GUIComponent, host: HTMLElement): void {
     const { drag, end } = startDrag(dragged, host, MouseState.screen);
@@ -133,8 +133,8 @@ function dragByMouse(dragged: GUIComponent, host: HTMLElement): void {
 }
 
 /**
- * Follows one finger, whatever others do meanwhile. The browser ends the pointer events of a touch as soon as that may
- * be a scroll, so the finger's position is taken from its touch events.
+ * Follows one finger, whatever other fingers do. The browser ends pointer events when a touch may be a scroll, so the
+ * position comes from touch events.
  */
 function dragByTouch(dragged: GUIComponent, host: HTMLElement, { identifier, pageX, pageY }: Touch): void {
     const finger: Position = { x: pageX, y: pageY };
@@ -153,7 +153,7 @@ function dragByTouch(dragged: GUIComponent, host: HTMLElement, { identifier, pag
     drag.add(listen(window, 'touchcancel', onTouchEnd, { capture: true }));
 }
 
-/** Lets the player move a window by a handle, except by what has `data-no-drag` in it. */
+/** Lets the player move a window by a handle, but not by elements with `data-no-drag`. */
 export function dragWindow(dragged: GUIComponent, host: HTMLElement, handle: HTMLElement): void {
     handle.addEventListener('mousedown', (event) => {
         if (event.button === 0 && startsDrag(event)) dragByMouse(dragged, host);

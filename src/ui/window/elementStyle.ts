@@ -14,13 +14,13 @@ const UNITLESS = new Set([
 
 const toPropertyName = (name: string): string => name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
-/** The computed value of a property, given in either spelling ("zIndex" or "z-index"). */
+/** The computed value of a CSS property. Its name can be written as "zIndex" or "z-index". */
 export function readStyle(element: HTMLElement, name: string): string {
     const property = toPropertyName(name);
     return getComputedStyle(element).getPropertyValue(property) || element.style.getPropertyValue(property);
 }
 
-/** Writes inline styles; a number counts as pixels where the property has a unit. */
+/** Sets inline styles. A number means pixels if the property has a unit. */
 export function writeStyles(element: HTMLElement, styles: Readonly<Record<string, StyleValue>>): void {
     for (const [name, value] of Object.entries(styles)) {
         const property = toPropertyName(name);
@@ -29,5 +29,5 @@ export function writeStyles(element: HTMLElement, styles: Readonly<Record<string
     }
 }
 
-/** The element is in the page and has a laid-out box. */
+/** Whether the element is in the page and takes up space. */
 export const isLaidOut = (element: Element): boolean => element.isConnected && element.getClientRects().length > 0;

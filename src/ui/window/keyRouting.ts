@@ -1,12 +1,12 @@
 import { KeyState } from '../../core/input/KeyState';
 import { compareHeights } from './layers';
 
-/** Something on the page that takes key presses while it is shown. */
+/** A part of the page that receives key presses while it is shown. */
 export interface KeyTaker {
     readonly element: HTMLElement;
-    /** While the keyboard is in it, it sees a key before its own fields do. */
+    /** Whether this part gets a key before the field that has the keyboard, if the field lies inside it. */
     readonly isBeforeFields: boolean;
-    /** Enter and Escape go no further down than here, whether it has a use for them or not. */
+    /** Whether Enter and Escape stop here, even if they aren't used. */
     readonly isModal: boolean;
     /** But for Enter, which it leaves to what lies beneath. */
     readonly sparesEnter?: boolean;
@@ -15,13 +15,16 @@ export interface KeyTaker {
 }
 
 const takers = new Set<KeyTaker>();
-/** Who has seen a key before the fields did: it is not theirs a second time, wherever the focus is by then. */
+/**
+ * The parts that have already had a key, before the fields. They don't get it a second time, even if the focus has
+ * changed.
+ */
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
 
 const endsAt = ({ isModal, sparesEnter }: KeyTaker, { keyCode, key }: KeyboardEvent): boolean =>
     isModal && (keyCode === KeyState.ENTER ? !sparesEnter : keyCode === KeyState.ESCAPE || key === 'Escape');
 
-/** The focused element and all that it lies in, through the windows' roots. */
+/** The focused element and all elements around it, across shadow roots. */
 function findFocusPath(): ReadonlySet<Node> {
     const path = new Set<Node>();
     let node: Node | null = KeyState.getDeepActiveElement();
@@ -34,7 +37,7 @@ function findFocusPath(): ReadonlySet<Node> {
 
 function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
-        // An earlier one may have closed it.
+        // An earlier part may have closed this one.
         if (takers.has(taker) && taker.onKeyDown(event) === false) event.preventDefault();
         if (event.cancelBubble || endsAt(taker, event)) return;
     }
@@ -51,7 +54,7 @@ function onBubble(event: KeyboardEvent): void {
     const served = servedBefore.get(event) ?? [];
     if (served.some((taker) => endsAt(taker, event))) return;
     const path = findFocusPath();
-    // Of two that lie on the same height the later one is on top.
+    // If two parts are at the same height, the later one is on top.
     const rest = [...takers]
         .filter((taker) => !served.includes(taker))
         .reverse()
@@ -61,8 +64,8 @@ function onBubble(event: KeyboardEvent): void {
 }
 
 /**
- * Keys go to the window that has the focus, then to the others from the topmost down, until one uses the key up.
- * Returns the way to end it.
+ * Sends key presses to the window with the focus, then to the others from top to bottom, until one uses the key.
+ * Returns a function that ends it.
  */
 export function routeKeysTo(taker: KeyTaker): () => void {
     if (takers.size === 0) {

@@ -83,13 +83,13 @@ export function keepAbove(message: HTMLElement, window: HTMLElement): void {
     messages.set(message, window);
 }
 
-/** The element gives up its place. */
+/** Removes an element from its layer. */
 export function leaveLayer(element: HTMLElement): void {
     opened.delete(element);
     messages.delete(element);
 }
 
-/** Orders elements as they lie, the topmost first. What is out of sight comes last. */
+/** Sorts elements by height, topmost first. Hidden ones come last. */
 export function compareHeights(one: HTMLElement, other: HTMLElement): number {
     const [height, otherHeight] = [one, other].map((element) =>
         element.getClientRects().length > 0 ? getHeight(element) || 0 : -1,

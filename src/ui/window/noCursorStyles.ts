@@ -1,4 +1,5 @@
-// Browsers that cannot query a custom property's value hide the pointer inside windows by a style in each of them.
+// Some browsers can't check the value of a custom property. There, each window gets its own style that hides the
+// system's pointer.
 
 const PROBE_COLOUR = 'rgb(1, 2, 3)';
 const RULE = '* { cursor: none !important; }';
@@ -33,7 +34,7 @@ function decide(): boolean {
     return true;
 }
 
-/** A style for a window that is being built, or undefined where none is needed. */
+/** Creates this style for a new window. Undefined in browsers that don't need it. */
 export function createNoCursorStyle(): HTMLStyleElement | undefined {
     isNeeded ??= decide();
     if (!isNeeded) return undefined;
@@ -44,7 +45,7 @@ export function createNoCursorStyle(): HTMLStyleElement | undefined {
     return style;
 }
 
-/** Keeps the style up to date from now on. */
+/** Updates the style whenever the pointer is shown or hidden. */
 export function showNoCursorStyle(style: HTMLStyleElement | undefined): void {
     if (!style) return;
     style.media = media;

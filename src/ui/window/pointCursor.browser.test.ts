@@ -4,7 +4,7 @@ import { GUIComponent } from './GUIComponent';
 
 const { ACTION } = Cursor;
 
-test('the cursor shows what can be clicked, and again what it showed before', () => {
+test('the cursor changes over clickable elements, and then shows its old picture again', () => {
     Cursor.setType(ACTION.TALK);
     const panel = new GUIComponent('Buttons');
     panel.render = () =>

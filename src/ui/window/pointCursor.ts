@@ -5,7 +5,7 @@ const INTERACTIVE =
     '.wo-custom-scrollbar,.wo-custom-scrollbar *';
 const PRESSED_FRAME = 1;
 
-/** Changes the game's cursor over what can be clicked in a window, and back when the pointer leaves it. */
+/** Changes the game's cursor over clickable elements of a window, and back when the pointer leaves them. */
 export function pointCursor(container: HTMLElement): void {
     let isActive = false;
     let savedAction = 0;
@@ -15,7 +15,7 @@ export function pointCursor(container: HTMLElement): void {
     const getWantedAction = (element: Element): number =>
         element.closest('.denied') ? Cursor.ACTION.NOWALK : Cursor.ACTION.CLICK;
     const enter = () => {
-        // A frozen cursor shows what will be out of date by the time the pointer leaves.
+        // A frozen cursor would come back later, when it is no longer right.
         if (isActive || Cursor.freeze) return;
         isActive = true;
         savedAction = Cursor.getActualType();
@@ -52,6 +52,6 @@ export function pointCursor(container: HTMLElement): void {
         if (element) show(element);
         else leave();
     });
-    // An element that is taken from under the pointer gets no mouseout.
+    // An element that is removed under the pointer gets no mouseout event.
     container.addEventListener('x_remove', leave);
 }

@@ -4,7 +4,7 @@ import { Cursor } from '../../renderer/cursor/Cursor';
 import { WindowLinks } from './WindowLinks';
 import { MouseMode } from './windowTypes';
 
-/** Stops the map from picking what is under the pointer while a window covers it. */
+/** Tells the map that a window covers the pointer, so that nothing on the map is under it. */
 export function pausePicking(host: HTMLElement): void {
     let isOver = false;
     let wasPicking = false;
@@ -19,7 +19,8 @@ export function pausePicking(host: HTMLElement): void {
         WindowLinks.entities?.setOverEntity(null);
     };
     host.addEventListener('mouseenter', enter);
-    // A drag leaves a window without a mouseleave, and a prompt that closes gives the map its pointer wherever that is.
+    // A drag can leave a window without a mouseleave event, and a closing prompt lets the map have the pointer,
+    // wherever that is. So a press counts as entering the window.
     host.addEventListener('mousedown', enter, { capture: true });
     const leave = (canPick: boolean) => {
         if (!isOver) return;
@@ -29,11 +30,11 @@ export function pausePicking(host: HTMLElement): void {
         WindowLinks.entities?.setOverEntity(null);
     };
     host.addEventListener('mouseleave', () => leave(!Session.FreezeUI));
-    // A window that is taken from under the pointer gets no mouseleave.
+    // A window that is removed under the pointer gets no mouseleave event.
     host.addEventListener('x_remove', () => leave(true));
 }
 
-/** A press brings the window to the front and takes the keyboard away from other windows. */
+/** Makes a press bring the window to the front and take the keyboard from other windows. */
 function focusOnPress(host: HTMLElement, focusWindow: () => void): void {
     host.addEventListener('mousedown', () => {
         focusWindow();
@@ -43,7 +44,7 @@ function focusOnPress(host: HTMLElement, focusWindow: () => void): void {
     });
 }
 
-/** Decides, by the window's mouse mode, what of the pointer's input still reaches the map. */
+/** Decides which mouse events reach the map under a window. This depends on the window's mouse mode. */
 export function routePointer(host: HTMLElement, mode: MouseMode, focusWindow: () => void): void {
     if (mode === MouseMode.CROSS) return;
     if (mode === MouseMode.STOP) pausePicking(host);

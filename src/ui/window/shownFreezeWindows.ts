@@ -1,4 +1,7 @@
 import type { GUIComponent } from './GUIComponent';
 
-/** The windows in the page that hold the map: who sets `Session.FreezeUI` for another reason restores it from these. */
+/**
+ * The shown windows that block the map. Code that changes `Session.FreezeUI` for another reason restores it from this
+ * list.
+ */
 export const shownFreezeWindows = new Set<GUIComponent>();

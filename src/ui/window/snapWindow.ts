@@ -23,11 +23,11 @@ interface Size {
 
 const isNear = (distance: number): boolean => Math.abs(distance) < SNAP_DISTANCE;
 
-/** Neither span ends more than the snap distance before the other begins. */
+/** Whether two spans overlap, or lie at most the snap distance apart. */
 const spansMeet = (start: number, end: number, otherStart: number, otherEnd: number): boolean =>
     end >= otherStart - SNAP_DISTANCE && otherEnd >= start - SNAP_DISTANCE;
 
-/** Moves the box to the screen edges that it is near to, and marks them. */
+/** Moves the box to screen edges that are near, and marks these edges. */
 export function snapToScreen(box: DraggedBox, screen: Size, magnet: MagnetFlags): void {
     const { width, height } = box;
     magnet.LEFT = isNear(box.x);
@@ -40,7 +40,10 @@ export function snapToScreen(box: DraggedBox, screen: Size, magnet: MagnetFlags)
     if (magnet.BOTTOM) box.y = screen.height - height;
 }
 
-/** The target nearest to a position within the snap distance, the first of equally near ones; else the position. */
+/**
+ * The nearest target within the snap distance, or else the position itself. If two are equally near, the first one
+ * counts.
+ */
 function findNearest(position: number, targets: readonly number[]): number {
     let nearest = position;
     let bestDistance = SNAP_DISTANCE + 1;
@@ -53,7 +56,7 @@ function findNearest(position: number, targets: readonly number[]): number {
     return nearest;
 }
 
-/** Moves the box against or along other windows; an axis that sticks to a screen edge stays. */
+/** Moves the box to the edges of other windows. It doesn't move in a direction in which it sticks to a screen edge. */
 export function snapToWindows(box: DraggedBox, others: readonly WindowBox[], magnet: Readonly<MagnetFlags>): void {
     const { x, y, width, height } = box;
     if (!magnet.LEFT && !magnet.RIGHT) {

@@ -18,7 +18,7 @@ function addPageStyle(attribute: string, text: string): void {
 
 let isStarted = false;
 
-/** Gives the page what windows rely on: their styles and the elements of their markup. Later calls do nothing. */
+/** Prepares the page for windows: adds their styles and defines their custom elements. Later calls do nothing. */
 export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;

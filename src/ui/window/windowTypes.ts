@@ -1,10 +1,10 @@
 import type { GUIComponent } from './GUIComponent';
 
-/** Whether the pointer still reaches the map under a window. */
+/** How the map reacts to the mouse while a window is shown. */
 export const MouseMode = Object.freeze({
-    /** The window takes no part in pointer routing. */
+    /** The window doesn't affect the map's mouse input. */
     CROSS: 0,
-    /** The map picks nothing while the pointer is over the window. */
+    /** Nothing on the map is under the pointer while it is over the window. */
     STOP: 1,
     /** The map takes no input at all while the window is shown. */
     FREEZE: 2,
@@ -12,7 +12,7 @@ export const MouseMode = Object.freeze({
 
 export type MouseMode = (typeof MouseMode)[keyof typeof MouseMode];
 
-/** The screen edges that a window sticks to. */
+/** The screen edges to which a window sticks. */
 export interface MagnetFlags {
     TOP: boolean;
     BOTTOM: boolean;
@@ -20,7 +20,7 @@ export interface MagnetFlags {
     RIGHT: boolean;
 }
 
-/** The grid that a dragged window settles on, in pixels. */
+/** The grid to which a dragged window moves at the end, in pixels. */
 export interface GridSnap {
     readonly width: number;
     readonly height: number;
@@ -28,15 +28,15 @@ export interface GridSnap {
     readonly padY?: number;
 }
 
-/** An entry of the key-binding table, as it reaches the window that it names. */
+/** An entry of the key table, as the window gets it whose command it is. */
 export interface ShortCutCommand {
     readonly component?: string;
     readonly cmd: string;
 }
 
 /**
- * How a window looks on a phone. One that says nothing keeps its form, and its title bar, buttons and fields grow until a
- * thumb hits them.
+ * The look of a window on a phone. Without any of these, the window keeps its form, and its title bar, buttons and
+ * fields grow until a thumb can hit them.
  */
 export interface PhoneLook {
     /**
@@ -47,42 +47,42 @@ export interface PhoneLook {
      * "hud": the same, for what stands on the screen while the player plays.
      */
     readonly form?: 'list' | 'panel' | 'screen' | 'own' | 'hud';
-    /** Rules for the phone only. They hold over the window's other rules. */
+    /** CSS rules for the phone only. They override the window's other rules. */
     readonly sheet?: string;
     /** The drawing in a panel's title bar, as SVG text. */
     readonly badge?: string;
-    /** A panel in dark colours. */
+    /** Whether the panel has dark colours. */
     readonly isNavy?: boolean;
-    /** Items are dragged into the window out of the inventory, so that both have to be in sight. */
+    /** Whether the player drags items from the inventory into this window. Both windows must then be visible. */
     readonly takesItems?: boolean;
 }
 
-/** What a window may define; the framework calls or reads it when it is there. */
+/** Functions and fields that a window may define. The window framework uses those that exist. */
 export interface WindowHooks {
-    /** The window's markup. */
+    /** Returns the window's markup. */
     render?(): string;
-    /** Runs once, as the window is built: its elements are laid out in the page by then. */
+    /** Called once, when the window is built and its elements are laid out in the page. */
     init?(): void;
-    /** Runs after `init` where the phone layer lies over the windows; adds what only a phone needs. */
+    /** Called after `init` if there is the phone layer. For things that only a phone needs. */
     initOnPhone?(): void;
-    /** Runs after each show. */
+    /** Called each time after the window is shown. */
     onAppend?(): void;
-    /** Runs before each hide. */
+    /** Called each time before the window is hidden. */
     onRemove?(): void;
-    /** Gets the page's key presses while the window is shown; `false` cancels the key's default action. */
+    /** Called for key presses while the window is shown. Returning `false` prevents the key's default action. */
     onKeyDown?(event: KeyboardEvent): unknown;
-    /** Runs after the screen has changed its size and the window was moved back into it. */
+    /** Called after the screen's size has changed and the window was moved back into it. */
     onResize?(): void;
-    /** Runs once a dragged window has come to rest. */
+    /** Called when a dragged window has reached its final position. */
     onDragEnd?(): void;
     onShortCut?(command: ShortCutCommand): void;
-    /** See key presses before every bubbling listener of the page. */
+    /** Whether the window gets key presses before all other listeners of the page. */
     captureKeyEvents?: boolean;
     gridSnap?: GridSnap;
     snapDuration?: number;
 }
 
-/** The registry that a window belongs to. */
+/** The list of windows to which this window belongs. */
 export interface WindowManager {
     readonly components: ReadonlyMap<string, GUIComponent>;
 }
@@ -90,33 +90,35 @@ export interface WindowManager {
 /** A variant for each client date, a yyyymmdd number. */
 export type DatedVariants<Variant> = Readonly<Record<number, Variant>>;
 
-/** The layouts of one window, by what chooses them. */
+/** The layouts of a window, by the value that decides between them. */
 export interface VersionDescriptor<Variant extends GUIComponent = GUIComponent> {
     readonly default: Variant;
     readonly common?: DatedVariants<Variant>;
-    /** Only under the renewal rules. */
+    /** Layouts for the renewal rules only. */
     readonly re?: DatedVariants<Variant>;
-    /** Only under the rules before renewal. */
+    /** Layouts for the rules before renewal only. */
     readonly prere?: DatedVariants<Variant>;
-    /** By job class name. */
+    /** Layouts by the name of the job class. */
     readonly job?: Readonly<Record<string, Variant>> & { readonly default: Variant };
 }
 
-/** One of the layouts that a descriptor names: only what they all have can be used. */
+/** One of the layouts in a descriptor. Only members that all of them have can be used. */
 export type VariantOf<Descriptor> = Descriptor extends VersionDescriptor<infer Variant> ? Variant : never;
 
 export interface UIControllerOperations<Variant extends GUIComponent> {
     /** Chooses the layout of the client date and the game-rules mode. */
     selectUIVersion(): void;
     selectUIVersionWithJob(jobClass: string): void;
-    /** Chooses the layout that stands at exactly this date. */
+    /** Chooses the layout with exactly this date. */
     selectSpecificUIVersion(date: number): void;
     selectUIVersionDefault(): void;
     /** The chosen layout, or undefined before the first choice. */
     getUI(): Variant | undefined;
-    /** Tells after every choice, also of the layout that was chosen already. */
+    /** Calls a function after every choice, even if the layout stays the same. */
     onLayoutChosen(listener: (layout: Variant) => void): () => void;
 }
 
-/** Stands for a window that has several layouts: everything but its own operations reaches the chosen one. */
+/**
+ * An object for a window with several layouts. Except for the functions above, everything reaches the chosen layout.
+ */
 export type UIController<Variant extends GUIComponent> = Variant & UIControllerOperations<Variant>;

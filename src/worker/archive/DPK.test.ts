@@ -72,7 +72,7 @@ test('a later record replaces one whose name differs in the case of ASCII letter
     expect(await readText(archive, 'data\\a.txt')).toBe('new');
 });
 
-test('Korean names whose bytes read as upper and lower case of one letter stay apart', async () => {
+test('Korean names whose bytes look like upper and lower case of one letter are different files', async () => {
     const [pine, number] = ['data\\¼Ö.txt', 'data\\¼ö.txt'];
     const both = open(
         writeDpk(
@@ -178,7 +178,7 @@ test.each([
         fields: { type: 3, length_aligned: 400 },
         log: 'Failed to decode entry',
     },
-])('delivers nothing of an entry with $fault', ({ stored, fields, log }) => {
+])('returns nothing for an entry with $fault', ({ stored, fields, log }) => {
     const report = vi.fn();
     vi.spyOn(console, 'warn').mockImplementation(report);
     vi.spyOn(console, 'error').mockImplementation(report);

@@ -15,17 +15,17 @@ import { readBlobSync } from './readBlobSync';
 
 const TABLE_HEAD_BYTES = 8;
 const MAX_DIRECTORY_BYTES = 256 * 1024 * 1024;
-/** Version 0x200 stores its record count this much too high. */
+/** In version 0x200, the stored record count is too high by this number. */
 const COUNT_SURPLUS = 7;
-/** Two bytes of header, at least two of data and four of checksum. */
+/** The smallest zlib stream: two bytes of header, at least two of data, and four of checksum. */
 const MIN_ZLIB_BYTES = 8;
-/** No stream packs better: two bits stand for 258 bytes. */
+/** The best possible compression: two bits stand for 258 bytes. A stream that promises more is damaged. */
 const MAX_ZLIB_RATIO = 1032;
-/** At the end of a zlib stream. */
+/** The size of the checksum at the end of a zlib stream. */
 const CHECKSUM_BYTES = 4;
 const ZLIB_HEADER = 0x78;
 const ZLIB_LEVELS = [0x01, 0x5e, 0x9c, 0xda];
-/** These are enciphered at their start only, whatever their flags say. */
+/** Files of these kinds are encrypted only at their start, whatever their flags say. */
 const HEADER_ONLY = /\.(gnd|gat|act|str)$/;
 
 const SIG_MAGIC = 'Master of Magic';
@@ -38,16 +38,16 @@ interface DpkHeader {
     readonly version: number;
     readonly filecount: number;
     readonly realfilecount: number;
-    /** Where the file table lies, counted from the end of the header. */
+    /** The position of the file table, counted from the end of the header. */
     readonly file_table_offset: number;
 }
 
 interface DpkTable {
     readonly pack_size: number;
     readonly real_size: number;
-    /** That of the directory's bytes, as the archive states it. */
+    /** The checksum that the archive gives for its directory. */
     readonly checksum: number;
-    /** Every entry's name followed by a NUL; built anew each time it is read. */
+    /** All names of the archive, each followed by a NUL. The text is made anew for each read. */
     readonly data: string;
 }
 
@@ -60,7 +60,7 @@ const readHeader = (r: BinaryReader) => ({
     version: r.readULong(),
 });
 
-/** Archives are of several gigabytes, so only parts of them are ever read. */
+/** Reads part of an archive, which is too large to read as a whole. */
 function readSlice(file: Blob, position: number, length: number): Uint8Array<ArrayBuffer> {
     const isNumber = Number.isSafeInteger(position) && Number.isSafeInteger(length) && position >= 0 && length >= 0;
     if (!isNumber || position + length > file.size) throw new Error('Invalid DPK read bounds');
@@ -69,7 +69,9 @@ function readSlice(file: Blob, position: number, length: number): Uint8Array<Arr
     return new Uint8Array(bytes);
 }
 
-/** Fills a buffer of `size` bytes as far as the stream goes and returns that part. Throws when it is cut short. */
+/**
+ * Unpacks a zlib stream into a buffer of `size` bytes and returns the filled part. Throws when the stream is cut short.
+ */
 function inflate(packed: Uint8Array, size: number): Uint8Array<ArrayBuffer> {
     if (packed.length < MIN_ZLIB_BYTES) throw new Error('DPK - unexpected end of the zlib stream');
     if (size > packed.length * MAX_ZLIB_RATIO) throw new Error(`DPK - ${packed.length} bytes cannot hold ${size}`);
@@ -135,7 +137,7 @@ export class DPK {
         return this.index.search(name);
     }
 
-    /** Reads an entry's content, which has exactly the length that the directory gives. */
+    /** Reads an entry's content and checks that it is as long as the directory says. */
     async readEntry(entry: FoundRecord): Promise<ArrayBuffer> {
         const start = HEADER_BYTES + entry.offset;
         const end = start + entry.length_aligned;
@@ -152,7 +154,10 @@ export class DPK {
         return content;
     }
 
-    /** Deciphers the stored bytes in place and inflates them. What can't be decoded is reported and not delivered. */
+    /**
+     * Decrypts the stored bytes in place and unpacks them. An entry that can't be decoded is reported, without a
+     * callback.
+     */
     decodeEntry(stored: Uint8Array, entry: FoundRecord, callback: (content: ArrayBuffer) => void): void {
         const { filename, type, real_size } = entry;
         let content: Uint8Array<ArrayBuffer>;
@@ -176,7 +181,7 @@ export class DPK {
         callback(content.buffer);
     }
 
-    /** Answers false for an entry that isn't enciphered in a way that is known here. */
+    /** Decrypts an entry. Returns false if its kind of encryption isn't known. */
     private decipher(stored: Uint8Array, entry: FoundRecord): boolean {
         const { filename, length_aligned, pack_size, type } = entry;
         const isMixed = (type & FILELIST_TYPE_ENCRYPT_MIXED) !== 0;

@@ -1,10 +1,10 @@
 import { lowerAscii } from '../../core/bytes/lowerAscii';
 
-/** The archive's header; offsets in its records count from the end of it. */
+/** The size of the archive's header. Offsets in the records count from its end. */
 export const HEADER_BYTES = 46;
 export const VERSION_200 = 0x200;
 export const VERSION_300 = 0x300;
-/** What a record holds after its name and the NUL. */
+/** The size of a record after its name and the NUL. */
 const RECORD_BYTES_200 = 17;
 const RECORD_BYTES_300 = 21;
 export const FILELIST_TYPE_FILE = 1;
@@ -24,37 +24,39 @@ interface DirectoryRecord {
 export interface FoundRecord extends DirectoryRecord {
     /** The name that was searched for, in lower case. */
     readonly filename: string;
-    /** Whether the names are equal but for the case of ASCII letters. If not, they may be two Korean words. */
+    /**
+     * Whether the names differ at most in the case of ASCII letters. Otherwise they may be two different Korean words.
+     */
     readonly isExact: boolean;
 }
 
 const lowerAsciiByte = (byte: number) => (byte >= 0x41 && byte <= 0x5a ? byte + 0x20 : byte);
 
-/** How many bytes of the form 10xxxxxx follow a first byte in UTF-8; none where it can't be a first byte. */
+/** The number of bytes that follow the first byte of a UTF-8 character; 0 for a byte that can't be the first. */
 function countFollowers(byte: number): number {
     if (byte >= 0xf0) return 3;
     if (byte >= 0xe0) return 2;
     return byte >= 0xc2 ? 1 : 0;
 }
 
-/** True for the ideographs and syllables of East Asia, which have no letter case. */
+/** Whether the character belongs to an East Asian script without upper and lower case. */
 const isCaseless = (code: number) => (code >= 0x3000 && code < 0xa640) || (code >= 0xac00 && code < 0xd800);
 
 /**
- * Finds records in an archive's inflated directory by name. A directory can hold millions of them, so all that is kept
- * beside its bytes is a hash table of positions.
+ * Finds records in an archive's unpacked directory by name. A directory can have millions of records, so the index
+ * keeps only a hash table of their positions.
  */
 export class DirectoryIndex {
     readonly bytes: Uint8Array<ArrayBuffer>;
     readonly count: number;
     readonly decode: (name: Uint8Array) => string;
     readonly recordBytes: number;
-    /** Position of a record's name plus 1; 0 where empty. */
+    /** The hash table: the position of a record's name plus 1, or 0 for an empty slot. */
     readonly slots: Uint32Array<ArrayBuffer>;
     readonly mask: number;
     readonly usedBytes: number;
     private readonly view: DataView;
-    /** What a byte of the user code page becomes as a lower-case character. */
+    /** The lower-case character for each byte of the user's code page. */
     private readonly lowered: Uint16Array;
 
     constructor(
@@ -88,7 +90,10 @@ export class DirectoryIndex {
         return this.bytes.byteLength + this.slots.byteLength;
     }
 
-    /** The record of a name: the one equal but for the case of ASCII letters, else one equal in any letter case. */
+    /**
+     * Finds the record of a name: one that differs at most in the case of ASCII letters, or else one that differs in
+     * the case of any letters.
+     */
     search(name: string): FoundRecord | null {
         const filename = name.toLowerCase();
         let similar = -1;
@@ -120,7 +125,7 @@ export class DirectoryIndex {
         return this.decode(this.bytes.subarray(position, this.nameEnd(position)));
     }
 
-    /** Where the NUL after a name stands; the directory's end when there is none. */
+    /** The position of the NUL after a name, or the directory's end when there is none. */
     nameEnd(position: number): number {
         const { bytes } = this;
         let end = position;
@@ -145,14 +150,14 @@ export class DirectoryIndex {
         return pieces.join('') + names.join('');
     }
 
-    /** FNV-1a over the characters of a lower-case text. */
+    /** The hash of a lower-case text (FNV-1a). */
     hash(text: string): number {
         let hash = FNV_OFFSET;
         for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), FNV_PRIME);
         return hash;
     }
 
-    /** True for all valid UTF-8, and for a little that the decoder then refuses. */
+    /** Whether the bytes may be UTF-8. True for all valid UTF-8, and for a few texts that the decoder then refuses. */
     private looksLikeUtf8(position: number, end: number): boolean {
         const { bytes } = this;
         for (let i = position; i < end; i++) {
@@ -183,7 +188,7 @@ export class DirectoryIndex {
         return hash;
     }
 
-    /** Checks every record and answers where its name starts and the hash of that. */
+    /** Checks every record, and returns where its name starts and the name's hash. */
     private readNames(archiveSize: number): { positions: Uint32Array; hashes: Int32Array; usedBytes: number } {
         const { bytes, count, lowered, recordBytes } = this;
         const positions = new Uint32Array(count);
@@ -207,10 +212,11 @@ export class DirectoryIndex {
         return { positions, hashes, usedBytes: position };
     }
 
-    /** Enters the records one by one, a later one in place of an earlier one of its name. */
+    /** Puts all records into the hash table. A later record replaces an earlier one with the same name. */
     private fillSlots(positions: Uint32Array, hashes: Int32Array): void {
         const { count, mask, slots } = this;
-        // The top bits of each hash spare most comparisons of names, which lie all over the directory.
+        // The top bits of each hash. Comparing these first avoids most comparisons of names, which are slow because the
+        // names lie far apart.
         const fingerprints = new Uint8Array(slots.length);
         for (let i = 0; i < count; i++) {
             const position = positions[i]!;
@@ -234,7 +240,7 @@ export class DirectoryIndex {
         if (!isInside || view.getUint32(at, true) > storedBytes) throw new Error('DPK entry lies outside its archive');
     }
 
-    /** Compares bytes, since the lower case of a Korean name in windows-1252 can be that of another. */
+    /** Compares the bytes of two names. Korean names may be the same in lower case and still differ. */
     private isSameName(position: number, other: number): boolean {
         const { bytes } = this;
         for (let i = 0; ; i++) {

@@ -3,7 +3,7 @@ import { EntryCipher } from './EntryCipher';
 
 const SHUFFLE = { order: [1, 2, 3, 4, 5, 6, 0], exchangedPairs: [[0x10, 0x99]] as const };
 
-/** Which 8-byte blocks were changed. */
+/** The numbers of the 8-byte blocks that differ. */
 function changedBlocks(before: Uint8Array, after: Uint8Array): number[] {
     const changed = new Set<number>();
     for (const [i, byte] of after.entries()) if (byte !== before[i]) changed.add(i >> 3);
@@ -12,7 +12,7 @@ function changedBlocks(before: Uint8Array, after: Uint8Array): number[] {
 
 const countUp = (length: number) => Uint8Array.from({ length }, (_, i) => (i * 7) % 251);
 
-test('sixteen rounds with the halves exchanged after each are DES under a key of zeros', () => {
+test('sixteen rounds, with the halves exchanged after each, are DES with a key of zeros', () => {
     const cipher = new EntryCipher();
     const block = new Uint8Array(8);
     // The initial permutation puts every second bit into the same half.
@@ -30,29 +30,29 @@ test('sixteen rounds with the halves exchanged after each are DES under a key of
 test.each([
     { name: 'the first 20 blocks', length: 300, blocks: 20 },
     { name: 'the whole blocks of a short entry', length: 100, blocks: 12 },
-])('decodeHeader deciphers $name', ({ length, blocks }) => {
+])('decodeHeader decrypts $name', ({ length, blocks }) => {
     const before = countUp(length);
     const after = before.slice();
     new EntryCipher().decodeHeader(after, length);
     expect(changedBlocks(before, after)).toEqual(Array.from({ length: blocks }, (_, i) => i));
 });
 
-test('decodeFull goes on with every cycle-th block and shuffles the eighth and then every seventh other one', () => {
+test('decodeFull continues with every cycle-th block, and shuffles the eighth and then every seventh of the others', () => {
     const before = countUp(50 * 8);
     const after = before.slice();
-    // Three digits make a cycle of four.
+    // A size of three digits means that every fourth block is encrypted.
     new EntryCipher(SHUFFLE).decodeFull(after, after.length, 400);
     expect(changedBlocks(before, after).slice(20)).toEqual([20, 24, 28, 30, 32, 36, 39, 40, 44, 48, 49]);
 });
 
-test('a shuffled block has its bytes moved and its last one replaced', () => {
+test('a shuffled block has its bytes moved and its last byte replaced', () => {
     const bytes = countUp(31 * 8);
     bytes.set([0, 1, 2, 3, 4, 5, 6, 0x99], 30 * 8);
     new EntryCipher(SHUFFLE).decodeFull(bytes, bytes.length, 248);
     expect([...bytes.slice(30 * 8)]).toEqual([1, 2, 3, 4, 5, 6, 0, 0x10]);
 });
 
-test('an entry with shuffled blocks is refused while their values are not filled in', () => {
+test('an entry with shuffled blocks is refused while the operator has not filled in their values', () => {
     const cipher = new EntryCipher(undefined);
     expect(() => cipher.decodeFull(countUp(30 * 8), 30 * 8, 240)).not.toThrow();
     expect(() => cipher.decodeFull(countUp(31 * 8), 31 * 8, 248)).toThrow(/not filled in/);

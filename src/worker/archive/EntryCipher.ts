@@ -1,9 +1,9 @@
 import { CIPHER_SHUFFLE, type CipherShuffle } from './cipherShuffle';
 
 const BLOCK_BYTES = 8;
-/** So many blocks at the start are always enciphered. */
+/** The number of blocks at the start that are always encrypted. */
 const HEADER_BLOCKS = 20;
-/** Of the later blocks that aren't enciphered, the eighth and then every seventh are shuffled. */
+/** Among the later blocks that aren't encrypted, the eighth and then every seventh are shuffled. */
 const FIRST_SHUFFLE = 7;
 
 // The tables of FIPS 46-3. They number the bits from 1, the highest bit of the first byte.
@@ -22,7 +22,7 @@ const ROUND_PERMUTATION = [
     16, 7, 20, 21, 29, 12, 28, 17, 1, 15, 23, 26, 5, 18, 31, 10, 2, 8, 24, 14, 32, 27, 3, 9, 19, 13, 30, 6, 22, 11, 4,
     25,
 ];
-/** S1 to S8, each of four rows of sixteen. */
+/** The eight substitution boxes, each of four rows of sixteen. */
 const SUBSTITUTIONS = [
     [
         14, 4, 13, 1, 2, 15, 11, 8, 3, 10, 6, 12, 5, 9, 0, 7, 0, 15, 7, 4, 14, 2, 13, 1, 10, 6, 12, 11, 9, 5, 3, 8, 4,
@@ -58,7 +58,7 @@ const SUBSTITUTIONS = [
     ],
 ];
 
-/** Writes into `out` the bits of `source` that a table names. */
+/** Copies the bits that a table lists from `source` to `out`. */
 function permute(source: Uint8Array, table: readonly number[], out: Uint8Array): void {
     out.fill(0);
     for (let i = 0; i < table.length; i++) {
@@ -67,11 +67,15 @@ function permute(source: Uint8Array, table: readonly number[], out: Uint8Array):
     }
 }
 
-/** The round function's substitution of 32 bits, under a key of zeros: of each 4 bits with a neighbour on either side. */
+/**
+ * Replaces 32 bits, in groups of four with a neighbour on either side. This is the substitution of DES with a key of
+ * zeros.
+ */
 function substitute(half: number): number {
     let result = 0;
     for (let box = 0; box < 8; box++) {
-        // Turns the box's six bits to the low end; the outer ones choose the row. Shift counts are taken modulo 32.
+        // Moves the box's six bits to the low end; the two outer ones choose the row. JavaScript takes shift counts
+        // modulo 32.
         const turn = 27 - box * 4;
         const six = ((half >>> turn) | (half << -turn)) & 63;
         const row = ((six >> 4) & 2) | (six & 1);
@@ -80,7 +84,9 @@ function substitute(half: number): number {
     return result;
 }
 
-/** How often, beyond its start, an entry has an enciphered block: by the number of digits of its packed size. */
+/**
+ * The distance between encrypted blocks after an entry's start. It depends on the number of digits in the packed size.
+ */
 function cycleOf(packSize: number): number {
     const digits = String(packSize).length;
     if (digits < 3) return 3;
@@ -88,7 +94,7 @@ function cycleOf(packSize: number): number {
     return digits < 7 ? digits + 9 : digits + 15;
 }
 
-/** Deciphers archive entries in place. Their cipher is a single DES round with a key of zeros. */
+/** Decrypts archive entries in place. They are encrypted by a single DES round with a key of zeros. */
 export class EntryCipher {
     private readonly permuted = new Uint8Array(BLOCK_BYTES);
     private readonly halves = new DataView(this.permuted.buffer);
@@ -102,13 +108,16 @@ export class EntryCipher {
         this.shuffle = shuffle;
     }
 
-    /** For entries that are enciphered at their start only. */
+    /** Decrypts an entry of which only the start is encrypted. */
     decodeHeader(bytes: Uint8Array, length: number): void {
         const blocks = Math.min(HEADER_BLOCKS, Math.floor(length / BLOCK_BYTES));
         for (let block = 0; block < blocks; block++) this.transformBlock(bytes, block);
     }
 
-    /** For entries that are enciphered throughout. Throws when it would need a shuffle that nobody has filled in. */
+    /**
+     * Decrypts an entry that is encrypted throughout. Throws when it needs the values of `CIPHER_SHUFFLE` and they are
+     * missing.
+     */
     decodeFull(bytes: Uint8Array, length: number, packSize: number): void {
         this.decodeHeader(bytes, length);
         const cycle = cycleOf(packSize);

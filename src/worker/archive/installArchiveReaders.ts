@@ -3,7 +3,7 @@ import type { AssetStore } from '../store/AssetStore';
 import type { FoundRecord } from './DirectoryIndex';
 import { DPK } from './DPK';
 
-/** These are asked before all others, in this order. */
+/** Archives that are searched before all others, in this order. */
 const FIRST_ARCHIVES = ['main.dpk', 'data.dpk', 'rdata.dpk', 'palette.dpk'];
 
 interface Candidate {
@@ -16,7 +16,10 @@ function rankOf(archive: DPK): number {
     return rank < 0 ? FIRST_ARCHIVES.length : rank;
 }
 
-/** The archives that have a file. A similar name can be another Korean word, so those with the very name come first. */
+/**
+ * The archives that have a file. Those with exactly this name come first, because a similar name may be another Korean
+ * word.
+ */
 function findCandidates(archives: readonly DPK[], name: string): Candidate[] {
     const candidates: Candidate[] = [];
     for (const archive of archives) {
@@ -26,7 +29,7 @@ function findCandidates(archives: readonly DPK[], name: string): Candidate[] {
     return candidates.sort((a, b) => Number(b.entry.isExact) - Number(a.entry.isExact));
 }
 
-/** The names that match, which for an expression that isn't global is the first in each archive. */
+/** The names that match. If the expression isn't global, only the first match of each archive counts. */
 function searchArchives(archives: readonly DPK[], pattern: RegExp): string[] {
     return archives.flatMap((archive) => {
         const matches = archive.table.data.match(pattern) ?? [];
@@ -34,7 +37,7 @@ function searchArchives(archives: readonly DPK[], pattern: RegExp): string[] {
     });
 }
 
-/** Puts the open archives in order and has the store ask them before the files that ship with the app. */
+/** Sorts the open archives, and makes the store search them before the files that ship with the app. */
 export function installArchiveReaders(store: Pick<typeof AssetStore, 'gameFiles' | 'sources'>): void {
     const archives = store.gameFiles.sort((a, b) => rankOf(a) - rankOf(b));
     store.sources.splice(-1, 0, {

@@ -1,4 +1,4 @@
 declare const FileReaderSync: new () => { readAsArrayBuffer(blob: Blob): ArrayBuffer };
 
-/** Reads a blob at once, which the platform allows in workers only. */
+/** Reads a blob without waiting, which browsers allow only in workers. */
 export const readBlobSync = (blob: Blob): ArrayBuffer => new FileReaderSync().readAsArrayBuffer(blob);

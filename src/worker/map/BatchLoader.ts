@@ -3,9 +3,9 @@ import type { RequestPool } from './RequestPool';
 const PAUSE_EVERY = 50;
 const PAUSE_MS = 4;
 
-/** Loads a list of files, several at once. A file that can't be loaded leaves null in its place. */
+/** Loads a list of files, several at once. The result for a file that can't be loaded is null. */
 export class BatchLoader {
-    /** Files that were started after another had ended, over all lists. */
+    /** The number of files that were started after another one had finished, in all lists together. */
     static count = 0;
 
     onprogress: (done: number, count: number) => void = () => {};
@@ -16,7 +16,7 @@ export class BatchLoader {
     readonly requests: RequestPool;
     readonly count: number;
     readonly out: unknown[];
-    /** How many files have ended. */
+    /** The number of finished files. */
     offset = 0;
     private readonly list: string[];
 
@@ -38,7 +38,7 @@ export class BatchLoader {
 
     private async loadNext(): Promise<void> {
         const name = this.list.shift();
-        // During a pause the others may have taken the last files.
+        // While this load paused, the others may have taken the last files.
         if (name === undefined) return;
         this.out[this.files.indexOf(name)] = await this.requests.take(name);
         this.offset++;
@@ -47,7 +47,7 @@ export class BatchLoader {
         else if (this.list.length > 0) this.continue();
     }
 
-    /** Lets the worker breathe now and then, so that messages get through while a long list loads. */
+    /** Starts the next file. There is a short pause now and then, so that the worker can also receive messages. */
     private continue(): void {
         BatchLoader.count++;
         if (BatchLoader.count % PAUSE_EVERY === 0) setTimeout(() => this.loadNext(), PAUSE_MS);

@@ -13,12 +13,17 @@ import { RequestPool } from './RequestPool';
 const PARALLEL_LOADS = 6;
 const TEXTURE_FOLDER = 'data\\texture\\';
 const MODEL_FOLDER = 'data\\model\\';
-/** The Korean word for water in its code page, one character a byte, as archives name the folder. */
+/**
+ * The texture folder with the Korean word for "water", in its code page with one character for each byte, as in the
+ * archives.
+ */
 const WATER_FOLDER = `${TEXTURE_FOLDER}\u00bf\u00f6\u00c5\u00cd/`;
 const WATER_FRAMES = 32;
-/** From this version on the ground file brings the water. */
+/** Since this version, the ground file holds the water. */
 const GROUND_WITH_WATER = 1.8;
-/** How much a model counts against a texture, since it must also be placed and compiled. */
+/**
+ * The progress for one model, compared with a texture. A model takes longer, since it must also be placed and compiled.
+ */
 const MODEL_WEIGHT = 3;
 
 type Placements = RSW['models'];
@@ -34,19 +39,22 @@ const modelNames = (placements: Placements): string[] => [
 const waterNames = (type: number): string[] =>
     Array.from({ length: WATER_FRAMES }, (_, i) => `${WATER_FOLDER}water${type}${String(i).padStart(2, '0')}.jpg`);
 
-/** Loads one map and hands over each of its pieces the moment it is ready. */
+/** Loads one map and sends each part to the page as soon as it is ready. */
 export class MapFileLoader {
     onprogress: (percent: number) => void = () => {};
-    /** Answers false when nobody wants the rest of the map. */
+    /** Takes a part of the map. Returns false when the rest isn't wanted any more. */
     ondata: <Type extends keyof MapEvents>(type: Type, payload: MapEvents[Type]) => boolean = () => true;
     onload: (success: boolean, error?: string) => void = () => {};
 
     progress = 0;
-    /** Files of the texture and model stages: all, and those that have ended. */
+    /** The number of textures and models to load, and below it the number of those that are finished. */
     fileCount = 0;
     offset = 0;
     readonly requests = new RequestPool(PARALLEL_LOADS);
-    /** What has loaded and not gone to the page yet, which owns its pictures from then on. */
+    /**
+     * Parts that have loaded but not been sent. Their images must be freed here; those of sent parts belong to the
+     * page.
+     */
     private readonly unsent = new Set<unknown>();
 
     setProgress(value: number): void {
@@ -56,7 +64,7 @@ export class MapFileLoader {
         this.onprogress(percent);
     }
 
-    /** Ends with `onload`, or rejects when a file holds something that no map can be made of. */
+    /** Loads the map and calls `onload` at the end. Rejects when a file is too damaged to make a map. */
     async load(worldName: string): Promise<void> {
         try {
             await this.loadPieces(worldName);
@@ -97,7 +105,7 @@ export class MapFileLoader {
         return true;
     }
 
-    /** Has the textures and models on their way while the altitudes are still being read. */
+    /** Requests the textures and models while the altitudes are still being read. */
     private async prefetch(groundName: string, placements: Placements): Promise<void> {
         const ground = (await this.requests.request(groundName)) as GND | null;
         if (!ground) return;
@@ -119,7 +127,7 @@ export class MapFileLoader {
         );
     }
 
-    /** The textures of the water, if the map has any, and those of the ground. */
+    /** Loads the textures of the ground, and of the water if the map has any. */
     async loadGroundTextures(
         waterType: number | undefined,
         ground: Ground,
@@ -130,13 +138,13 @@ export class MapFileLoader {
         return { images: loaded.slice(0, water.length), textures: loaded.slice(water.length) };
     }
 
-    /** Places every model that could be read; the others are left out of the map. */
+    /** Places every model that could be read and leaves the others out. */
     async loadModels(placements: Placements, ground: GND): Promise<PlacedModel[]> {
         const names = modelNames(placements);
         const loaded = await this.loadBatch(names, () => this.countFile());
         const models = new Map<string, PlacedModel>();
         loaded.forEach((model, index) => {
-            // A file of another kind than a model is no null, but cannot be placed either.
+            // A file that isn't a model is loaded as something else, and not as null.
             if (model instanceof RsmModel) {
                 models.set(names[index], Object.assign(model, { filename: names[index] }));
             }
@@ -147,7 +155,7 @@ export class MapFileLoader {
         return [...models.values()];
     }
 
-    /** Hands over the models: the still ones merged, then each animated one by itself. */
+    /** Sends the models: first the still ones, merged into one, then each animated one by itself. */
     async compileModels(models: readonly PlacedModel[]): Promise<boolean> {
         const from = this.progress;
         const animated = models.filter((model) => model.hasAnimation());

@@ -22,7 +22,7 @@ afterEach(() => {
 
 const end = (name: string, result: unknown = name) => ends.get(name)!(result, null);
 
-test('what is needed now overtakes what was only asked for ahead', async () => {
+test('files that are needed now are loaded before those that were requested ahead', async () => {
     const pool = new RequestPool(1);
     for (const name of ['a', 'b', 'c', 'c']) pool.request(name);
     const taken = pool.take('c');
@@ -37,7 +37,7 @@ test.each([
     { name: 'one that was lost comes when it is asked for again', losses: 30, tries: 31, data: 'picture' },
     { name: 'one that stays lost is given up', losses: Infinity, tries: 121, data: null },
     { name: 'one that does not exist is asked for once', losses: 0, tries: 1, data: null },
-])('of the files of a map, $name', async ({ losses, tries, data }) => {
+])('for the files of a map, $name', async ({ losses, tries, data }) => {
     vi.useFakeTimers();
     let count = 0;
     AssetStore.load = (_name, callback) => {
@@ -49,11 +49,11 @@ test.each([
     await vi.advanceTimersByTimeAsync(600_000);
     vi.useRealTimers();
     expect([await taken, await next]).toEqual([data, data]);
-    // After so long a time the next file isn't waited for as well.
+    // The first file has used up the waiting time, so the next one is tried only once.
     expect(count).toBe(tries + 1);
 });
 
-test('closing starts nothing more and revokes the addresses that nobody took', async () => {
+test('closing stops new requests and frees the addresses that nobody took', async () => {
     const revoke = vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
     const pool = new RequestPool(3);
     for (const name of ['done', 'taken', 'late', 'waiting']) pool.request(name);
@@ -67,7 +67,7 @@ test('closing starts nothing more and revokes the addresses that nobody took', a
     expect(started).not.toContain('other');
 });
 
-test('a batch keeps its order, with an empty place for a file that failed', async () => {
+test('a list of files keeps its order, with an empty place for a file that failed', async () => {
     AssetStore.load = (name, callback) =>
         setTimeout(() => callback(name === '3' ? null : name, null), name === '0' ? 9 : 0);
     const names = Array.from({ length: 60 }, (_, i) => String(i));
@@ -82,14 +82,14 @@ test('a batch keeps its order, with an empty place for a file that failed', asyn
     expect(progress).toEqual(names.map((_, i) => i + 1));
 });
 
-test('an empty batch ends at once', () => {
+test('an empty list of files ends at once', () => {
     const batch = new BatchLoader([], new RequestPool(6));
     batch.onload = vi.fn();
     batch.start();
     expect(batch.onload).toHaveBeenCalledWith([], []);
 });
 
-test('a batch whose last file was taken during a pause waits for that file', async () => {
+test('a list whose last file was requested during a pause waits for that file', async () => {
     vi.useFakeTimers();
     BatchLoader.count = 49;
     const names = [...'abcdefg'];

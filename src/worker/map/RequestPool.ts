@@ -3,13 +3,15 @@ import { releaseImage } from '../../core/files/releaseImage';
 import { AssetStore, type LoadCallback } from '../store/AssetStore';
 
 const PAUSE_MS = 1_000;
-/** How long nothing at all may come before lost files are given up. Few servers keep a silent player for longer. */
+/**
+ * Lost files are given up when no file at all has arrived for this long. Few servers wait longer for a silent player.
+ */
 const PATIENCE_MS = 120_000;
 
 interface PoolEntry {
     readonly filename: string;
     done: boolean;
-    /** Nobody will take the result any more. */
+    /** Whether the result isn't wanted any more. */
     dropped: boolean;
     data: unknown;
     readonly promise: Promise<unknown>;
@@ -25,25 +27,25 @@ function createEntry(filename: string): PoolEntry {
 }
 
 /**
- * Loads files ahead of their use, a few at a time, while those that are needed now overtake the others. A file that was
- * lost on its way is asked for again: a map is loaded once, and would lack it until the player leaves.
+ * Loads files ahead of their use, a few at a time. Files that are needed now go first. A file that was lost because the
+ * connection failed is requested again, because the map would lack it until the player leaves.
  */
 export class RequestPool {
     readonly limit: number;
     running = 0;
     closed = false;
-    /** Files that were asked for ahead and not taken yet. */
+    /** Files that were loaded ahead and not used yet. */
     readonly files = new Map<string, PoolEntry>();
     private readonly needed: PoolEntry[] = [];
     private readonly early: PoolEntry[] = [];
-    /** When the last file came, or turned out not to exist. */
+    /** When the last file arrived or turned out not to exist. */
     private answeredAt = performance.now();
 
     constructor(limit: number) {
         this.limit = limit;
     }
 
-    /** Loads a file ahead. The result, null on failure, stays here until it is taken. */
+    /** Loads a file ahead. The result, or null after a failure, stays here until `take` is called. */
     request(name: string): Promise<unknown> {
         if (this.closed) return Promise.resolve(null);
         const known = this.files.get(name);
@@ -55,7 +57,7 @@ export class RequestPool {
         return entry.promise;
     }
 
-    /** Loads a file that is needed now, and hands its result over for good. */
+    /** Loads a file that is needed now, and gives up its result to the caller. */
     take(name: string): Promise<unknown> {
         const known = this.files.get(name);
         const entry = known ?? createEntry(name);
@@ -67,7 +69,7 @@ export class RequestPool {
         return entry.promise;
     }
 
-    /** Starts nothing more and releases the results that nobody took. */
+    /** Stops starting files and frees the results that nobody took. */
     close(): void {
         this.closed = true;
         this.needed.length = 0;

@@ -24,7 +24,7 @@ const describeNode = (node: RsmNode): AnimatedModelNode => ({
     scaleKeyFrames: node.scaleKeyFrames ?? [],
 });
 
-/** The model as plain data, which the page animates itself. */
+/** The model as plain data, so that the page can animate it. */
 export const describeAnimatedModel = (model: PlacedModel): AnimatedModelData => ({
     filename: model.filename,
     animLen: model.animLen,

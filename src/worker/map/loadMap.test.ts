@@ -20,7 +20,7 @@ let asked: string[] = [];
 
 const place = (file: string): WorldModel => ({ kind: 'model', name: '', file, position: [0, 0, 0] });
 
-/** One triangle for each texture. */
+/** A model with one triangle for each texture. */
 const model = (textures: string[], { alpha = 255, turns = [] }: Look = {}): Uint8Array<ArrayBuffer> =>
     writeRsm({
         textures,
@@ -42,7 +42,7 @@ const model = (textures: string[], { alpha = 255, turns = [] }: Look = {}): Uint
     });
 
 const tile = { u: [0, 1, 0, 1], v: [0, 0, 1, 1], texture: 0, light: 0, colour: [255, 255, 255, 255] } as const;
-/** One cell, 1 below the water unless the water lies deeper. */
+/** A ground of one cell, which lies 1 below the water unless the water is deeper. */
 const ground: GroundFile = {
     width: 1,
     height: 1,
@@ -79,7 +79,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** Every message of one load, the reply last. */
+/** Loads a map and returns all its messages; the reply is the last one. */
 function load(refused?: keyof MapEvents): Promise<Message[]> {
     return new Promise((resolve) => {
         const messages: Message[] = [];
@@ -94,7 +94,7 @@ function load(refused?: keyof MapEvents): Promise<Message[]> {
 const pick = <Type extends keyof MapEvents>(messages: Message[], type: Type) =>
     messages.filter((message) => message.type === type).map((message) => message.data as MapEvents[Type]);
 
-test('a map arrives in its order, each piece named after its request', async () => {
+test('a map arrives in order, and each part names its request', async () => {
     writeMap([place('house.rsm'), place('mill.rsm'), place('mill.rsm')]);
     files.set('data\\model\\house.rsm', model(['wall.bmp']));
     files.set('data\\model\\mill.rsm', model(['sail.bmp'], { turns: [{ frame: 0, quaternion: [0, 0, 0, 1] }] }));
@@ -119,7 +119,7 @@ test('a map arrives in its order, each piece named after its request', async () 
 test.each([
     { name: 'the world', version: 1.7, seaLevel: 0, type: 2 },
     { name: 'the ground from version 1.8 on', version: 1.8, seaLevel: 100, type: 4 },
-])('the water is that of $name', async ({ version, seaLevel, type }) => {
+])('the water comes from $name', async ({ version, seaLevel, type }) => {
     writeMap([], { version, seaLevel });
     const [{ water }] = pick(await load(), 'MAP_WORLD');
     expect(water).toMatchObject({ type, images: new Array(32).fill(null) });
@@ -131,13 +131,13 @@ test.each([
     ]);
 });
 
-test('a map above its water asks for no water', async () => {
+test('a map that lies above its water loads no water textures', async () => {
     writeMap([]);
     expect(pick(await load(), 'MAP_WORLD')[0].water.images).toEqual([]);
     expect(asked.join()).not.toMatch('water');
 });
 
-test('models that cannot be read are left out, and no other goes with them', async () => {
+test('models that cannot be read are left out, without affecting others', async () => {
     writeMap(['gone.rsm', 'house.rsm', 'gone.rsm', 'broken.rsm', 'notes.txt', 'house.rsm', 'inn.rsm'].map(place));
     files.set('data\\model\\house.rsm', model(['wall.bmp']));
     files.set('data\\model\\inn.rsm', model(['door.bmp']));
@@ -151,7 +151,7 @@ test('models that cannot be read are left out, and no other goes with them', asy
     expect(buffer).toHaveLength(9 * 9);
 });
 
-test('what is transparent is drawn last, and each texture is loaded once', async () => {
+test('transparent parts are drawn last, and each texture is loaded once', async () => {
     writeMap(['ghost.rsm', 'house.rsm', 'tree.rsm'].map(place));
     files.set('data\\model\\ghost.rsm', model(['wall.bmp', 'veil.bmp'], { alpha: 51 }));
     files.set('data\\model\\house.rsm', model(['wall.bmp', 'roof.bmp']));
@@ -176,7 +176,7 @@ test.each([
     { file: 'town.rsw', error: 'Can\'t find file "town.rsw" ! ' },
     { file: 'town.gat', error: 'Can\'t find file "town.gat" !' },
     { file: 'town.gnd', error: 'Can\'t find file "town.gnd" !' },
-])('a map without a sound $file says so', async ({ file, error }) => {
+])('a map with a damaged $file reports that', async ({ file, error }) => {
     writeMap([]);
     files.set(`data\\${file}`, files.get(`data\\${file}`)!.slice(0, 20));
     expect((await load()).at(-1)?.arguments).toEqual([false, error, 'town.rsw']);
@@ -190,7 +190,7 @@ test('an alias is loaded in place of the file that the world names', async () =>
     expect(asked).toContain('data\\texture\\snow.bmp');
 });
 
-test('a piece that cannot be sent, or a model that cannot be placed, ends the load with a reply', async () => {
+test('a part that cannot be sent, or a model that cannot be placed, ends the loading with a reply', async () => {
     writeMap([place('house.rsm')]);
     files.set('data\\model\\house.rsm', model(['wall.bmp']));
     expect((await load('MAP_GROUND')).at(-1)?.arguments).toEqual([false, NOT_PREPARED, 'town.rsw']);
@@ -208,7 +208,7 @@ test.each<{ refused?: keyof MapEvents; released: string[] }>([
     { refused: 'MAP_GROUND', released: ['grass'] },
     { refused: 'MAP_MODELS', released: ['wall'] },
 ])(
-    'of a load that ends at $refused, textures that never reach the page are released',
+    'when a load ends at $refused, the textures that were not sent to the page are freed',
     async ({ refused, released }) => {
         writeMap([place('house.rsm')]);
         files.set('data\\model\\house.rsm', model(['wall.bmp']));

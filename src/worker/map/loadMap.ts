@@ -7,13 +7,13 @@ import { MapFileLoader } from './MapFileLoader';
 const NOT_PREPARED = 'Could not prepare the map. Return to the menu and reconnect.';
 const NOT_READ = 'Could not read the map. Return to the menu and reconnect.';
 
-/** Posts a message and hands the listed buffers over with it. */
+/** Sends a message. The listed buffers are transferred, not copied. */
 export type Send = (message: ThreadReply | ThreadEvent, transfer?: Transferable[]) => void;
 type MapRequest = Extract<ThreadRequest, { type: 'LOAD_MAP' }>;
 
 const bufferOf = (view: ArrayBufferView): ArrayBuffer => view.buffer as ArrayBuffer;
 
-/** What a map event hands over, because it is large. */
+/** The large parts of a map event, which are transferred instead of copied. */
 function listLargeParts<Type extends keyof MapEvents>(type: Type, payload: MapEvents[Type]): Transferable[] {
     const images = new Set(listMapImages(type, payload).filter(isDecoded));
     if (type === 'MAP_MODELS') return [bufferOf((payload as MapEvents['MAP_MODELS']).buffer), ...images];
@@ -22,7 +22,7 @@ function listLargeParts<Type extends keyof MapEvents>(type: Type, payload: MapEv
     return [...new Set([lightmap, tileColor, shadowMap, mesh, waterMesh].map(bufferOf)), ...images];
 }
 
-/** Sends what a map loader has to say, up to its first word of success or failure. */
+/** Sends a map loader's events to the page, up to its first success or failure. */
 function bindMapLoader(loader: MapFileLoader, { uid, data }: MapRequest, send: Send): void {
     let hasEnded = false;
     loader.onload = (success, error) => {
@@ -46,7 +46,7 @@ function bindMapLoader(loader: MapFileLoader, { uid, data }: MapRequest, send: S
     };
 }
 
-/** Loads a map, which ends in one reply whatever its files hold. */
+/** Loads a map. There is always exactly one reply, whatever the files hold. */
 export function loadMap(request: MapRequest, send: Send): void {
     const loader = new MapFileLoader();
     bindMapLoader(loader, request, send);

@@ -6,7 +6,7 @@ const FLOATS_PER_FACE = 3 * FLOATS_PER_VERTEX;
 
 export type PlacedModel = RsmModel & { filename: string };
 
-/** The vertices of one texture at one opacity, anywhere on the map. */
+/** All vertices on the map with the same texture and opacity. */
 interface Run {
     readonly filename: string;
     readonly alpha: number;
@@ -15,7 +15,7 @@ interface Run {
     cursor: number;
 }
 
-/** A draw entry whose texture has yet to be loaded. */
+/** A range of vertices to draw, whose texture isn't loaded yet. */
 export interface DrawRun {
     readonly filename: string;
     readonly vertOffset: number;
@@ -31,7 +31,7 @@ const textureName = (model: RsmModel, texture: number) => `${TEXTURE_FOLDER}${mo
 const runKey = (model: RsmModel, texture: number) => `${model.alpha} ${textureName(model, texture)}`;
 const isTarga = (run: Run) => /\.tga$/i.test(run.filename);
 
-/** Textures with an alpha channel are drawn last, and what is more opaque first. */
+/** Sorts by drawing order: textures with an alpha channel last, and more opaque vertices first. */
 function compareRuns(a: Run, b: Run): number {
     const byKind = Number(isTarga(a)) - Number(isTarga(b)) || b.alpha - a.alpha;
     if (byKind !== 0 || a.filename === b.filename) return byKind;
@@ -65,7 +65,7 @@ function measureRuns(models: readonly PlacedModel[]): Map<string, Run> {
     return runs;
 }
 
-/** Gives every run its place in the buffer and returns the buffer's length. */
+/** Gives each group of vertices its place in the buffer. Returns the buffer's length. */
 function placeRuns(sorted: readonly Run[]): number {
     let length = 0;
     for (const run of sorted) {
@@ -78,7 +78,7 @@ function placeRuns(sorted: readonly Run[]): number {
 function copyModel(model: PlacedModel, runs: ReadonlyMap<string, Run>, buffer: Float32Array): void {
     for (const node of model.nodes) {
         for (const instance of model.instances) {
-            // Keys that are whole numbers come in ascending order.
+            // JavaScript lists keys that are whole numbers in ascending order.
             for (const [texture, mesh] of Object.entries(node.compile(instance))) {
                 const run = runs.get(runKey(model, Number(texture)));
                 if (!run || run.cursor + mesh.length > run.offset + run.size) {
@@ -91,7 +91,10 @@ function copyModel(model: PlacedModel, runs: ReadonlyMap<string, Run>, buffer: F
     }
 }
 
-/** Neighbouring runs of one texture are drawn in one go, whatever their opacity: it stands in every vertex. */
+/**
+ * Joins neighbouring groups of one texture into one draw call. Their opacity may differ, since each vertex holds its
+ * own.
+ */
 function joinRuns(sorted: readonly Run[]): DrawRun[] {
     const joined: { filename: string; vertOffset: number; vertCount: number }[] = [];
     for (const { filename, offset, size } of sorted) {
@@ -103,7 +106,7 @@ function joinRuns(sorted: readonly Run[]): DrawRun[] {
     return joined;
 }
 
-/** Merges every placement of every model into one vertex buffer, ordered by draw run. */
+/** Merges every copy of every model into one vertex buffer, sorted for drawing. */
 export function mergeStaticModels(models: readonly PlacedModel[], onModel: (done: number) => void): MergedModels {
     const runs = measureRuns(models);
     const sorted = [...runs.values()].sort(compareRuns);

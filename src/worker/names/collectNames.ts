@@ -4,13 +4,13 @@ import { normalizeName } from '../store/gameFileName';
 
 export type CollectedNames = Readonly<Record<NameKind, Set<string>>>;
 
-/** Called from time to time; the search goes on when it has ended. */
+/** Called from time to time during a search, which continues when the returned promise has settled. */
 export type Pause = () => Promise<void> | undefined;
 export const noPause: Pause = () => undefined;
 
 const NAMES_PER_ROUND = 4096;
 const FILE_FLAG = 1;
-/** Where a record has its flags, counted from the end of its name. */
+/** The position of a record's flags, counted from the end of its name. */
 const FLAGS_AT = 13;
 const BACKSLASH = 0x5c;
 const SLASH = 0x2f;
@@ -20,7 +20,7 @@ export const createNames = (): CollectedNames => {
     return Object.fromEntries(entries);
 };
 
-/** As an archive's names are compared: in small letters of ASCII, with "/" between the steps. */
+/** Changes a byte for comparison: ASCII letters to lower case, and "\" to "/". */
 function readByte(byte: number): number {
     if (byte === BACKSLASH) return SLASH;
     return byte >= 0x41 && byte <= 0x5a ? byte + 0x20 : byte;
@@ -28,7 +28,7 @@ function readByte(byte: number): number {
 
 const toBytes = (text: string) => Uint8Array.from(text, (letter) => readByte(letter.charCodeAt(0)));
 
-/** Backwards, since names begin alike. */
+/** Compares from the end, because most names begin alike. */
 function hasBytesAt(bytes: Uint8Array, position: number, wanted: Uint8Array): boolean {
     for (let i = wanted.length - 1; i >= 0; i--) if (readByte(bytes[position + i]) !== wanted[i]) return false;
     return true;
@@ -41,7 +41,7 @@ function readText(bytes: Uint8Array): string {
 }
 
 /**
- * Adds the names that an archive has in the places. It reads the directory's bytes: to decode every name would take ten
+ * Adds an archive's names in the wanted places. It compares the directory's bytes, since decoding every name takes ten
  * times as long.
  */
 export async function collectFromArchive(
@@ -68,8 +68,8 @@ export async function collectFromArchive(
 }
 
 /**
- * Corrects the names by an index: it adds those in plain letters, and drops the files that it takes away. Its own names are
- * in lower case, which has made other words of the Korean ones.
+ * Corrects the names by an index: adds its ASCII names and drops the files that it removes. Its other names can't be
+ * used: they were changed to lower case, which turns Korean words into others.
  */
 export async function collectFromIndex(
     files: Readonly<Record<string, unknown>>,

@@ -6,9 +6,9 @@ import { collectFromArchive, collectFromIndex, createNames } from './collectName
 import { matchBodies } from './matchBodies';
 import { matchEffects } from './matchEffects';
 
-/** The game waits for no file then: it has loaded what it wanted, and the player looks at it. */
+/** The search runs only after no file was loaded for this long, so that the game never waits for it. */
 const QUIET_MS = 300;
-/** Then the worker looks whether anybody has asked for a file meanwhile. */
+/** How long the search runs before it checks for requests of the game. */
 const SLICE_MS = 4;
 const FNV_OFFSET = 2166136261;
 const FNV_PRIME = 16777619;
@@ -20,7 +20,7 @@ async function waitForQuiet(): Promise<void> {
     while (getQuietMs() < QUIET_MS) await sleep(QUIET_MS / 4);
 }
 
-/** Gives way to the game's own requests, whenever a slice of time is used up. */
+/** Creates a function that pauses the search for the game's own requests whenever a slice of time is used up. */
 function createPause(): () => Promise<void> | undefined {
     let sliceEnd = performance.now() + SLICE_MS;
     return () => {
@@ -37,7 +37,7 @@ function hash(text: string): number {
     return result >>> 0;
 }
 
-/** The indexes that can be read, in the order in which they are corrected by each other. */
+/** The readable indexes of all sources. Each one corrects those before it. */
 async function readIndexes(): Promise<FileIndex[]> {
     const reads = AssetStore.sources.map((source) => source.readIndex?.().catch(() => undefined));
     const indexes = await Promise.all(reads);
@@ -45,8 +45,8 @@ async function readIndexes(): Promise<FileIndex[]> {
 }
 
 /**
- * Looks through the names of all game files once, while nobody waits for one. Answers nothing as long as the archives,
- * the indexes and the questions are those that the findings at hand rest on.
+ * Searches the names of all game files while nobody waits for a file. Null when archives, indexes and questions are the
+ * same as for the names that were found before.
  */
 export async function findNames({ questions, basis: earlier }: NameRequest): Promise<FoundNames | null> {
     const archives = AssetStore.gameFiles;

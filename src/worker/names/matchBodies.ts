@@ -5,17 +5,20 @@ import { noPause, type Pause } from './collectNames';
 import { compareSounds, isHangul, soundOf } from './wordSounds';
 
 const KOREAN = 'windows-949';
-/** Names that differ more aren't the same word. In a short one, little makes another word. */
+/** Names that differ more than this count as different words. Short names must be closer. */
 const FARTHEST = 0.25;
 const FARTHEST_PER_CONSONANT = 0.05;
-/** Two Korean names of one thing differ by a letter at most, an English and a Korean one by more. */
+/**
+ * How much more a difference counts between two Korean names. They differ by a letter at most, an English and a Korean
+ * one by more.
+ */
 const KOREAN_WEIGHT = 2.5;
-/** How much farther every rival has to be. */
+/** How much closer than all others a name must be. */
 const LEAD = 0.08;
-/** A word that as many riders bear in front or behind their names is their mount. */
+/** A word that this many riders have before or after their names is the word for their mount. */
 const FEWEST_RIDERS = 3;
 
-/** What a mounted job's name has around its rider's. */
+/** The text before and after the rider's name in the name of a mounted job. */
 interface MountWord {
     readonly before: string;
     readonly after: string;
@@ -25,24 +28,24 @@ const countConsonants = (sound: string) => sound.replace(/[aeiou]/g, '').length;
 const nameMount = ({ before, after }: MountWord, rider: string) => before + rider + after;
 const readKorean = (name: string) => TextEncoding.decodeString(name, KOREAN);
 
-/** The one value that is there once; nothing where there are none or several. */
+/** The value, if all are the same; otherwise undefined. */
 const only = <Value>(values: Iterable<Value>): Value | undefined => {
     const all = new Set(values);
     return all.size === 1 ? [...all][0] : undefined;
 };
 
 /**
- * Finds the jobs' body sprites among the names of files that no known job uses. Every rule takes only what is beyond doubt:
- * as long as its name is not found, a job looks like a novice, and with a wrong one like somebody else.
+ * Finds the body sprites of jobs among the file names that no known job uses. A rule takes only certain matches: a job
+ * without a name looks like a novice, but one with a wrong name looks like somebody else.
  */
 class BodyMatcher {
     readonly found: FoundBody[] = [];
-    /** Names that are still to be had, as the archive has them, by how they read. */
+    /** File names without a job, by their Korean reading. */
     private readonly free: Map<string, string>;
     private readonly jobs: readonly JobQuestion[];
-    /** Those of each kind together. */
+    /** The mounts, grouped by kind. */
     private readonly mounts: readonly (readonly MountQuestion[])[];
-    /** How the names of the known and the found bodies read, and the other names of the same jobs. */
+    /** The Korean names of all known and found bodies, and below them of the jobs' palettes. */
     private readonly bodies = new Map<number, string>();
     private readonly palettes = new Map<number, string>();
 
@@ -88,7 +91,7 @@ class BodyMatcher {
         }
     }
 
-    /** Takes pairs that are each other's nearest, and that no other job or file comes near to. */
+    /** Matches jobs and files by sound: pairs that are closest to each other and far from all others. */
     private async matchSounds(pause: Pause): Promise<void> {
         const files = [...this.free.keys()].filter(isHangul).map((name) => ({ name, sound: soundOf(name) }));
         const jobs = this.jobs.map(({ job, spoken }) => {
@@ -130,7 +133,7 @@ class BodyMatcher {
         return [this.bodies.get(job), this.palettes.get(job)].filter((name) => name !== undefined);
     }
 
-    /** The words that the known names of mounted jobs have in addition to their riders'. */
+    /** The words for the mount in the known names of mounted jobs. */
     private listWords(mounts: readonly MountQuestion[]): MountWord[] {
         const words = new Map<string, MountWord>();
         for (const { rider, mounted } of mounts) {
@@ -146,7 +149,7 @@ class BodyMatcher {
         return [...words.values()];
     }
 
-    /** A word that only the riders of this mount have beside their names, if several do. */
+    /** Finds a word that several riders of this mount have beside their names, and no other job. */
     private findNewWord(mounts: readonly MountQuestion[]): MountWord[] {
         const riders = new Set(mounts.map(({ rider }) => rider));
         const bearers = new Map<string, { word: MountWord; jobs: Set<number>; isShared: boolean }>();
@@ -169,7 +172,10 @@ class BodyMatcher {
         return word ? [word.word] : [];
     }
 
-    /** When one rider alone is left without a name and one name alone is seen with the mount and without, they belong together. */
+    /**
+     * If only one rider has no name yet, and only one free name also exists with the mount's word, they belong
+     * together.
+     */
     private matchByElimination(mounts: readonly MountQuestion[], words: readonly MountWord[]): void {
         const rider = only(mounts.map((each) => each.rider).filter((job) => !this.bodies.has(job)));
         if (rider === undefined) return;

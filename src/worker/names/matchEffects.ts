@@ -3,24 +3,24 @@ import { type CollectedNames, noPause, type Pause } from './collectNames';
 
 const MOMENTS = ['cast', 'hit', 'atk', 'atk2'];
 const MOMENT = /^(.+)_(cast|hit|atk2?)$/;
-/** The letters of a job's family before the name of its skill. */
+/** The short form of a job's name at the start of a skill's name. */
 const FAMILY = /^[a-z]{2,3}_/;
-/** Shorter names could be anything. */
+/** Names shorter than this match too many files. */
 const SHORTEST_NAME = 4;
-/** An effect of more parts than these is one that we don't understand. */
+/** If more files than this match, the effect's structure isn't understood, and none is used. */
 const MOST_PARTS = 3;
 const REDUCED = /^min_|_min$/;
 const SOUND_FOLDER = 'effect/';
 
 interface Animation {
-    /** As the archive writes it. */
+    /** The file's name as the archive has it. */
     readonly file: string;
-    /** In lower case. */
+    /** The names of its folders in lower case. */
     readonly folders: readonly string[];
     readonly name: string;
 }
 
-/** Letters of ASCII: the names of effects have no others, and these read alike in every code page. */
+/** Whether the name is ASCII. All names of effects are, and such names are the same in every code page. */
 const isPlain = (file: string) => /^[ -~]+$/.test(file);
 
 function readAnimation(file: string): Animation {
@@ -30,7 +30,7 @@ function readAnimation(file: string): Animation {
 
 const squeeze = (name: string) => name.replaceAll('_', '');
 
-/** What an effect's name says: the skill, and at which of its moments the effect shows. */
+/** Splits an effect's name into its skill and the moment of the skill at which it shows. */
 function readName(name: string): { skill: string; moment?: string } {
     const [, skill = name, moment] = MOMENT.exec(name) ?? [];
     return { skill, moment };
@@ -42,7 +42,10 @@ function addTo<Value>(lists: Map<string, Value[]>, key: string, value: Value): v
     else lists.set(key, [value]);
 }
 
-/** Finds the files of effects, by whole steps of their paths only: parts of words would find others by chance. */
+/**
+ * Finds the files of effects. Only whole folder and file names are compared, because parts of words would match by
+ * chance.
+ */
 class EffectMatcher {
     private readonly files: ReadonlySet<string>;
     private readonly byFolder = new Map<string, Animation[]>();
@@ -51,7 +54,7 @@ class EffectMatcher {
     private readonly sounds: ReadonlyMap<string, string>;
     /** The moments of each skill that have an effect, '' for the skill itself. */
     private readonly moments = new Map<string, string[]>();
-    /** The skills of each name without its family. */
+    /** Skills by their name without the job's short form. */
     private readonly families = new Map<string, Set<string>>();
 
     constructor(names: CollectedNames, effects: readonly EffectQuestion[]) {
@@ -74,7 +77,7 @@ class EffectMatcher {
         }
     }
 
-    /** At most one. */
+    /** Finds the files of an effect, as a list of one or none. */
     find({ key, name }: EffectQuestion): FoundEffect[] {
         const sound = this.findSound(name);
         const { skill } = readName(name);
@@ -91,11 +94,11 @@ class EffectMatcher {
         return this.sounds.get(`${SOUND_FOLDER}ef_${heard}`) ?? this.sounds.get(SOUND_FOLDER + heard);
     }
 
-    /** A skill's folder serves its effects at all moments. */
+    /** Finds the effect in its skill's folder, which holds the effects for all moments. */
     private findInFolder(name: string): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
         const { skill, moment = '' } = readName(name);
         const tail = skill.replace(FAMILY, '');
-        // A name without a family may also be that of a layer in some skill's folder.
+        // A name without a job's short form may also be that of a part inside another skill's folder.
         const files = tail === skill ? this.listTopFolder(skill) : this.byFolder.get(skill);
         const isOwnTail = tail.length >= SHORTEST_NAME && this.families.get(tail)?.size === 1;
         const own = (files ?? (isOwnTail ? this.listTopFolder(tail) : undefined) ?? []).filter(
@@ -106,16 +109,19 @@ class EffectMatcher {
         return { animations, rule: files ? 'skill folder' : 'older skill folder' };
     }
 
-    /** In the older layout a skill's folder has none around it. */
+    /** The files in a top folder of this name. In the older layout, skills have their folders there. */
     private listTopFolder(folder: string): Animation[] | undefined {
         return this.byFolder.get(folder)?.filter(({ folders }) => folders[0] === folder);
     }
 
-    /** A file that names no moment belongs to the skill itself, or else to the only moment that there is. */
+    /**
+     * The moment to which a file belongs. If its name says none, it is the skill itself, or else the skill's only
+     * moment.
+     */
     private tellMoment(folder: string, skill: string, { folders, name }: Animation): string {
         const known = this.moments.get(skill) ?? [];
         const start = folders.indexOf(folder) + 1;
-        // The skill's own name tells no moment, whatever words it has.
+        // Words in the skill's own name don't count.
         const ownName = skill.replace(FAMILY, '');
         const words = [...folders.slice(start), name].flatMap((step) => step.replace(ownName, '').split('_'));
         const told = MOMENTS.findLast((moment) => words.some((word) => word.replace(/\d+$/, '') === moment));
@@ -132,7 +138,7 @@ class EffectMatcher {
         return animations.length === 1 ? { animations, rule: 'file name' } : undefined;
     }
 
-    /** "x1", "x2" and so on. */
+    /** Lists the files "x1", "x2" and so on, which together are one effect. */
     private listSeries(stem: string): Animation[] {
         const series: Animation[] = [];
         for (let next = this.top.get(`${stem}1`); next; next = this.top.get(`${stem}${series.length + 1}`)) {
@@ -141,7 +147,7 @@ class EffectMatcher {
         return series.length > 1 ? series : [];
     }
 
-    /** "x_1", "x_2" and so on are one animation, of which any is played. */
+    /** Joins "x_1", "x_2" and so on into one animation, of which a random one is played. */
     private joinVariants(files: readonly Animation[]): FoundAnimation[] {
         const groups = new Map<string, string[]>();
         for (const { file } of files) addTo(groups, file.replace(/\d+$/, ''), file);
@@ -166,7 +172,7 @@ class EffectMatcher {
     }
 }
 
-/** The animations, or else the sprite, and the sound of every effect whose name tells them. */
+/** Finds the files of all effects by their names: animations, or else a sprite, and the sound. */
 export async function matchEffects(
     names: CollectedNames,
     effects: readonly EffectQuestion[],

@@ -4,12 +4,15 @@
 const FIRST_SYLLABLE = 0xac00;
 const VOWELS = 21;
 const ENDINGS = 28;
-/** Of a syllable's consonants and vowels, in the order of their numbers. */
+/**
+ * The sounds of a Korean syllable's first consonants, in the order of their numbers; below, those of vowels and last
+ * consonants.
+ */
 const FIRST_SOUNDS = 'k,k,n,t,t,l,m,p,p,s,s,,c,c,c,k,t,p,h'.split(',');
 const VOWEL_SOUNDS = 'a,e,a,e,o,e,o,e,o,ua,ue,e,o,u,uo,ue,ui,u,u,i,i'.split(',');
 const LAST_SOUNDS = ',k,k,k,n,n,n,t,l,l,l,l,l,l,l,l,m,p,p,t,t,N,t,t,k,t,p,t'.split(',');
 
-/** English spellings in the order in which they are replaced. */
+/** Replacements for English spellings, in the order in which they are applied. */
 const SPELLINGS: readonly (readonly [RegExp, string])[] = [
     [/(.)\1+/g, '$1'],
     [/\bkn/g, 'n'],
@@ -40,11 +43,11 @@ const SPELLINGS: readonly (readonly [RegExp, string])[] = [
 
 const VOWEL_WEIGHT = 0.2;
 const VOWEL_CHANGE = 0.15;
-/** Of a change between sounds that are nearly the same. */
+/** The cost of a change between two sounds that are nearly the same. */
 const SMALL_CHANGE = 0.5;
 const NEAR_SOUNDS = ['Nn', 'Nk', 'st', 'ct', 'cs', 'kh'];
 
-/** Whether all of it is written in Korean syllables. */
+/** Whether the name consists of Korean syllables only. */
 export const isHangul = (name: string): boolean => /^[\uac00-\ud7a3]+$/.test(name);
 
 function soundOfSyllable(letter: string): string {
@@ -74,7 +77,7 @@ function weighChange(from: string, to: string): number {
     return NEAR_SOUNDS.includes(from + to) || NEAR_SOUNDS.includes(to + from) ? SMALL_CHANGE : 1;
 }
 
-/** How much of two names sounds different: 0 for nothing, 1 for all. */
+/** How different two names sound, from 0 (the same) to 1. */
 export function compareSounds(a: string, b: string): number {
     let costs = [0];
     for (const sound of b) costs.push(costs.at(-1)! + weigh(sound));

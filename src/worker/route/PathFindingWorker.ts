@@ -2,7 +2,7 @@ import { findRoute, type RouteRequest, type RouteStep } from './findRoute';
 
 export interface FindPathMessage extends RouteRequest {
     readonly type: 'findPath';
-    /** Comes back with the result. */
+    /** A text that is sent back with the result. */
     readonly workerId: string;
 }
 
@@ -18,5 +18,5 @@ function answer({ data }: MessageEvent<FindPathMessage>): void {
     globalThis.postMessage(result);
 }
 
-// Only as a worker: tools load every module to see that it loads.
+// Tools load every module to check it, so the work starts only inside a worker.
 if ('WorkerGlobalScope' in globalThis) globalThis.addEventListener('message', answer);

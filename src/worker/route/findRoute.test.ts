@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { findRoute, type MapWarp, type RouteStep } from './findRoute';
 
-/** S is the start, E the end, # blocked. */
+/** Makes a request from a drawn map: S is the start, E the end, # a blocked cell. */
 function createRequest(rows: string[], warps?: MapWarp[]) {
     const find = (sign: string) => {
         const y = rows.findIndex((row) => row.includes(sign));
@@ -32,19 +32,19 @@ test.each(ROUTES)('a route leads %s', (_, rows, warps, route) => {
     expect(text(findRoute(createRequest(rows, warps)))).toBe(route);
 });
 
-test('there is no route to the start itself, onto a blocked cell or from outside', () => {
+test('there is no route to the start itself, to a blocked cell or from outside the map', () => {
     const request = createRequest(MAZE);
     expect(findRoute({ ...request, endX: 0.5, endY: 0 })).toEqual([]);
     expect(findRoute({ ...request, endX: 1, endY: 0 })).toEqual([]);
     expect(findRoute({ ...request, startX: -1 })).toEqual([]);
 });
 
-test('the last route is kept near its start, and joined from farther away', () => {
+test('the last route is reused near its start, and joined from farther away', () => {
     const request = createRequest(['.'.repeat(12), `S${'.'.repeat(10)}E`]);
     const row = (from: number) => Array.from({ length: 11 - from }, (_, i) => ({ x: from + i, y: 0, isWarp: false }));
     const near = row(3);
     expect(findRoute({ ...request, existingPath: near })).toBe(near);
-    // The first quarter of the last route, 4,0 alone, is passed over.
+    // The first quarter of the last route, which is the cell 4,0, isn't used.
     expect(text(findRoute({ ...request, startY: 0, existingPath: row(4) }))).toBe(
         '0,0 0,0 1,0 2,0 3,0 4,0 6,0 7,0 8,0 9,0 10,0',
     );

@@ -10,14 +10,14 @@ export interface MapWarp {
 export interface RouteMap {
     readonly width: number;
     readonly height: number;
-    /** Type bits of the cells, row by row. */
+    /** The type bits of each cell, row by row. */
     readonly cellTypes: ArrayLike<number>;
-    /** The bits of which a walkable cell has one. */
+    /** The type bits of walkable cells; a cell needs at least one of them. */
     readonly walkableType: number;
     readonly warps?: readonly MapWarp[];
 }
 
-/** The cell that a step leaves; the first entry of a route is the bare start. */
+/** A step of a route, with the cell from which it starts. The first entry is only the start. */
 export interface RouteStep {
     readonly x: number;
     readonly y: number;
@@ -31,19 +31,19 @@ export interface RouteRequest {
     readonly endX: number;
     readonly endY: number;
     readonly mapData: RouteMap;
-    /** The last route, to go on with. */
+    /** The last route, which may be partly reused. */
     readonly existingPath?: readonly RouteStep[];
 }
 
-/** This near to its first cell the last route is still good. */
+/** The last route is reused if its first cell is at most this many cells away. */
 const KEEP_DISTANCE = 3;
-/** A new way leads into the last route only beyond this part of it. */
+/** The part at the beginning of the last route that a new way doesn't lead to. */
 const SKIPPED_PART = 0.25;
 const NONE = -1;
 
 const distance = (x0: number, y0: number, x1: number, y1: number) => Math.max(Math.abs(x1 - x0), Math.abs(y1 - y0));
 
-/** Cells by priority, and equal ones in the order they came. Each cell comes once. */
+/** Cells sorted by priority; equal ones keep their order. Each cell is returned once. */
 class CellQueue {
     private readonly following: Int32Array;
     private readonly first: number[] = [];
@@ -78,10 +78,10 @@ class RouteSearch {
     private readonly end: { readonly x: number; readonly y: number };
     private readonly queue: CellQueue;
     private readonly isClosed: Uint8Array;
-    /** -1 for cells that were not met yet. */
+    /** The cost of each cell; -1 for cells that were not reached yet. */
     private readonly cost: Int32Array;
     private readonly previous: Int32Array;
-    /** The place among the warps of the one that leads to a cell. */
+    /** For each cell that was reached by a warp, the warp's index. */
     private readonly usedWarp: Int32Array;
 
     constructor(map: RouteMap, end: { readonly x: number; readonly y: number }) {
@@ -96,7 +96,7 @@ class RouteSearch {
         this.usedWarp = new Int32Array(cellCount).fill(NONE);
     }
 
-    /** Returns the cell at which a search from `start` is done, or -1. */
+    /** Searches from `start` until `isDone` accepts a cell. Returns that cell, or -1. */
     run(start: number, isDone: (cell: number) => boolean): number {
         this.cost[start] = 0;
         this.queue.push(start, 0);
@@ -108,7 +108,7 @@ class RouteSearch {
         return NONE;
     }
 
-    /** The steps from the start to a cell, each with the way it is left. */
+    /** The steps from the start to a cell. */
     trace(reached: number): RouteStep[] {
         const steps: RouteStep[] = [];
         let cell = reached;
@@ -157,7 +157,7 @@ const isInside = ({ width, height }: RouteMap, x: number, y: number) => x >= 0 &
 const isWalkable = (map: RouteMap, x: number, y: number) =>
     isInside(map, x, y) && (map.cellTypes[x + y * map.width] & map.walkableType) !== 0;
 
-/** Finds a way over a whole map; an empty list means that there is none. */
+/** Finds a way across a whole map. The list is empty when there is none. */
 export function findRoute({ mapData: map, existingPath = [], ...request }: RouteRequest): readonly RouteStep[] {
     const start = { x: Math.floor(request.startX), y: Math.floor(request.startY) };
     const end = { x: Math.floor(request.endX), y: Math.floor(request.endY) };

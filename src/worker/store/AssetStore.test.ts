@@ -35,7 +35,7 @@ afterEach(() => {
 const archive = (files: Record<string, string>) =>
     writeDpk(new Map(Object.entries(files).map(([name, text]) => [name, new TextEncoder().encode(text)])));
 
-/** Opens the archives among files given by their paths, and answers which were opened. */
+/** Offers files by their paths, opens the archives among them and returns the names of those that were opened. */
 function open(files: Record<string, Uint8Array>, archives: string | string[] = 'DATA.INI'): string[] {
     const chosen = Object.entries(files).map(([path, bytes]) => ({
         path,
@@ -49,7 +49,7 @@ function open(files: Record<string, Uint8Array>, archives: string | string[] = '
     return opened;
 }
 
-/** The text of a file, the address of a sound, or the error. */
+/** Reads a file and returns its text, the address of a sound, or the error. */
 const read = (name: string) =>
     new Promise<string>((resolve) => {
         const toText = (content: RawFile) =>
@@ -103,7 +103,7 @@ test('reports archives that are missing or broken and opens the others', () => {
     ]);
 });
 
-test('finds a file among the chosen ones, then in the main archive, the others and those of the app', async () => {
+test('searches the chosen files first, then the main archive, the other archives and the files of the app', async () => {
     const names = { 'a.txt': 'small', 'b.txt': 'small', 'data\\c.txt': 'small' };
     open({
         'small.dpk': archive(names),
@@ -126,15 +126,15 @@ test.each([
     { name: 'a line that breaks off', answer: async () => new Response(broken), isLost: true },
     { name: 'a server that restarts', answer: async () => new Response('', { status: 503 }), isLost: true },
     { name: 'a server that lacks the file', answer: async () => new Response('', { status: 404 }), isLost: false },
-])('tells a lost file from a missing one: $name', async ({ answer, isLost }) => {
+])('distinguishes a failed connection from a missing file: $name', async ({ answer, isLost }) => {
     open({});
-    expect(await read('data\\shipped.txt')).toBe('shipped'); // so that the index is there
+    expect(await read('data\\shipped.txt')).toBe('shipped'); // loads the index first
     vi.stubGlobal('fetch', answer);
     const ending = await new Promise((resolve) => AssetStore.load('data\\shipped.txt', (...end) => resolve(end)));
     expect(ending).toEqual([null, 'Unable to read bundled asset', isLost]);
 });
 
-test('asks again for an index of the shipped files that was lost', async () => {
+test('requests the index of the shipped files again after a failed connection', async () => {
     vi.resetModules();
     const { readBundledFile } = await import('./readBundledFile');
     const { fetch } = globalThis;
@@ -145,7 +145,7 @@ test('asks again for an index of the shipped files that was lost', async () => {
     expect(new TextDecoder().decode((await readBundledFile('data/shipped.txt')) as ArrayBuffer)).toBe('shipped');
 });
 
-test('takes the very name from a later archive before a similar one from the first', async () => {
+test('prefers the exact name in a later archive to a similar one in the first', async () => {
     const [pine, number] = ['data\\¼Ö.txt', 'data\\¼ö.txt'];
     open({ 'main.dpk': archive({ [number]: 'number' }), 'data.dpk': archive({ [pine]: 'pine' }) });
     expect(await read(pine)).toBe('pine');
@@ -153,12 +153,12 @@ test('takes the very name from a later archive before a similar one from the fir
     expect(await read(pine)).toBe('number');
 });
 
-test('finds names that were read as one character a byte', async () => {
+test('finds names that were read with one character for each byte', async () => {
     open({ 'data.dpk': archive({ 'data\\Š€.txt': 'found' }) });
     expect(await read('data\\\u008a\u0080.txt')).toBe('found');
 });
 
-test('goes on to the next archive when an entry cannot be read', async () => {
+test('searches the next archive when an entry cannot be read', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const broken = archive({ 'a.txt': 'main', 'data\\shipped.txt': 'main' });
     broken.fill(0x1f, 46, 78);
@@ -170,7 +170,7 @@ test('goes on to the next archive when an entry cannot be read', async () => {
     );
 });
 
-test('installed patches hold over every other source', async () => {
+test('installed patches replace the files of all other sources', async () => {
     open({
         'data.dpk': archive({ 'data\\a.txt': 'old', 'data\\Removed.txt': 'old', 'data\\b.txt': 'kept' }),
     });
@@ -195,7 +195,7 @@ test('installed patches hold over every other source', async () => {
     ]);
 });
 
-test('loads what the parser of the extension makes of a file', async () => {
+test('parses a file by its extension', async () => {
     open({ 'data.dpk': archive({ 'a.TXT': 'text', 'b.bad': 'x', 'c.unknown': 'y', 'empty.txt': '' }) });
     AssetStore.parsers = {
         txt: (bytes) => new TextDecoder().decode(bytes).toUpperCase(),

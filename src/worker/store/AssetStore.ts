@@ -8,16 +8,16 @@ import { cleanName } from './gameFileName';
 import { readBundledFile, readBundledIndex } from './readBundledFile';
 import { recordAssetLoad } from './recordAssetLoad';
 
-/** Turns a file's bytes into what is handed to whoever loads it. */
+/** Turns a file's bytes into the content that callers of `load` get. */
 export type FileParser = (bytes: ArrayBuffer, options: LoadFileOptions | null) => unknown;
 
-/** Gets a file's content or null, and what went wrong. */
+/** Called with a file's content, or with null and an error text. */
 type RawFileCallback = (content: RawFile | null, error: string | null) => void;
 
-/** `isLost` says that the file is there and may come when it is asked for again. */
+/** Called with the result or an error. `isLost` means that the file exists and may arrive if it is requested again. */
 export type LoadCallback = (result: unknown, error: string | null, isLost?: boolean) => void;
 
-/** The names of a list file's "0=data.dpk" entries in the order of their numbers. */
+/** The archive names in a list file, in the order of the numbers in "0=data.dpk". */
 function readArchiveList(text: string): string[] {
     const names = new Map([...text.matchAll(/(\d+)=(\S+)/g)].map(([, number, name]) => [Number(number), name!]));
     return [...names].sort(([a], [b]) => a - b).map(([, name]) => name);
@@ -32,28 +32,28 @@ function searchRemotely(address: string, pattern: RegExp): string[] {
     return request.responseText.split('\n');
 }
 
-/** The places that are always asked. Patches and archives come in between them. */
+/** The sources that always exist. Patches and archives are added between them. */
 const listFixedSources = (): FileSource[] => [
     { read: async (name) => FileSystem.getFileSync(name)?.arrayBuffer() },
     { read: readBundledFile, readIndex: readBundledIndex },
 ];
 
-/** Finds game files wherever they lie: in patches, among the chosen files, in the archives or with the app. */
+/** Finds game files in all sources: patches, the chosen files, the archives and the files that ship with the app. */
 export class AssetStore {
-    /** Address of the remote file server; empty without one. */
+    /** The address of the remote file server, or empty. */
     static remoteClient = '';
-    /** The open archives, in the order in which they are asked. */
+    /** The open archives, in the order in which they are searched. */
     static gameFiles: DPK[] = [];
-    /** Who is asked for a file, in this order. */
+    /** The sources of files, in the order in which they are searched. */
     static sources = listFixedSources();
-    /** Names to load in place of others. Only maps go by them. */
+    /** Names to load instead of others. Used for maps only. */
     static filesAlias: Readonly<Record<string, string>> = {};
-    /** By extension in lower case. Files of others are handed over as they are. */
+    /** Parsers by file extension in lower case. A file without a parser is passed on as it is. */
     static parsers: Readonly<Record<string, FileParser>> = {};
     static onGameFileLoaded: (name: string) => void = () => {};
     static onGameFileError: (name: string, message: string) => void = () => {};
 
-    /** Opens the archives: those of a list, or of a list file among the chosen files, else all there are. */
+    /** Opens archives: those in a list or in a chosen list file, or else all that were chosen. */
     static init(archives: string | readonly string[]): void {
         const names = typeof archives === 'string' ? AssetStore.readListFile(archives) : archives;
         if (!names) {
@@ -62,7 +62,7 @@ export class AssetStore {
             return;
         }
         for (const name of names) {
-            // A list names files of its own folder, which may itself lie in the one that the player chose.
+            // A list names files in its own folder, which may lie inside the folder that the player chose.
             const file = FileSystem.getFileSync(name) ?? FileSystem.search(name)[0];
             if (file) AssetStore.addGameFile(file);
             else AssetStore.onGameFileError(name, 'The file is not among the chosen game files');
@@ -81,7 +81,7 @@ export class AssetStore {
         AssetStore.onGameFileLoaded(file.name);
     }
 
-    /** Lets go of the archives and the patches. */
+    /** Closes the archives and removes the patches. */
     static clean(): void {
         AssetStore.gameFiles = [];
         AssetStore.sources = listFixedSources();
@@ -94,7 +94,7 @@ export class AssetStore {
         return [...new Set(sources.reduceRight(search, remote))];
     }
 
-    /** Brings a file's bytes, or for some sounds the address to play them from. */
+    /** Loads a file's bytes. For some sounds it is the address from which they are played. */
     static get(name: string, callback: RawFileCallback): void {
         AssetStore.read(name).then(
             (content) => callback(content, null),
@@ -102,7 +102,7 @@ export class AssetStore {
         );
     }
 
-    /** Brings what the parser of the file's extension makes of it; nothing of an empty file. */
+    /** Loads a file and parses it by its extension. An empty file gives no result. */
     static load(name: string, callback: LoadCallback, options: LoadFileOptions | null = null): void {
         const record = recordAssetLoad(name);
         const finish: LoadCallback = (result, error, isLost) => {
@@ -127,7 +127,7 @@ export class AssetStore {
     private static async parse(name: string, options: LoadFileOptions | null): Promise<unknown> {
         if (!name) throw new Error('undefined ?');
         const content = await AssetStore.read(name);
-        // Only sounds come as the address to play them from.
+        // Only a sound is an address instead of bytes.
         if (typeof content === 'string') return content;
         if (content.byteLength === 0) return null;
         const filename = name.trim();

@@ -1,22 +1,28 @@
 import type { RawFile } from '../../core/files/ThreadMessages';
 
-/** A list of files that comes with them. */
+/** A list of files that a source brings along. */
 export interface FileIndex {
-    /** Another one once the files may have changed. */
+    /** A text that changes when the files may have changed. */
     readonly version: string;
-    /** By normalised name; null for a file that is taken away from the sources after this one. */
+    /** The files by normalised name. Null removes a file that later sources have. */
     readonly files: Readonly<Record<string, unknown>>;
 }
 
-/** Says that a file is there, but was lost on its way: it may come when it is asked for again. */
+/** The file exists, but the connection failed. It may arrive if it is requested again. */
 export class LostFileError extends Error {}
 
-/** A place where game files lie. */
+/** A place that holds game files. */
 export interface FileSource {
-    /** Nothing where it hasn't got the file, which has the next source asked. What it throws is the answer. */
+    /**
+     * Reads a file. Undefined means that this source doesn't have it, and the next one is searched. An error ends the
+     * search.
+     */
     read(name: string): Promise<RawFile | undefined>;
-    /** Corrects what the sources after it have found; those that can't list their files have no such function. */
+    /**
+     * Corrects the search results of the sources after this one. Sources that can't list their files have no such
+     * function.
+     */
     search?(pattern: RegExp, found: readonly string[]): string[];
-    /** Of those that have one; archives have their directories instead. */
+    /** Reads the source's index, if it has one. Archives have directories instead. */
     readIndex?(): Promise<FileIndex>;
 }

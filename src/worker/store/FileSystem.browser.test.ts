@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ChosenFile } from '../../core/files/ThreadMessages';
 
-// Only workers have the synchronous sandbox, so each run of the app is a worker of its own here.
+// Browsers offer the sandbox to workers only, so here each run of the app is a worker.
 const RUN = `
     import { FileSystem } from '${location.origin}/src/worker/store/FileSystem.ts';
     onmessage = async ({ data: { files, save } }) => {
@@ -40,7 +40,7 @@ async function runApp(files: readonly ChosenFile[], save: boolean): Promise<unkn
 
 const chosen = (path: string, text: string): ChosenFile => ({ path, file: new File([text], path.split('/').pop()!) });
 
-test('a copy of the chosen files serves later runs until files are chosen again', async () => {
+test('a copy of the chosen files is used in later runs until files are chosen again', async () => {
     const files = [chosen('DATA.INI', ''), chosen('game/몬스터 100%.txt', 'monster'), chosen('game/.hidden', 'x')];
     const copied = { listed: 1, archives: 0, korean: 'monster', hidden: null };
     expect(await runApp(files, true)).toEqual({ events: ['ready', 'uploaded'], ...copied });

@@ -16,7 +16,7 @@ test.each([
     { path: '솔.txt', cached: 'cache-v2/%EC%86%94.txt' },
     { path: '😀', cached: 'cache-v2/%F0%9F%98%80' },
     { path: 'a\ud83d', cached: 'cache-v2/a%ud83d' },
-])('$path is kept as $cached', ({ path, cached }) => {
+])('$path is stored as $cached', ({ path, cached }) => {
     expect(cachePath(path)).toBe(cached);
     expect(decodeCacheName(cached)).toBe(`cache-v2/${path}`);
 });
@@ -25,7 +25,7 @@ test('bytes that are no UTF-8 stay escaped', () => {
     expect(decodeCacheName('%EC%86 %41')).toBe('%EC%86 A');
 });
 
-test('a refused sandbox leaves the chosen files', async () => {
+test('when the browser refuses its sandbox, the chosen files can still be used', async () => {
     const events: string[] = [];
     FileSystem.openSandbox = () => Promise.reject(Object.assign(new Error(), { code: 22 }));
     FileSystem.bind('onerror', (name) => events.push(name));
@@ -38,7 +38,7 @@ test('a refused sandbox leaves the chosen files', async () => {
     expect(FileSystem.search('a')).toEqual([]);
 });
 
-test('storage that fills up during the copy is told and left empty, and the chosen files serve', async () => {
+test('a copy that fills the storage is reported and removed, and the chosen files are used', async () => {
     const stored = new Set<string>();
     const sandbox: Partial<Sandbox> = {
         listRoot: () => [...new Set([...stored].map((path) => path.split('/')[1]))],
@@ -63,7 +63,7 @@ test('storage that fills up during the copy is told and left empty, and the chos
     expect(FileSystem.getFileSync('a.dpk')).toBe(files[0].file);
 });
 
-test('chosen files whose Korean names differ like upper and lower case stay apart', async () => {
+test('chosen files whose Korean names differ like upper and lower case are different files', async () => {
     const chosen = (path: string) => ({ path, file: new File([], path) });
     const [pine, number] = [chosen('data/¼Ö.txt'), chosen('data/¼ö.txt')];
     for (const files of [
@@ -76,7 +76,7 @@ test('chosen files whose Korean names differ like upper and lower case stay apar
     }
 });
 
-test('emptying the sandbox tries again three times in all', async () => {
+test('emptying the sandbox is tried three times', async () => {
     vi.useFakeTimers();
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const removed: string[] = [];

@@ -26,7 +26,8 @@ interface FileSystemHooks {
 const fileSystemErrorName = (error: unknown) => ERROR_NAMES[(error as DOMException).code] ?? 'Unknown Error';
 
 function toMatcher(pattern: string | RegExp): (name: string) => boolean {
-    // Unlike `test`, `search` starts anew each time when the expression is global.
+    // When the expression is global, `test` would continue after its last match. `search` always starts at the
+    // beginning.
     if (typeof pattern !== 'string') return (name) => name.search(pattern) >= 0;
     const wanted = pattern.toLowerCase();
     return (name) => name.toLowerCase() === wanted;
@@ -34,7 +35,7 @@ function toMatcher(pattern: string | RegExp): (name: string) => boolean {
 
 /** The files that the player chose and, where the platform has a sandbox for it, the copy that an earlier run made. */
 export class FileSystem {
-    /** Undefined on platforms without a sandbox. */
+    /** Opens the browser's sandbox; undefined in browsers without one. */
     static openSandbox: OpenSandbox | undefined = platformSandbox();
 
     private static hooks: Partial<FileSystemHooks> = {};
@@ -46,7 +47,7 @@ export class FileSystem {
         FileSystem.hooks[name] = handler;
     }
 
-    /** Takes the chosen files and calls `onready`, also when the platform refuses its sandbox. */
+    /** Takes the chosen files, then calls `onready`, even if the browser refuses the sandbox. */
     static async init(files: readonly ChosenFile[], save: boolean, quota: StorageQuota): Promise<void> {
         const { onready } = FileSystem.hooks;
         FileSystem.sandbox = undefined;
@@ -66,7 +67,7 @@ export class FileSystem {
         return find(lowerAscii(wanted)) ?? find(wanted.toLowerCase()) ?? null;
     }
 
-    /** The files whose whole name is a text, in any letter case, or matches an expression. */
+    /** The files whose whole name equals a text, in upper or lower case, or matches an expression. */
     static search(pattern: string | RegExp): File[] {
         const matches = toMatcher(pattern);
         const sandbox = FileSystem.answeringSandbox();
@@ -77,7 +78,7 @@ export class FileSystem {
         return [...cached, ...plain];
     }
 
-    /** Empties the sandbox. */
+    /** Removes all files from the sandbox. */
     static async cleanup(): Promise<void> {
         const { sandbox } = FileSystem;
         let retries = CLEANUP_RETRIES;
@@ -97,14 +98,15 @@ export class FileSystem {
         for (const name of sandbox?.listRoot() ?? []) await remove(`/${name}`);
     }
 
-    /** While files are chosen, the sandbox holds an older copy or an unfinished one. */
+    /** The sandbox, if it may answer requests. While there are chosen files, its copy is old or unfinished. */
     private static answeringSandbox(): Sandbox | undefined {
         return FileSystem.files.length === 0 ? FileSystem.sandbox : undefined;
     }
 
     private static keepFiles(files: readonly StoredFile[]): void {
         FileSystem.files = files;
-        // Of paths that differ only in letter case the first holds, but none takes the place of another Korean word.
+        // If paths differ only in upper and lower case, the first one counts. Two Korean names can become the same in
+        // lower case, so each file also keeps its exact path.
         const fromLast = files.toReversed();
         FileSystem.filesByPath = new Map([
             ...fromLast.map((file) => [file._path.toLowerCase(), file] as const),
@@ -122,7 +124,10 @@ export class FileSystem {
         return FileSystem.sandbox;
     }
 
-    /** Replaces the sandbox's content with the chosen files; from then on the sandbox answers, in later runs too. */
+    /**
+     * Replaces the sandbox's content with the chosen files. Requests are then answered from this copy, in later runs
+     * too.
+     */
     private static async copyFiles(sandbox: Sandbox): Promise<void> {
         const files = FileSystem.files.filter((file) => !file.name.startsWith('.'));
         FileSystem.keepFiles(files);
@@ -138,7 +143,7 @@ export class FileSystem {
             FileSystem.hooks.onuploaded?.();
         } catch (error) {
             if (!isWanted()) return;
-            // A part of the copy serves nobody, and takes the room that is short.
+            // An unfinished copy is useless and takes up storage.
             try {
                 await FileSystem.cleanup();
             } finally {

@@ -1,17 +1,17 @@
-/** The platform's temporary file system, as far as the file worker uses it. Paths start at its root. */
+/** The functions of the browser's temporary file system that the file worker needs. Paths start at its root. */
 export interface Sandbox {
     findFile(path: string): File | null;
-    /** The files that lie directly in a folder; none when there is no such folder. */
+    /** The files directly inside a folder; none when the folder doesn't exist. */
     listFiles(folder: string): File[];
-    /** Names of the files and folders that lie at the root. */
+    /** The names of the files and folders at the root. */
     listRoot(): string[];
     createFolder(path: string): void;
     writeFile(path: string, content: Blob, onprogress: (writtenBytes: number) => void): Promise<void>;
-    /** Moves everything that lies directly in a folder to the root, under its own name. */
+    /** Moves everything inside a folder to the root, under the same names. */
     moveToRoot(folder: string): void;
     /** Removes a file, or a folder with its content. */
     remove(path: string): void;
 }
 
-/** Rejects when the platform refuses. */
+/** Opens the sandbox. Rejects when the browser refuses. */
 export type OpenSandbox = (sizeBytes: number) => Promise<Sandbox>;

@@ -4,7 +4,7 @@ function escapeCharacter(character: string): string {
     try {
         return encodeURIComponent(character);
     } catch {
-        // Half of a surrogate pair has no form in UTF-8.
+        // Half of a character that takes two code units can't be written as UTF-8.
         return `%u${character.charCodeAt(0).toString(16)}`;
     }
 }
@@ -18,9 +18,9 @@ function unescapeRun(run: string, codeUnit: string | undefined): string {
     }
 }
 
-/** Where the sandbox keeps a file, since its paths can't hold every character. Folders stay folders. */
+/** The path of a file in the sandbox, where special characters are escaped. Folders stay folders. */
 export const cachePath = (path: string): string => CACHE_FOLDER + path.replace(/[^\x20-\x7e]|%/gu, escapeCharacter);
 
-/** The name that a file in the sandbox had before. */
+/** The original name of a file in the sandbox. */
 export const decodeCacheName = (name: string): string =>
     name.replace(/%u([0-9a-f]{4})|(?:%[0-9a-f]{2})+/gi, unescapeRun);

@@ -2,11 +2,11 @@ import type { SaveProgress } from '../../core/files/ThreadMessages';
 import { cachePath } from './cachePath';
 import type { Sandbox } from './Sandbox';
 
-/** Files gather here and move to the root when all are written, so that a copy cut short is never taken for a whole. */
+/** Files are first written here and moved to the root when all are complete. So an unfinished copy is never used. */
 const UPLOAD_FOLDER = '/__tmp_upload/';
 const PROGRESS_INTERVAL_MS = 100;
 
-/** A chosen file with its path among the others. */
+/** A chosen file with its path inside the chosen folder. */
 export type StoredFile = File & { readonly _path: string };
 
 const describeProgress = (loaded: number, total: number) => ({
@@ -29,7 +29,7 @@ function createUploadFolders(sandbox: Sandbox, files: readonly StoredFile[]): vo
     for (const folder of [...folders].sort()) sandbox.createFolder(UPLOAD_FOLDER + cachePath(folder));
 }
 
-/** Writes files into an empty sandbox. Answers false when they were no longer wanted before the end. */
+/** Copies files into an empty sandbox. Returns false when the copy was cancelled. */
 export async function copyToSandbox(
     sandbox: Sandbox,
     files: readonly StoredFile[],

@@ -8,7 +8,7 @@ import { STR } from '../../Loaders/sprites/STR';
 import type { FileParser } from './AssetStore';
 import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
 
-/** The receiver owns the address and revokes it. */
+/** Makes a "blob:" address of the file. The receiver frees it. */
 const addressOf =
     (mediaType: string): FileParser =>
     (bytes) =>
@@ -24,7 +24,7 @@ const pictureOf =
 const bitmapOf: FileParser = (bytes, options) =>
     options?.keyOut && canDraw() ? keyOutBitmap(bytes) : pictureOf('image/bmp')(bytes, options);
 
-/** Where it isn't a texture, the page decodes it. */
+/** Decodes a TGA for a texture. For other uses, the page decodes it. */
 const targaOf: FileParser = (bytes, options) => (options?.isTexture && canDraw() ? decodeTarga(bytes) : bytes);
 
 const bytesOf: FileParser = (bytes) => new Uint8Array(bytes);
@@ -37,7 +37,7 @@ const spriteOf: FileParser = (bytes, options) => {
 
 const modelOf: FileParser = (bytes) => new RsmModel(bytes);
 
-/** What each kind of game file becomes. */
+/** The parser of each kind of game file. */
 export const fileParsers: Readonly<Record<string, FileParser>> = {
     jpg: pictureOf('image/jpg'),
     jpeg: pictureOf('image/jpeg'),

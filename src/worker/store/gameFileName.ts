@@ -1,11 +1,11 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 
 /**
- * Trims a name. World, ground and effect files hold names as one character a byte, while archives show them as
- * windows-1252, which differs in these characters.
+ * Cleans a name. World, ground and effect files store names with one character for each byte, archives in windows-1252.
+ * The two differ in these characters.
  */
 export const cleanName = (name: string): string =>
     name.trim().replace(/[\u0080-\u009f]/g, (character) => TextEncoding.decodeString(character));
 
-/** The form in which the indexes of shipped and patched files hold their names. */
+/** A name as the indexes of shipped and patched files store it. */
 export const normalizeName = (name: string): string => cleanName(name).replaceAll('\\', '/').toLowerCase();

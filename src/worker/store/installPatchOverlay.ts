@@ -3,7 +3,7 @@ import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
 const FOLDER = '/_mobile_patches/';
-/** These are played from their address, without being read here. */
+/** Sounds are played from their address, so they aren't read here. */
 const SOUND = /\.(mp3|wav|ogg)$/;
 
 interface PatchedFile {
@@ -11,7 +11,7 @@ interface PatchedFile {
     readonly size: number;
 }
 
-/** Patched files by normalised name; null where an update removed the file. */
+/** Patched files by normalised name; null for a file that an update removed. */
 export type PatchIndex = Readonly<Record<string, PatchedFile | null>>;
 
 async function readPatchedFile({ hash, size }: PatchedFile): Promise<ArrayBuffer> {
@@ -22,9 +22,9 @@ async function readPatchedFile({ hash, size }: PatchedFile): Promise<ArrayBuffer
     return bytes;
 }
 
-/** Lays the installed game patches over every other source of files. */
+/** Makes the store look for installed game patches before all other sources. */
 export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, patches: PatchIndex): void {
-    /** Nothing for a file that no update has touched. */
+    /** The patched file. Undefined when no update has changed it. */
     const find = (name: string) => (Object.hasOwn(patches, name) ? patches[name] : undefined);
     const patchedNames = Object.keys(patches).filter((name) => patches[name]);
     store.sources.unshift({

@@ -20,7 +20,7 @@ function serve(origin: string, status: number, responseText: string): void {
 
 const readError = (name: string) => new Promise((resolve) => AssetStore.get(name, (_, error) => resolve(error)));
 
-test('patches lie over the game files only at the app, and an unreadable index is tried again', async () => {
+test('patches are used only at the address of the app, and an unreadable index is requested again', async () => {
     vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
     serve('http://elsewhere.example', 404, '');
     openGameFiles('DATA.INI');

@@ -19,7 +19,7 @@ function readPatchIndex(): PatchIndex {
     throw new Error('Cannot read installed game patches');
 }
 
-/** Opens the archives anew and, at the app's own origin, lays the installed game patches over them. */
+/** Opens the archives. At the app's own address, installed game patches are used too. */
 export function openGameFiles(dpkList: string | readonly string[]): void {
     AssetStore.clean();
     AssetStore.init(dpkList);

@@ -44,7 +44,7 @@ interface SandboxScope {
     webkitRequestFileSystemSync?(type: number, sizeBytes: number): { readonly root: DirectorySync };
 }
 
-/** The file system throws for whatever is not there. */
+/** Returns null for a missing file or folder, for which the file system throws. */
 function findOrNull<Entry>(find: () => Entry): Entry | null {
     try {
         return find();
@@ -63,7 +63,7 @@ function listEntries(folder: DirectorySync): EntrySync[] {
     }
 }
 
-/** Only the asynchronous file system reports how far a write has come. */
+/** Writes a file by the asynchronous file system, because only this one reports progress. */
 function writeFile(
     root: FileSystemDirectoryEntry,
     path: string,
@@ -107,7 +107,7 @@ function createSandbox(root: DirectorySync, asyncRoot: FileSystemDirectoryEntry)
     };
 }
 
-/** Opens the platform's sandbox; undefined on platforms without one. */
+/** Opens the browser's sandbox; undefined in browsers without one. */
 export function platformSandbox(): OpenSandbox | undefined {
     const scope = globalThis as SandboxScope;
     const { webkitRequestFileSystem: open, webkitRequestFileSystemSync: openSync } = scope;

@@ -4,27 +4,27 @@ import { normalizeName } from './gameFileName';
 
 const INDEX = '/asset-index.json';
 const UNREADABLE = 'Unable to read bundled asset';
-/** These are played from their address, without being read here. */
+/** Sounds are played from their address, so they aren't read here. */
 const SOUND = /\.(mp3|wav)$/i;
 
-/** Its files are paths below the app's root. */
+/** The index of the shipped files. Each entry is a path below the app's root. */
 interface AssetIndex extends FileIndex {
     readonly files: Readonly<Record<string, string>>;
 }
 
 let index: Promise<AssetIndex> | undefined;
 
-/** A server that is overloaded or being restarted answers so. */
+/** Whether the server's error may be over soon: it is overloaded or being restarted. */
 const isPassing = (status: number): boolean => status >= 500 || status === 408 || status === 429;
 
 async function fetchFile<Content>(address: string, read: (response: Response) => Promise<Content>): Promise<Content> {
     let isLost = true;
     try {
         const response = await fetch(address);
-        if (response.ok) return await read(response); // the line may still break off
+        if (response.ok) return await read(response); // the connection may still fail here
         isLost = isPassing(response.status);
     } catch {
-        // The reason says no more than that.
+        // The error's text doesn't say anything more.
     }
     throw isLost ? new LostFileError(UNREADABLE) : new Error(UNREADABLE);
 }
@@ -37,7 +37,7 @@ async function readIndex(response: Response): Promise<AssetIndex> {
 
 function fetchIndex(): Promise<AssetIndex> {
     return fetchFile(INDEX, readIndex).catch((error) => {
-        // All shipped files hang on it, so the next one that is wanted asks for it again.
+        // Without the index no shipped file is found, so the next request tries again.
         index = undefined;
         throw error;
     });
@@ -48,7 +48,7 @@ export function readBundledIndex(): Promise<AssetIndex> {
     return index;
 }
 
-/** Reads one of the game files that ship with the app; nothing when there is no such file. */
+/** Reads a game file that ships with the app. Undefined when there is no such file. */
 export async function readBundledFile(name: string): Promise<RawFile | undefined> {
     const { files } = await readBundledIndex();
     const key = normalizeName(name);

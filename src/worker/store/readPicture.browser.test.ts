@@ -3,10 +3,10 @@ import { writeBmp } from '../../../tools/sample-game/writers/writeBmp';
 import { writeTga } from '../../../tools/sample-game/writers/writeTga';
 import { decodeTarga, decodeTexture, keyOutBitmap } from './readPicture';
 
-/** What the magenta of a file becomes, and a colour that stays. */
+/** The expected pixels: transparent instead of magenta, and a colour that stays. */
 const PIXELS = Uint8Array.of(0, 0, 0, 0, 10, 200, 30, 255);
 const BITMAP = Uint8Array.from(writeBmp({ width: 2, height: 1, data: PIXELS })).buffer;
-/** Magenta, a colour that is half transparent, and white that cannot be seen. */
+/** An image with magenta, a half-transparent colour, and an invisible white. */
 const TARGA = writeTga({
     width: 3,
     height: 1,
@@ -22,7 +22,7 @@ test('a bitmap loses its magenta and keeps its other colours', async () => {
     expect([...context.getImageData(0, 0, 2, 1).data]).toEqual([...PIXELS]);
 });
 
-test('a texture reaches the GPU without its magenta, and with the colours of what is half transparent', async () => {
+test('a texture is uploaded without its magenta, and half-transparent colours stay the same', async () => {
     const gl = document.createElement('canvas').getContext('webgl2')!;
     const readBack = (picture: ImageBitmap) => {
         gl.bindTexture(gl.TEXTURE_2D, gl.createTexture());

@@ -1,7 +1,7 @@
 import { clearMagenta } from '../../core/images/clearMagenta';
 import { Targa } from '../../core/images/Targa';
 
-/** As the files have them: a texture's half-transparent colours must not be darkened. */
+/** Keeps the colours as they are in the file, because a texture's half-transparent colours must not become darker. */
 const AS_STORED: ImageBitmapOptions = { premultiplyAlpha: 'none', colorSpaceConversion: 'none' };
 
 const toText = (blob: Blob) =>
@@ -12,7 +12,7 @@ const toText = (blob: Blob) =>
         reader.readAsDataURL(blob);
     });
 
-/** The pixels of a picture with its magenta made transparent, and the canvas that has lent them. */
+/** Draws a picture and makes its magenta transparent. Returns the pixels and their canvas. */
 async function readKeyed(bytes: ArrayBuffer, mediaType: string) {
     const bitmap = await createImageBitmap(new Blob([bytes], { type: mediaType }), AS_STORED);
     const { width, height } = bitmap;
@@ -25,14 +25,14 @@ async function readKeyed(bytes: ArrayBuffer, mediaType: string) {
     return { context, image };
 }
 
-/** An address that any number of users can share. */
+/** Makes a bitmap's magenta transparent. The result is a "data:" address, which any number of users can share. */
 export async function keyOutBitmap(bytes: ArrayBuffer): Promise<string> {
     const { context, image } = await readKeyed(bytes, 'image/bmp');
     context.putImageData(image, 0, 0);
     return toText(await context.canvas.convertToBlob());
 }
 
-/** A texture, ready to be uploaded: the page has better things to do than to decode a map's hundreds. */
+/** Decodes a texture so that it can be uploaded. Doing this in the worker keeps the page free: a map has hundreds. */
 export async function decodeTexture(bytes: ArrayBuffer, mediaType: string): Promise<ImageBitmap> {
     return createImageBitmap((await readKeyed(bytes, mediaType)).image, AS_STORED);
 }
@@ -41,7 +41,8 @@ export function decodeTarga(bytes: ArrayBuffer): Promise<ImageBitmap> {
     const targa = new Targa();
     targa.load(bytes);
     const image = targa.getImageData();
-    // Files keep any colour under what is fully transparent. Smoothed, it would shine around the leaves.
+    // Invisible pixels can have any colour. When the texture is smoothed, it would show at the edges, for example of
+    // leaves.
     const { data } = image;
     for (let i = 3; i < data.length; i += 4) if (data[i] === 0) data.fill(0, i - 3, i);
     return createImageBitmap(image, AS_STORED);

@@ -15,7 +15,7 @@ const pending = new Set<PendingLoad>();
 const recent: FinishedLoad[] = [];
 let lastEndedAt = 0;
 
-/** Lists a load as pending and returns what lists it as finished. */
+/** Lists a file as loading. Returns a function that lists it as finished. */
 export function recordAssetLoad(filename: string): (result: unknown, error: string | null) => void {
     const load = { filename, startedAt: Date.now() };
     pending.add(load);
@@ -27,10 +27,10 @@ export function recordAssetLoad(filename: string): (result: unknown, error: stri
     };
 }
 
-/** For how long no file has been loaded. */
+/** The time since the last file was loaded; 0 while one is loading. */
 export const getQuietMs = (): number => (pending.size > 0 ? 0 : Date.now() - lastEndedAt);
 
-/** The latest loads of the file store, for a look from the debugger. */
+/** The latest files that were loaded, for debugging. */
 export const mobileAssetSnapshot = () => ({
     pending: [...pending].slice(-LISTED_LOADS).map(({ filename, startedAt }) => ({
         filename,

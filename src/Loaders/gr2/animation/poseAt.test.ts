@@ -29,11 +29,11 @@ test.each([
     expect(sampleCurve(curve(degree, knots, [10, 20, 40]), time)).toEqual([value]);
 });
 
-test('a blended quaternion takes one step toward unit length', () => {
+test('a mixed quaternion is brought one step closer to unit length', () => {
     expect(sampleCurve(curve(1, [0, 1], [1, 0, 0, 0, 0, 1, 0, 0]), 0.5)).toEqual([0.625, 0.625, 0, 0]);
 });
 
-test('bones follow their tracks and their parents', () => {
+test('bones follow their animation and their parents', () => {
     const bone = (index: number, name: string, parentIndex: number, position: number[]) => ({
         index,
         name,

@@ -11,11 +11,11 @@ export interface GR2Rig {
     readonly animations: readonly (GR2Animation | undefined)[];
 }
 
-/** Each list in the order of the bones. */
+/** The pose of a skeleton; each list is in the order of the bones. */
 interface GR2Pose {
     readonly localTransforms: readonly GR2Transform[];
     readonly worldMatrices: readonly mat4[];
-    /** From the bind pose to this one. */
+    /** For each bone, the transform from the bind pose to this pose. */
     readonly skinningMatrices: readonly mat4[];
 }
 
@@ -34,14 +34,17 @@ function sampleTrack(track: GR2TransformTrack, time: number): GR2Transform {
 
 const shear = mat4.create();
 
-/** Translation × rotation × scale-shear, the last given row by row. The quaternion is taken as it is. */
+/**
+ * The matrix translation × rotation × scale-shear. The scale-shear is given by rows, and the quaternion isn't
+ * normalised.
+ */
 export function composeTransform({ position, orientation, scaleShear: s }: GR2Transform): mat4 {
     const matrix = mat4.fromRotationTranslation(mat4.create(), orientation as ReadonlyQuat, position as ReadonlyVec3);
     mat4.set(shear, s[0], s[3], s[6], 0, s[1], s[4], s[7], 0, s[2], s[5], s[8], 0, 0, 0, 0, 1);
     return mat4.multiply(matrix, matrix, shear);
 }
 
-/** The first skeleton at a time in seconds; at rest when the index names no animation. */
+/** The pose of the first skeleton at a time in seconds. If there is no such animation, it is the pose at rest. */
 export function poseAt(parsed: GR2Rig, animationIndex: number, time: number): GR2Pose {
     const bones = parsed.skeletons.at(0)?.bones;
     if (!bones) throw new Error('poseAt: parsed.skeletons[0] is missing');

@@ -10,7 +10,7 @@ const MAX_REFS = 64;
 
 export interface GR2TransformTrack {
     readonly index: number;
-    /** The bone that it drives. */
+    /** The name of the bone that this track moves. */
     readonly name: string;
     readonly flags: number;
     readonly orientationCurve: GR2Curve | null;
@@ -33,14 +33,14 @@ export interface GR2TrackGroup {
 export interface GR2Animation {
     readonly index: number;
     readonly name: string;
-    /** Seconds. */
+    /** The animation's length in seconds. */
     readonly duration: number;
     readonly timeStep: number;
     readonly oversampling: number;
     readonly defaultLoopCount: number;
     readonly flags: number;
     readonly trackGroupNames: readonly string[];
-    /** Those of the names that the file's own list has. */
+    /** The animation's track groups, as far as the file's own list has them. */
     readonly trackGroups: readonly GR2TrackGroup[];
 }
 

@@ -8,7 +8,7 @@ const CODEC_PREFIX = /^CurveDataHeader_/;
 const MAX_LEGACY_DEGREE = 3;
 const MAX_LEGACY_DIMENSION = 16;
 
-/** The ranges in which a component of a packed quaternion may lie: scale and offset. */
+/** The ranges for components of a packed quaternion, each as scale and offset. */
 const QUATERNION_RANGES = [
     [Math.SQRT2, -Math.SQRT1_2],
     [Math.SQRT1_2, -0.3535533905],
@@ -32,12 +32,12 @@ export interface GR2Curve {
     readonly codec: string;
     readonly format: number;
     readonly degree: number;
-    /** Values of one control. */
+    /** The number of values in one control. */
     readonly dimension: number;
     readonly knotControlCount: number;
     /** The value of a constant curve. */
     readonly sampleValue: Float32Array;
-    /** Seconds, ascending. */
+    /** The times of the curve's knots in seconds, ascending. */
     readonly knots: Float32Array;
     readonly controls: Float32Array;
 }
@@ -47,7 +47,7 @@ interface PackedCurve {
     readonly loaded: GR2LoadedFile;
     readonly list: SectionRef;
     readonly count: number;
-    /** Where a member of the record lies, or where it usually does when the type lacks it. */
+    /** The place of a member of the record, or its usual place when the type doesn't list it. */
     place(name: string, usualOffset: number): SectionRef;
 }
 
@@ -55,7 +55,7 @@ type Unpacked = { readonly knots: number[]; readonly controls: number[] } | unde
 
 const fromUpperHalf = (bits: number) => new Float32Array(Uint32Array.of(bits << 16).buffer)[0];
 
-/** With one stored value for each control, all three components move along one line. */
+/** Unpacks vectors. With one stored value for each control, all three components move along one line. */
 function unpackVectors({ loaded, list, count, place }: PackedCurve, storedPerControl: 1 | 3): Unpacked {
     const knotScale = fromUpperHalf(readScalar(loaded, place('OneOverKnotScaleTrunc', 2), 'uint16') ?? 0);
     const scales = readFloats(loaded, place('ControlScales', 4), 3);
@@ -71,7 +71,7 @@ function unpackVectors({ loaded, list, count, place }: PackedCurve, storedPerCon
     return { knots, controls };
 }
 
-/** Three components are stored; their top bits tell which one is left out, and its sign. */
+/** Unpacks quaternions. Three components are stored; their top bits say which one is missing, and its sign. */
 function unpackQuaternions({ loaded, list, count, place }: PackedCurve, bits: 7 | 15): Unpacked {
     const entries = readScalar(loaded, place('ScaleOffsetTableEntries', 2), 'uint16');
     const knotScale = readScalar(loaded, place('OneOverKnotScale', 4), 'real32');
@@ -103,7 +103,7 @@ const CODECS = new Map<string, (curve: PackedCurve) => Unpacked>([
     ['D4nK16uC15u', (curve) => unpackQuaternions(curve, 15)],
 ]);
 
-/** Older files hold the degree and two lists of floats in the track itself. */
+/** Reads a curve of an older file, which has the degree and two lists of floats in the track itself. */
 function readLegacyCurve(loaded: GR2LoadedFile, at: SectionRef): GR2Curve | null {
     const degree = readScalar(loaded, at, 'int32') ?? -1;
     const knotCount = readScalar(loaded, advance(at, 4), 'uint32');
@@ -175,7 +175,9 @@ function readTypedCurve(loaded: GR2LoadedFile, type: SectionRef, record: Section
     };
 }
 
-/** The curve of a track's member; null when it can't be read. An unknown encoding gives a curve without values. */
+/**
+ * Reads the curve of a track's member. Null when it can't be read; an unknown encoding gives a curve without values.
+ */
 export function readCurve(loaded: GR2LoadedFile, at: SectionRef): GR2Curve | null {
     if (!fits(loaded, at, 2 * loaded.pointerSize)) return null;
     const legacy = readLegacyCurve(loaded, at);

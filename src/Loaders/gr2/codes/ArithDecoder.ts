@@ -5,7 +5,7 @@ const CODE_MASK = 0x7fffffff;
 const BIT_30 = 0x40000000;
 const BIT_29 = 0x20000000;
 
-/** A range decoder of 31 bits. Its products need up to 52: exact as plain numbers, but not under `|0` or `>>`. */
+/** A range decoder of 31 bits. Its products need up to 52 bits, so `|0` and `>>` would damage them. */
 export class ArithDecoder {
     private readonly vbits: Gr2LzBitReader;
     private high = CODE_MASK;
@@ -17,25 +17,25 @@ export class ArithDecoder {
         for (let i = 0; i < CODE_BITS; i++) this.code = (this.code << 1) | this.vbits.get1();
     }
 
-    /** In which of `total` equal parts of the range the code lies. */
+    /** Divides the range into `total` equal parts and returns the one in which the code lies. */
     getCount(total: number): number {
         if (total <= 0) return 0;
         return Math.floor(((this.code - this.low + 1) * total - 1) / (this.high - this.low + 1));
     }
 
-    /** The same, but never beyond the last part. */
+    /** Like `getCount`, but never returns more than the last part. */
     getCountBelow(total: number): number {
         return Math.min(this.getCount(total), total - 1);
     }
 
-    /** Takes one of `range` equally likely values; -1 when there are none. */
+    /** Decodes one of `range` equally likely values; -1 when there are none. */
     getValue(range: number): number {
         const value = this.getCountBelow(range);
         this.remove(value, 1, range);
         return value;
     }
 
-    /** Narrows the range to `size` of its `total` parts, and takes in bits until it is wide again. */
+    /** Narrows the range to `size` of its `total` parts, then reads bits until it is wide again. */
     remove(start: number, size: number, total: number): void {
         if (total <= 0) return;
         const { vbits } = this;
@@ -48,7 +48,8 @@ export class ArithDecoder {
             low <<= 1;
             code = (code << 1) | vbits.get1();
         }
-        // A narrow range around the middle: its top bit is still open, so the second one is cut out.
+        // The range lies narrowly around the middle, so its top bit is still undecided. The second bit is cut out
+        // instead.
         while ((low & BIT_29) !== 0 && (high & BIT_29) === 0) {
             high = (high << 1) | BIT_30 | 1;
             low = (low & (BIT_29 - 1)) << 1;

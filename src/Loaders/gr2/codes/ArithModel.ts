@@ -2,37 +2,42 @@ import type { ArithDecoder } from './ArithDecoder';
 
 const BINS = 16;
 const LAST_BIN = BINS - 1;
-/** Fewer symbols all lie in the last bin. */
+/** With fewer symbols than this, all lie in the last bin. */
 const MIN_BINNED_SYMBOLS = 6;
 const RESCALE_TOTAL = 16_384;
 const ESCAPE = 0;
 const FIRST_ESCAPE_COUNT = 3;
 const NEW_VALUE_COUNT = 2;
 
-/** How the models of sections and those of textures differ. */
+/** The differences between the models for sections and those for textures. */
 export interface ArithOptions {
-    /** Opens every message. */
+    /** The first word of every error message. */
     readonly name: string;
     readonly maxAlphabet: number;
     readonly ErrorKind: new (message: string) => Error;
-    /** Fails on a count that no slot holds and on an escape into a full model, instead of going on. */
+    /** Whether to throw on a count outside all slots and on an escape into a full model, instead of going on. */
     readonly isStrict: boolean;
 }
 
-/** A value that the model has not met: the caller reads it by other means and gives it to `setEscaped`. */
+/**
+ * The answer for a value that is new to the model. The caller decodes it in another way and passes it to `setEscaped`.
+ */
 interface ArithEscape {
     readonly index: number;
 }
 
-/** Learns which values come how often. Counts, totals and values wrap at 16 bits, as the coded data expects. */
+/**
+ * A model that learns how often each value occurs. Counts, totals and values wrap at 16 bits, as the coded data
+ * expects.
+ */
 export class ArithModel {
     readonly unique_values: number;
-    /** By slot: the escape, then the values met so far. */
+    /** How often each slot's value has occurred. The first slot is the escape for new values. */
     readonly counts: Uint16Array;
     readonly values: Uint16Array;
     /** For each bin of slots, the sum of the counts up to its end. */
     readonly totals = new Uint16Array(BINS);
-    /** How many values it holds. */
+    /** The number of values in the model. */
     number = 0;
     bin_size = 0;
     bin_shift = 0;
@@ -77,7 +82,7 @@ export class ArithModel {
         return slot === ESCAPE ? this.openSlot() : this.values[slot];
     }
 
-    /** Returns the value as it was given. */
+    /** Adds a new value to the model and returns it. */
     setEscaped({ index }: ArithEscape, value: number): number {
         this.values[index] = value;
         return value;
@@ -110,7 +115,9 @@ export class ArithModel {
         for (let bin = this.binOf(slot); bin < BINS; bin++) this.totals[bin] += amount;
     }
 
-    /** Chooses the power of two that keeps the last bin, which takes all the rest, shortest. */
+    /**
+     * Chooses the size of the bins, a power of two, so that the last bin, which takes all remaining slots, is shortest.
+     */
     private layBins(symbols: number): void {
         this.bin_size = this.last_bin_start = 0;
         this.bin_shift = LAST_BIN;
@@ -147,7 +154,8 @@ export class ArithModel {
             slot++;
         }
         if (commonest !== ESCAPE) {
-            // The first slot of the last bin in use is the cheapest to find and to count up.
+            // The most frequent value moves to the first slot of the last used bin, where it is found and counted
+            // fastest.
             const home = this.binOf(this.number) * this.bin_size || 1;
             [counts[home], counts[commonest]] = [counts[commonest], counts[home]];
             [values[home], values[commonest]] = [values[commonest], values[home]];

@@ -1,4 +1,4 @@
-/** Hands out the bits of little-endian 32-bit words, the least significant first, and zeros behind the end. */
+/** Reads the bits of little-endian 32-bit words, lowest bit first. After the end it returns zeros. */
 export class Gr2LzBitReader {
     private readonly data: Uint8Array;
     private cur: number;
@@ -18,7 +18,7 @@ export class Gr2LzBitReader {
         return bit;
     }
 
-    /** Up to 31 bits, the first of them in bit 0. */
+    /** Reads up to 31 bits; the first one becomes bit 0. */
     get(count: number): number {
         let value = 0;
         for (let i = 0; i < count; i++) value |= this.get1() << i;

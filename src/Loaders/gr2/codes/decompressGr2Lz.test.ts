@@ -10,7 +10,7 @@ const expand = (stored: Uint8Array, expanded_size: number) =>
 
 const MILL = lastBlock('00210000 04020000 41414141 800DE25E 0A515755 3E030000');
 
-test('literals and copies that overlap themselves', () => {
+test('decodes literals and copies that overlap themselves', () => {
     expect(new TextDecoder().decode(expand(MILL, 18))).toBe('millmillmill!!!!!!');
 });
 
@@ -34,7 +34,7 @@ test.each([
     expect([counts.length, totals[15], [bin_size, bin_shift, last_bin_start]]).toEqual([slots, 3, bins]);
 });
 
-test('a model learns a value through its escape, which goes when all values are known', () => {
+test('a model learns new values through its escape symbol, which is removed when all values are known', () => {
     const decoder = new ArithDecoder(new Uint8Array(0), 0);
     const model = new ArithModel(2, SECTION_MODEL);
     model.decodeSymbol(decoder, 2);
@@ -43,7 +43,7 @@ test('a model learns a value through its escape, which goes when all values are 
     expect([[...model.counts], model.totals[15]]).toEqual([[0, 2, 2, 0], 4]);
 });
 
-test('a rescale drops rare values, brings the commonest to the front and the escape back', () => {
+test('a rescale removes rare values, moves the most frequent one forward and restores the escape symbol', () => {
     const model = new ArithModel(4, SECTION_MODEL);
     model.number = 4;
     model.counts.set([0, 1, 16_000, 1, 382]);

@@ -11,7 +11,7 @@ const LITERAL = 0;
 const LENGTH_SYMBOLS = 65;
 const FIRST_LONG_SYMBOL = 61;
 const LONG_LENGTHS = [128, 192, 256, 512];
-/** A distance is coded as its rest and its quotient by this. */
+/** A copy's distance is coded in two parts: its remainder and its quotient by this number. */
 const LOW_OFFSETS = 4;
 
 class DecompressionError extends Error {
@@ -45,7 +45,7 @@ function createBlockState({ max_offset_and_byte, uniq_offset_and_byte, uniq_lens
         max_offsets: offsetPart(max_offset_and_byte),
         max_offset_low,
         bytes: createModel(bytePart(uniq_offset_and_byte)),
-        /** By the length symbol before. */
+        /** Models for the length of a copy, chosen by the previous length symbol. */
         lengths: Array.from({ length: LENGTH_SYMBOLS }, (_, previous) => createModel(lengthUnique(previous))),
         offset_low: createModel(max_offset_low),
         offset_high: createModel(offsetPart(uniq_offset_and_byte)),
@@ -54,7 +54,10 @@ function createBlockState({ max_offset_and_byte, uniq_offset_and_byte, uniq_lens
 
 type Gr2LzBlockState = Readonly<ReturnType<typeof createBlockState>>;
 
-/** Returns where it stopped: a copy may run past the block's end, though nothing is stored past the output's. */
+/**
+ * Decodes one block and returns the position after it. A last copy may go beyond the block, but nothing is written
+ * beyond the output.
+ */
 function decodeGr2LzBlock(
     state: Gr2LzBlockState,
     decoder: ArithDecoder,
@@ -81,14 +84,17 @@ function decodeGr2LzBlock(
         }
         const length = symbol < FIRST_LONG_SYMBOL ? symbol + 1 : LONG_LENGTHS[symbol - FIRST_LONG_SYMBOL];
         const stop = Math.min(position + length, output.length);
-        // Byte by byte, so that a copy longer than its distance repeats itself.
+        // Copies byte by byte: a copy that is longer than its distance repeats itself.
         for (let i = position; i < stop; i++) output[i] = output[i - distance];
         position += length;
     }
     return position;
 }
 
-/** Expands a section: its 32-bit, 16-bit and 8-bit data are three blocks with their own models in one stream. */
+/**
+ * Expands a compressed section. Its 32-bit, 16-bit and 8-bit data are three blocks in one stream, each with its own
+ * models.
+ */
 export function decompressGr2Lz(
     { expanded_size, first_16bit, first_8bit }: Pick<GR2Section, 'expanded_size' | 'first_16bit' | 'first_8bit'>,
     stored: Uint8Array,

@@ -6,7 +6,7 @@ import { checkGR2Magic, readGR2Header } from './readGR2Header';
 
 const load = (bytes: Uint8Array) => loadGR2Sections(readGR2Header(bytes));
 
-/** Eight bytes with one pointer, and some words of the file changed. */
+/** A file with one section of eight bytes and one pointer, in which some words are replaced. */
 function smallFile(changes: Record<number, number> = {}): Uint8Array {
     const fixture = new Gr2Fixture();
     fixture.words({ to: 4 }, 9);
@@ -27,7 +27,7 @@ test('encoded pointers', () => {
     expect([slot, readPointer(slot, 0, 8, true)]).toEqual([fromHex('10200040 00000000'), 0x10200040]);
 });
 
-test('the signature tells the byte order, but not of a file shorter than 32 bytes', () => {
+test('the signature shows the byte order, except in a file shorter than 32 bytes', () => {
     const file = fromHex(`CAB067B8 0FB16DF8 7E8C7284 1E00195E${'00'.repeat(16)}`);
     expect(checkGR2Magic(file)).toEqual({ ok: true, byteReversed: true, pointerSize: 32 });
     expect(() => readGR2Header(file.subarray(0, 31))).toThrow('not a GR2 file');
@@ -63,7 +63,7 @@ test.each<[string, Record<number, number>, number | undefined]>([
     expect(target).toEqual(offset === undefined ? null : { section: 0, offset });
 });
 
-test('sections that name the same bytes count against one cap', () => {
+test('sections that use the same bytes have a common size limit', () => {
     const file = readGR2Header(smallFile());
     const repeat = (changes: object) => ({ ...file, sections: Array(20).fill({ ...file.sections[0], ...changes }) });
     expect(() => loadGR2Sections(repeat({ expanded_size: 2 ** 24 }))).toThrow(/exceeds cap \(268435456 B\)/);

@@ -55,15 +55,17 @@ const MIXED_TABLE: TableKind<MixedFixup> = {
 
 export interface GR2LoadedFile {
     readonly file: GR2File;
-    /** For values, texts and bulk data. */
+    /** The sections as stored, for reading values, texts and bulk data. */
     readonly sectionsOriginal: readonly Uint8Array[];
-    /** Copies with the pointers written in; for pointers and types. */
+    /** Copies of the sections with all pointers filled in, for following pointers and reading types. */
     readonly sectionsFixed: readonly Uint8Array[];
     readonly pointerFixups: readonly PointerFixup[];
     readonly mixedFixups: readonly MixedFixup[];
-    /** Bytes. */
+    /** The size of a pointer in bytes. */
     readonly pointerSize: number;
-    /** By slot, the targets that an encoded pointer can't name: from 1 MiB on, it would lead into the next section. */
+    /**
+     * Targets of pointers that can't be encoded in the slot because they lie beyond 1 MiB in their section, by slot.
+     */
     readonly farTargets: ReadonlyMap<number, SectionRef>;
 }
 
@@ -78,7 +80,10 @@ function decompressSection(section: GR2Section, stored: Uint8Array): Uint8Array 
     return stored.subarray(0, expanded_size);
 }
 
-/** Many sections may name the same stored bytes. One that is too large by itself fails with a message of its own. */
+/**
+ * Refuses files that would fill the memory: many sections may use the same stored bytes. A single section that is too
+ * large has its own error.
+ */
 function checkTotalSize(sections: readonly GR2Section[]): void {
     const sizes = sections.map((section) => section.expanded_size).filter((size) => size <= MAX_EXPANDED_BYTES);
     const total = sizes.reduce((sum, size) => sum + size, 0);
@@ -135,11 +140,11 @@ export function loadGR2Sections(file: GR2File): GR2LoadedFile {
     return { file, sectionsOriginal, sectionsFixed, pointerFixups, mixedFixups, pointerSize, farTargets };
 }
 
-/** Whether the section exists and holds so many bytes from this place on. */
+/** Whether the section exists and has at least `size` bytes from this place on. */
 export const fits = (loaded: GR2LoadedFile, { section, offset }: SectionRef, size: number) =>
     section < loaded.sectionsOriginal.length && offset + size <= loaded.sectionsOriginal[section].length;
 
-/** Where the pointer in a slot leads; null for a null pointer, a section that there is not, or a slot cut short. */
+/** The place that a pointer leads to. Null for a null pointer, a missing section, or a slot that is cut short. */
 export function followPointer(loaded: GR2LoadedFile, slot: SectionRef, width = loaded.pointerSize): SectionRef | null {
     if (!fits(loaded, slot, width)) return null;
     const { sectionsFixed, farTargets, file } = loaded;

@@ -1,4 +1,4 @@
-/** A place in the expanded bytes of a section. */
+/** A place in a section's expanded bytes. */
 export interface SectionRef {
     readonly section: number;
     readonly offset: number;
@@ -12,7 +12,7 @@ export const hex = (value: number) => `0x${value.toString(16)}`;
 
 export const viewOf = (bytes: Uint8Array) => new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
 
-/** Tells places apart in maps and sets. */
+/** A number that identifies a place, for use as a key. */
 export const keyOf = ({ section, offset }: SectionRef) => section * WORD + offset;
 
 export const advance = ({ section, offset }: SectionRef, bytes: number): SectionRef => ({
@@ -40,7 +40,7 @@ export function readU32InRange(bytes: Uint8Array, offset: number, byteReversed: 
     return word >>> 0;
 }
 
-/** A slot of 8 bytes holds its low word first in either byte order. */
+/** Reads a pointer. One of 8 bytes has its low word first in either byte order. */
 export function readPointer(bytes: Uint8Array, offset: number, width: number, byteReversed: boolean): number {
     const low = readU32InRange(bytes, offset, byteReversed);
     return width === 8 ? readU32InRange(bytes, offset + 4, byteReversed) * WORD + low : low;

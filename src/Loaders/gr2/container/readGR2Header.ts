@@ -3,7 +3,7 @@ import { hex, readU32InRange, type SectionRef } from './pointers';
 const HEADER_OFFSET = 32;
 const SIGNATURE_BYTES = 16;
 const SECTION_RECORD_BYTES = 44;
-/** From this version on, the header has four more fields. */
+/** Headers have four more fields since this version. */
 const STRING_DB_VERSION = 7;
 
 const SIGNATURES = [
@@ -32,7 +32,7 @@ export type GR2Bytes = ArrayBuffer | ArrayBufferView;
 interface GR2Magic {
     readonly ok: boolean;
     readonly byteReversed: boolean;
-    /** Bits. */
+    /** The size of a pointer in bits. */
     readonly pointerSize: number;
 }
 
@@ -80,7 +80,7 @@ export interface GR2File {
     readonly header: GR2Header;
     readonly sections: readonly GR2Section[];
     readonly data: Uint8Array;
-    /** The section as it is stored, not copied. */
+    /** The bytes of a section as stored, without copying. */
     sectionBytes(section: GR2Section): Uint8Array;
 }
 

@@ -8,17 +8,19 @@ import { placeText, readTypeTree } from '../objects/readTypeTree';
 
 const MAX_MAPS = 16;
 const MAX_TEXTURE_REFS = 8;
-/** Far more than any model has, and far less than the call stack holds. */
+/**
+ * The most materials that may refer to each other in a chain: far more than any model has, yet safe for the call stack.
+ */
 const MAX_MAP_DEPTH = 256;
 
 interface MaterialTexture {
-    /** The name of a texture of the file, or empty. */
+    /** The name of the material's texture in the file, or empty. */
     readonly textureFile: string;
     readonly textureSize: readonly [width: number, height: number] | null;
 }
 
 export interface GR2Material extends MaterialTexture {
-    /** -1 for one that was first met as another's map. */
+    /** The place in the file's list of materials, or -1 for one that was found only as part of another. */
     readonly index: number;
     readonly name: string;
 }
@@ -37,7 +39,7 @@ function describeTexture({ FromFileName, Width, Height }: GR2Fields): MaterialTe
     return { textureFile: textOf(FromFileName), textureSize: hasSize ? [width, height] : null };
 }
 
-/** The materials by the keys of their places. */
+/** Reads all materials of the file, by the key of their place. */
 export function extractMaterials(loaded: GR2LoadedFile, options: GR2Options = {}): Map<number, GR2Material> {
     const materials = new Map<number, GR2Material>();
     const list = readRoot(loaded, limitsOf(options).maxMaterials).Materials;

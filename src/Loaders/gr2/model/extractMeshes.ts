@@ -41,7 +41,7 @@ const toTriangleGroup = ({ MaterialIndex, TriFirst, TriCount }: GR2Fields): Tria
     triCount: numberOf(TriCount),
 });
 
-/** The meshes that have vertices. */
+/** Reads the meshes that have vertices. */
 export function extractMeshes(loaded: GR2LoadedFile, options: GR2Options = {}): GR2Mesh[] {
     const { maxMeshes, maxBones } = limitsOf(options);
     const materials = extractMaterials(loaded, options);

@@ -5,7 +5,7 @@ import { placeOf, readElements, readReferenced, readRoot, textOf } from '../obje
 import type { GR2Field } from '../objects/readObject';
 import { type GR2Transform, readTransform } from '../objects/readValues';
 
-/** Its numbers are places in the file's own lists, where meshes without vertices count too; -1 for none. */
+/** A model. Its numbers are positions in the file's own lists, where meshes without vertices count too; -1 for none. */
 export interface GR2Model {
     readonly name: string;
     readonly skeletonIdx: number;

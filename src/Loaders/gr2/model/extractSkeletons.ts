@@ -7,11 +7,11 @@ import { type GR2Transform, readFloats, readTransform } from '../objects/readVal
 export interface GR2Bone {
     readonly index: number;
     readonly name: string;
-    /** -1 for a root. */
+    /** The parent's index; -1 for a root bone. */
     readonly parentIndex: number;
-    /** At rest, against its parent. */
+    /** The bone's transform relative to its parent, at rest. */
     readonly transform: GR2Transform;
-    /** 16 numbers, or none. */
+    /** A matrix of 16 numbers, or an empty list. */
     readonly inverseWorldTransform: readonly number[];
 }
 
@@ -29,7 +29,10 @@ const readBone = (loaded: GR2LoadedFile, bone: GR2Object, index: number): GR2Bon
     inverseWorldTransform: readFloats(loaded, placeOf(bone, 'InverseWorldTransform'), 16),
 });
 
-/** A bone comes after its parent; one that names any other is a root, so that no chain of parents is a ring. */
+/**
+ * The index of a bone's parent. A parent must come before its bone; otherwise the bone counts as a root, so that there
+ * are no circles.
+ */
 export const parentOf = (bones: readonly GR2Bone[], index: number): number => {
     const { parentIndex } = bones[index];
     return Number.isInteger(parentIndex) && parentIndex >= 0 && parentIndex < index ? parentIndex : -1;

@@ -5,7 +5,7 @@ import type { GR2Field } from '../objects/readObject';
 import { type GR2Type, kindOf, readTypeTree } from '../objects/readTypeTree';
 import { isScalarKind, SCALARS } from '../objects/readValues';
 
-/** What a member takes that is no number. */
+/** The size of an element of a vertex member that isn't a number. */
 const OTHER_ELEMENT_BYTES = 4;
 
 export interface VertexComponent {
@@ -16,12 +16,12 @@ export interface VertexComponent {
 }
 
 export interface VertexWeight {
-    /** Into the mesh's bone bindings. */
+    /** An index into the mesh's bone bindings. */
     readonly boneIndex: number;
     readonly weight: number;
 }
 
-/** Each list has an entry for every vertex, or none. */
+/** The parts of a mesh's vertices. Each list has an entry for every vertex, or is empty. */
 export interface GR2Vertices {
     readonly vertexCount: number;
     readonly vertexStride: number;
@@ -84,7 +84,7 @@ function readWeights(
     return list;
 }
 
-/** The vertices of a variant array; undefined when there are none, or they do not lie in their section. */
+/** Reads the vertices of a variant array. Undefined when there are none, or when they lie outside their section. */
 export function readVertices(
     loaded: GR2LoadedFile,
     field: GR2Field | undefined,
@@ -93,7 +93,7 @@ export function readVertices(
     if (!field?.variant_type || !field.target || !field.count) return undefined;
     const { target, count } = field;
     const { components, stride } = layComponents(readTypeTree(loaded, field.variant_type));
-    // With a stride of 0 any count would fit.
+    // With a stride of 0, any number of vertices would seem to fit.
     if (stride === 0 || !fits(loaded, target, count * stride)) return undefined;
     spendMembers(loaded, count);
     spendValues(loaded, count * stride);

@@ -1,4 +1,5 @@
-// From the fields of an object to what they hold and lead to. What is absent or of another kind gives nothing.
+// Functions that read the value of an object's field, or the objects that it refers to. A missing field, or one of
+// another kind, gives an empty result.
 
 import type { GR2LoadedFile } from '../container/loadGR2Sections';
 import type { SectionRef } from '../container/pointers';
@@ -10,7 +11,7 @@ export const textOf = (field: GR2Field | undefined) => (typeof field?.value === 
 export const numberOf = (field: GR2Field | undefined, absent = 0) =>
     typeof field?.value === 'number' ? field.value : absent;
 
-/** Where a member lies; a missing one counts as the start of the object's section. */
+/** The place of a member. A missing member counts as the start of the object's section. */
 export const placeOf = ({ ref, fields }: GR2Object, name: string): SectionRef => ({
     section: ref.section,
     offset: fields[name]?.offset ?? 0,
@@ -21,7 +22,7 @@ export function readRoot(loaded: GR2LoadedFile, maxArrayRefs?: number): GR2Field
     return readObject(loaded, readTypeTree(loaded, root_type), root_object, { maxArrayRefs });
 }
 
-/** The object of a reference. */
+/** The object that a reference leads to. */
 export function readTarget(
     loaded: GR2LoadedFile,
     field: GR2Field | undefined,
@@ -31,7 +32,7 @@ export function readTarget(
     return readObject(loaded, readTypeTree(loaded, field.reference_type), field.target, { maxArrayRefs });
 }
 
-/** The objects of a reference to an array. */
+/** The objects of an array that a reference leads to. */
 export const readElements = (
     loaded: GR2LoadedFile,
     field: GR2Field | undefined,
@@ -39,7 +40,7 @@ export const readElements = (
     maxArrayRefs?: number,
 ) => readObjectArray(loaded, field?.target, field?.count ?? 0, field?.reference_type, { maxCount, maxArrayRefs });
 
-/** The objects of an array of references. */
+/** The objects that an array of references leads to. */
 export function readReferenced(
     loaded: GR2LoadedFile,
     field: GR2Field | undefined,

@@ -1,10 +1,10 @@
-// Types that inline each other multiply without end, and any number of pointers may name the same long list. So the
-// size of a file does not limit the time and memory that it takes; this does.
+// Limits the time and memory for one file, which the file's size alone doesn't. Types that contain each other multiply
+// without end, and any number of pointers may lead to the same long list.
 
 import type { GR2LoadedFile } from '../container/loadGR2Sections';
 
 const MAX_MEMBERS = 1_000_000;
-/** So many letters or numbers of a list cost about as much as a member. */
+/** The number of letters, or of numbers in a list, that cost about as much as one member. */
 const VALUES_PER_MEMBER = 16;
 
 export class Gr2ParseError extends Error {

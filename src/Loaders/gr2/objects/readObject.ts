@@ -16,7 +16,7 @@ import { type GR2Transform, isScalarKind, readScalar, readString, readTransform 
 const MAX_ARRAY_REFS = 256;
 const MAX_COUNT = 64;
 
-/** What a member holds; which of these there are depends on its kind. */
+/** The content of a member. Which fields are there depends on the member's kind. */
 interface FieldContent {
     readonly value?: number | string | GR2Transform;
     readonly target?: SectionRef | null;
@@ -29,12 +29,12 @@ interface FieldContent {
 
 export interface GR2Field extends FieldContent {
     readonly type: string;
-    /** Where the member lies in its section. */
+    /** The member's offset in its section. */
     readonly offset: number;
     readonly reference_type?: SectionRef;
 }
 
-/** By member name. */
+/** The members of an object by name. */
 export type GR2Fields = Readonly<Record<string, GR2Field | undefined>>;
 
 export interface GR2Object {
@@ -42,7 +42,7 @@ export interface GR2Object {
     readonly fields: GR2Fields;
 }
 
-/** The pointers of a list that lead somewhere. */
+/** Reads a list of references, without those that lead nowhere. */
 function readReferenceArray(
     loaded: GR2LoadedFile,
     target: SectionRef | null,
@@ -94,7 +94,7 @@ function readContent(loaded: GR2LoadedFile, member: GR2Member, at: SectionRef, m
     }
 }
 
-/** The path holds the types that are being inlined, from the outermost on. */
+/** Reads the members of an object. `path` holds the types that contain this one, outermost first. */
 function readFields(
     loaded: GR2LoadedFile,
     members: GR2Type,
@@ -102,7 +102,7 @@ function readFields(
     maxArrayRefs: number,
     path: readonly number[],
 ): GR2Fields {
-    // Without a prototype, "__proto__" is a name like any other.
+    // An object without a prototype, so that a member may be called "__proto__".
     const fields: Record<string, GR2Field> = Object.create(null);
     spendMembers(loaded, members.length + 1);
     let at = start;
@@ -130,7 +130,7 @@ function readFields(
     return fields;
 }
 
-/** The members that lie inside the section. */
+/** Reads an object's members, as far as they lie inside the section. */
 export const readObject = (
     loaded: GR2LoadedFile,
     members: GR2Type,

@@ -5,7 +5,7 @@ import { readString, TRANSFORM_BYTES } from './readValues';
 
 const MAX_INLINE_DEPTH = 64;
 const MAX_MEMBERS = 512;
-/** Also in files with 64-bit pointers. */
+/** The size of a member's definition, the same in files with 64-bit pointers. */
 const MEMBER_BYTES = 32;
 const MEMBER_POINTER_BYTES = 4;
 const END = 0;
@@ -14,11 +14,11 @@ interface MemberKind {
     readonly name: string;
     readonly pointers?: number;
     readonly bytes?: number;
-    /** For kinds of numbers, which come as many as the member is wide. */
+    /** The size of one element, for members that are numbers or lists of them. */
     readonly elementBytes?: number;
 }
 
-/** By their numbers. */
+/** The kinds of members by their number in the file. */
 const MEMBER_KINDS: readonly MemberKind[] = [
     { name: 'end' },
     { name: 'inline' },
@@ -55,7 +55,7 @@ export interface GR2Member {
     readonly referenceType: SectionRef | null;
     readonly arrayWidth: number;
     readonly extra: readonly number[];
-    /** Where the definition lies in its section. */
+    /** The definition's offset in its section. */
     readonly offset: number;
 }
 
@@ -87,7 +87,7 @@ export function readTypeTree(loaded: GR2LoadedFile, type: SectionRef, { maxMembe
     return members;
 }
 
-/** An inline member counts 0 here. */
+/** The size of a member without the members that it contains. */
 export function memberSize({ memberType, arrayWidth }: GR2Member, pointerSize: number): number {
     const { pointers = 0, bytes = 0, elementBytes = 0 } = kindOf(memberType);
     return pointers * pointerSize + bytes + elementBytes * arrayWidth;
@@ -102,14 +102,14 @@ export function checkInlineDepth(depth: number, at: SectionRef): void {
     throw new Gr2ParseError(`inline nesting exceeds MAX_INLINE_DEPTH (${MAX_INLINE_DEPTH}) ${placeText(at)}`);
 }
 
-/** The bytes of an object of these members, with all that they inline. */
+/** The size of an object with these members, including all that they contain. */
 export function typeSize(loaded: GR2LoadedFile, members: GR2Type): number {
     const sizes = new Map<number, number>();
     const measureInline = (type: SectionRef, depth: number): number => {
         const known = sizes.get(keyOf(type));
         if (known !== undefined) return known;
         checkInlineDepth(depth, type);
-        // Inside itself, a type counts nothing.
+        // A type that contains itself counts as 0 there.
         sizes.set(keyOf(type), 0);
         const size = measure(readTypeTree(loaded, type), depth + 1);
         sizes.set(keyOf(type), size);

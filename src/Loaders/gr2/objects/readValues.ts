@@ -5,11 +5,11 @@ import { spendValues } from './readBudget';
 export const TRANSFORM_BYTES = 68;
 const MAX_STRING_BYTES = 1024;
 const DELETE = 127;
-/** Tab, line feed and carriage return. */
+/** The character codes of tab, line feed and carriage return. */
 const SPACING = [9, 10, 13];
 
 export interface GR2Transform {
-    /** Which parts are in use: 1 position, 2 orientation, 4 scale-shear. */
+    /** The parts that are in use, as bits: 1 position, 2 orientation, 4 scale-shear. */
     readonly flags: number;
     readonly position: readonly number[];
     /** A quaternion: x, y, z, w. */
@@ -39,14 +39,14 @@ type ScalarKind = keyof typeof SCALARS;
 
 export const isScalarKind = (kind: string): kind is ScalarKind => Object.hasOwn(SCALARS, kind);
 
-/** One number in the file's byte order; undefined when it lies outside its section. */
+/** Reads one number in the file's byte order. Undefined when it lies outside its section. */
 export function readScalar(loaded: GR2LoadedFile, at: SectionRef, kind: ScalarKind): number | undefined {
     const { bytes, getter } = SCALARS[kind];
     if (!fits(loaded, at, bytes)) return undefined;
     return viewOf(loaded.sectionsOriginal[at.section])[getter](at.offset, !loaded.file.header.byte_reversed);
 }
 
-/** A list of numbers, little-endian in every file; empty unless all of it lies in its section. */
+/** Reads a list of numbers, which are little-endian in every file. Empty unless the whole list lies in its section. */
 export function readNumbers(loaded: GR2LoadedFile, at: SectionRef, count: number, kind: ScalarKind): number[] {
     const { bytes, getter } = SCALARS[kind];
     if (!fits(loaded, at, count * bytes)) return [];
@@ -73,7 +73,9 @@ const isReadable = (text: Uint8Array) =>
 
 const utf8 = new TextDecoder();
 
-/** A text with its length in front, or else one that ends with a zero byte; empty when it is not readable. */
+/**
+ * Reads a text that has its length in front, or else one that ends with a zero byte. Empty when neither is readable.
+ */
 export function readString(loaded: GR2LoadedFile, at: SectionRef | null, maxLength = MAX_STRING_BYTES): string {
     if (!at || !fits(loaded, at, 1)) return '';
     const bytes = loaded.sectionsOriginal[at.section];

@@ -5,7 +5,7 @@ import { HALF, RND, runInversePass } from './runInversePass';
 const decode = (Width: number, Height: number, bytes: ArrayLike<number>, Alpha = 0) =>
     decodeIGCTexture({ Width, Height, Alpha, ImageData: Uint8Array.from(bytes) });
 
-/** A plane without a coded stream, whose raw bits are these values of so many bits. */
+/** An image plane whose raw bits are these values, each with its number of bits. It has no coded stream. */
 function rawPlane(...fields: [value: number, bits: number][]): number[] {
     const bytes = new Uint8Array(64);
     let at = 0;
@@ -30,7 +30,7 @@ test('the short filter makes sums and differences, first along rows', () => {
     expect([...plane]).toEqual([13, 9, 11, 7]);
 });
 
-// At 16 × 32 the long filter runs once along rows and twice down columns; each time it divides an even plane by √2.
+// At 16 × 32 the long filter runs once along the rows and twice down the columns. Each run divides an even plane by √2.
 test.each([
     { planes: [283, 0, 0], pixel: [100, 100, 100, 255] },
     { planes: [283, 113, 0, 85], pixel: [130, 90, 90, 30] },
@@ -41,7 +41,7 @@ test.each([
     expect([...pixels.subarray(0, 4), ...pixels.subarray(-4)]).toEqual([...pixel, ...pixel]);
 });
 
-test('up to 256 pixels are stored plainly', () => {
+test('images of up to 256 pixels are stored without compression', () => {
     const bytes = Uint8Array.from({ length: 1030 }, (_, i) => i);
     expect(decode(32, 8, bytes)).toEqual(bytes.subarray(0, 1024));
 });

@@ -3,7 +3,7 @@ import { runInversePass } from './runInversePass';
 
 export const MAX_PIXELS = 16_777_216;
 const MAX_PIXELS_PER_BYTE = 4096;
-/** Images up to this size are stored as they are. */
+/** Images with at most this many pixels are stored without compression. */
 const MAX_PLAIN_PIXELS = 256;
 const SIZE_STEP = 16;
 const FIRST_PLANE_OFFSET = 4;
@@ -11,7 +11,7 @@ const FIRST_PLANE_OFFSET = 4;
 interface IGCImage {
     readonly Width: number;
     readonly Height: number;
-    /** 1 when there is an alpha plane. */
+    /** 1 when the image has an alpha plane. */
     readonly Alpha: number;
     readonly ImageData: Uint8Array;
 }
@@ -45,7 +45,7 @@ function toRgba(planes: readonly Int16Array[]): Uint8Array {
     return new Uint8Array(pixels.buffer);
 }
 
-/** The RGBA bytes of a wavelet-coded image. */
+/** Decodes a wavelet-coded image into RGBA bytes. */
 export function decodeIGCTexture(image: IGCImage): Uint8Array {
     const { Width: width, Height: height, ImageData: data } = image;
     const area = width * height;

@@ -17,13 +17,13 @@ const LONG_ZERO_RUNS = [514, 1026, 2050, 3074];
 const MAX_EMPTY_RUNS = 64;
 const MAX_CONTEXT = 15;
 
-/** The two streams that all bands of a plane read in turn. */
+/** The two bit streams that all bands of a plane share. */
 interface Streams {
     readonly coded: ArithDecoder;
     readonly raw: Gr2LzBitReader;
 }
 
-/** Where the coefficients of a band lie in their plane. */
+/** The place of a band's coefficients in their plane. */
 interface Band {
     readonly offset: number;
     readonly width: number;
@@ -32,9 +32,9 @@ interface Band {
 }
 
 interface DecodedPlane {
-    /** The 13 bands, interleaved as the inverse passes want them. */
+    /** The coefficients of all 13 bands, interleaved as the inverse passes need them. */
     readonly coefficients: Int16Array;
-    /** For each row, whether it has horizontal detail. */
+    /** Tells for each row whether it has horizontal detail. */
     readonly mask: Uint8Array | null;
     readonly nextOffset: number;
 }
@@ -56,7 +56,7 @@ function fillBand(plane: Int16Array, { offset, width, height, stride }: Band, va
     for (let row = 0; row < height; row++) plane.fill(value, offset + row * stride, offset + row * stride + width);
 }
 
-/** Averages, each coded as its difference from the neighbours to the left and above. */
+/** Decodes the band of averages. Each value is stored as its difference from the neighbours to the left and above. */
 function decodeLowestBand(streams: Streams, plane: Int16Array, band: Band): void {
     const { raw } = streams;
     const { width, height, stride } = band;
@@ -75,7 +75,10 @@ function decodeLowestBand(streams: Streams, plane: Int16Array, band: Band): void
     }
 }
 
-/** Runs of coefficients and runs of zeros in turn. The size of a coefficient's neighbours chooses its model. */
+/**
+ * Decodes a detail band, in which runs of coefficients and runs of zeros alternate. A coefficient's model depends on
+ * the size of its neighbours.
+ */
 class DetailBandDecoder {
     private readonly streams: Streams;
     private readonly plane: Int16Array;
@@ -83,7 +86,9 @@ class DetailBandDecoder {
     private readonly quantiser: number;
     private readonly models: ArithModel[];
     private cursor: number;
-    /** At the neighbour above and to the right; in the first row, which has none, it trails the cursor by one. */
+    /**
+     * Points at the neighbour above and to the right. The first row has none, so there it stays one behind the cursor.
+     */
     private contextCursor: number;
     private left: number;
     private above: number;
@@ -147,7 +152,7 @@ class DetailBandDecoder {
         if (isLast) this.finishRow();
     }
 
-    /** The plane begins as zeros. */
+    /** Skips zeros; the plane is filled with them from the start. */
     private skipZeros(count: number): void {
         let rest = count;
         while (this.restOfRows > 0 && rest >= this.restOfRow) {
@@ -191,7 +196,7 @@ function decodeMask(coded: ArithDecoder, rows: number): Uint8Array {
     return mask;
 }
 
-/** Like the streams, a plane's header reads as zeros behind the end of the data. */
+/** Reads the lengths of a plane's two streams. If the data ends early, the missing bytes count as zeros. */
 function readStreamLengths(data: Uint8Array, offset: number) {
     const header = new Uint8Array(PLANE_HEADER_BYTES);
     header.set(data.subarray(offset, offset + PLANE_HEADER_BYTES));

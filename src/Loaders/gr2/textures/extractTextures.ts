@@ -15,7 +15,7 @@ interface TextureLevel {
     readonly texIdx: number;
     readonly imgIdx: number;
     readonly mipIdx: number;
-    /** The texture's size, whatever the level. */
+    /** The size of the whole texture, not of this level. */
     readonly width: number;
     readonly height: number;
     readonly encoding: number;
@@ -25,14 +25,14 @@ interface TextureLevel {
 }
 
 interface TextureEntry extends TextureLevel {
-    /** Empty when they can't be found. */
+    /** The level's pixels; empty when they can't be found. */
     readonly pixelBytes: Uint8Array;
 }
 
 export interface GR2Texture extends TextureLevel {
-    /** What materials call it. */
+    /** The name by which materials refer to the texture. */
     readonly name: string;
-    /** RGBA. */
+    /** The pixels as RGBA bytes. */
     readonly pixels: Uint8Array;
 }
 
@@ -65,7 +65,10 @@ function listEntries(loaded: GR2LoadedFile, options: GR2Options): TextureEntry[]
     );
 }
 
-/** Many levels may name the same stored bytes. One that is too large by itself fails with a message of its own. */
+/**
+ * Refuses files that would fill the memory: many levels may use the same stored bytes. A single level that is too large
+ * has its own error.
+ */
 function checkTotalSize(entries: readonly TextureEntry[]): void {
     const total = entries
         .map(({ width, height, encoding }) => ({ area: width * height, encoding }))

@@ -1,13 +1,13 @@
-/** Shorter lines take the short filter. */
+/** Lines shorter than this use the short filter. */
 const MIN_LONG_LENGTH = 16;
-/** The long filter reaches so far beyond the ends of a half. */
+/** The number of values beyond each end of a half that the long filter reads. */
 const MARGIN = 2;
 
-/** From 16 bits of fraction to a whole number. */
+/** Rounds a number with 16 bits of fraction to a whole number. */
 export const RND = (value: number) => Math.trunc((value + (value >= 0 ? 32_767 : -32_768)) / 65_536);
 export const HALF = (value: number) => Math.trunc((value + (value >= 0 ? 1 : -2)) / 2);
 
-/** The low and the high half of a row or a column, which make its values. */
+/** A row or column, as the low and high half from which its values are computed. */
 class Line {
     private readonly count: number;
     private readonly low: Int32Array;
@@ -44,7 +44,8 @@ class Line {
     private writeLong(target: Int16Array, start: number, step: number): void {
         const { low, high } = this;
         const end = MARGIN + this.count;
-        // The line is mirrored at its first value, which is a low one, and at its last, which is a high one.
+        // The line is mirrored at both ends: at its first value, which is a low one, and at its last, which is a high
+        // one.
         low[MARGIN - 1] = low[MARGIN + 1];
         high[MARGIN - 1] = high[MARGIN];
         high[MARGIN - 2] = high[MARGIN + 1];

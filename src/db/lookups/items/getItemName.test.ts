@@ -41,7 +41,7 @@ test.each([
     expect(getItemName({ ITID: BLADE, IsIdentified: 1, ...item }, { plainText: true })).toBe(name);
 });
 
-test('a forged item names its maker as soon as the server has told the name, and never as markup', () => {
+test('a forged item shows its maker when the server has sent the name, and never as markup', () => {
     const item = { ITID: BLADE, IsIdentified: 1, ...cards(255, 1283, 7, 2) };
     expect(getItemName(item)).toBe(`Strong <font color="red" class="owner-${OWNER}">Unknown</font>'s Fire Blade`);
     expect(sendNameRequest).toHaveBeenCalledExactlyOnceWith(OWNER);
@@ -51,13 +51,13 @@ test('a forged item names its maker as soon as the server has told the name, and
     expect(getItemName(item, { plainText: true })).toBe("Strong <img>'s Fire Blade");
 });
 
-test('unknown items share a record, and no id reaches what all objects share', () => {
+test('unknown items share a record, and no id finds properties that all objects inherit', () => {
     expect(getItemInfo('__proto__')).toBe(getItemInfo(99_999_999));
     expect(getItemInfo(99_999_999).identifiedDescriptionName).toBe('...');
     expect(({} as { prefixName?: string }).prefixName).toBeUndefined();
 });
 
-test('lines that are loaded after a record was shown are joined as well', () => {
+test('lines that are loaded after an item was first shown are also joined', () => {
     getItemInfo(BLADE);
     Object.assign(ItemTable[BLADE] ?? {}, { identifiedDescriptionName: ['A blade.', 'Sharp.'] });
     expect(getItemInfo(BLADE).identifiedDescriptionName).toBe('A blade.\nSharp.');

@@ -12,25 +12,25 @@ export interface ItemNameOptions {
     readonly showItemPrefix?: boolean;
     readonly showItemPostfix?: boolean;
     readonly showItemOptions?: boolean;
-    /** Names the maker of a forged item without markup. */
+    /** Whether to write the maker's name without markup. */
     readonly plainText?: boolean;
 }
 
-/** First card of an item that a player has forged, in place of a card. */
+/** The first card of an item that a player has forged: a mark instead of a card. */
 const FORGED = 255;
-/** First card of what a player has brewed or named. */
+/** The first card of an item that a player has brewed or named: marks instead of cards. */
 const WITHOUT_CARDS = [254, 65_280];
 
 const MSG_BOUND = 756;
 export const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];
 const MULTIPLIERS = ['', '', 'Double ', 'Triple ', 'Quadruple '];
-/** The message of a forged item's strength, by the least value of its second card. */
+/** Messages for the strength of a forged item, by the lowest value of its second card. */
 const STRENGTHS = [
     [3840, 461],
     [2560, 460],
     [1024, 459],
 ] as const;
-/** The message of a forged item's element, by the last digit of its second card. */
+/** Messages for the element of a forged item, by the last digit of its second card. */
 const ELEMENTS: Readonly<Record<number, number>> = { 1: 452, 2: 454, 3: 451, 4: 453 };
 const NO_ELEMENT = 450;
 
@@ -46,7 +46,7 @@ const escapeMarkup = (text: string) => text.replace(/[&<>"']/g, (character) => M
 
 const message = (id: number | undefined) => (id === undefined ? '' : (LoadedTables.MsgStringTable[id] ?? ''));
 
-/** The maker's name; the server is asked for it when it isn't known yet. */
+/** The maker's name. If it isn't known yet, the server is asked. */
 function getOwnerText(owner: number, isPlain: boolean): string {
     const name = DBState.CNameTable[owner];
     if (name === undefined) awaitOwnerName(owner);
@@ -61,7 +61,7 @@ function getForgedText({ card2, card3, card4 }: ItemSlot, isPlain: boolean): str
     return `${strength} ${getOwnerText(card4 * 65_536 + card3, isPlain)}${element} `;
 }
 
-/** What the cards put before and after the item's name; a card that occurs several times is named once. */
+/** The texts that cards add before and after the item's name. A card that occurs several times is named once. */
 function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: string; postfix: string } {
     const counts = new Map<number, number>();
     for (const card of [card1, card2, card3, card4]) {
@@ -78,7 +78,10 @@ function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: strin
     return texts;
 }
 
-/** An item's full name: what refining, forging, cards and options add to it. It may hold markup unless told otherwise. */
+/**
+ * An item's full name, with additions for refining, forging, cards and options. It may contain markup unless
+ * `plainText` is set.
+ */
 export function getItemName(item: BareItem, options: ItemNameOptions = {}): string {
     const { showItemRefine = true, showItemGrade = true, showItemSlots = true, showItemOptions = true } = options;
     const { showItemPrefix = true, showItemPostfix = true, plainText = false } = options;

@@ -2,7 +2,7 @@ import { findEntry } from '../../findEntry';
 import { type ItemRecord, ItemTable } from '../../tables/items/ItemTable';
 import type { BareItem } from './ItemEntry';
 
-/** An item's record, ready to be shown: every list of lines is one text. */
+/** An item's record, ready to be shown: every list of lines has become one text. */
 interface ItemInfo extends ItemRecord {
     unidentifiedDisplayName: string;
     unidentifiedResourceName: string;
@@ -20,15 +20,15 @@ const UNKNOWN_NAME = 'Unknown Item';
 const UNKNOWN_RESOURCE = '\xBB\xE7\xB0\xFA'; // 사과
 const UNKNOWN_DESCRIPTION = '...';
 
-/** Stands for every item that the tables lack. */
+/** The record for all items that the tables lack. */
 const unknownItem: ItemRecord = { slotCount: 0, ClassNum: 0 };
 
 const joinLines = (lines: string | readonly string[] | undefined) =>
     typeof lines === 'object' ? lines.join('\n') : lines;
 
 /**
- * An item's record, or the shared one of unknown items. Loaders write lists of lines and leave fields out, also after a
- * record was first asked for, so whatever isn't ready yet is made so each time.
+ * An item's record, or the shared one for unknown items. Loaders may change a record even after its first use, so every
+ * call completes missing fields and joins lists of lines.
  */
 export function getItemInfo(itemId: number | string): ItemInfo {
     const item = findEntry(ItemTable, itemId) ?? unknownItem;
@@ -44,13 +44,13 @@ export function getItemInfo(itemId: number | string): ItemInfo {
     return item as ItemInfo;
 }
 
-/** What an item's pictures are called. */
+/** The name of an item's picture files. */
 export function getResourceName({ ITID, IsIdentified }: BareItem): string {
     const info = getItemInfo(ITID);
     return IsIdentified ? info.identifiedResourceName : info.unidentifiedResourceName;
 }
 
-/** The sprite of an item that lies on the ground, without extension. */
+/** The sprite of an item on the ground, without extension. */
 export function getItemPath(itemId: number | string, isIdentified: boolean | number): string {
     const item = getItemInfo(itemId);
     return `${ITEM_SPRITES}/${isIdentified ? item.identifiedResourceName : item.unidentifiedResourceName}`;

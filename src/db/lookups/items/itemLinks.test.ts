@@ -35,7 +35,7 @@ test.each([
     { name: 'a forged item', slot: cards(255, 0, 7, 2), Options: ITEM.Options },
     { name: 'an option above two digits', slot: cards(0, 0), Options: [{ index: 3, value: 30_000, param: 1 }] },
     { name: 'a sprite above two digits', slot: cards(0, 4001), Options: ITEM.Options, wItemSpriteNumber: 5000 },
-])('$name comes back whole', ({ slot, Options, wItemSpriteNumber = 0 }) => {
+])('a link of $name is read back completely', ({ slot, Options, wItemSpriteNumber = 0 }) => {
     PACKETVER.value = 20_200_724;
     const item = parseItemLink(`Look: ${createItemLink({ ...ITEM, slot, Options, wItemSpriteNumber })}!`);
     expect(item).toMatchObject({
@@ -50,7 +50,7 @@ test.each([
     expect(item).toMatchObject({ nRandomOptionCnt: 1, Options: [{ index: 0 }, Options[0], {}, {}, {}, {}] });
 });
 
-test('a forged item is named without markup, and unclosed links cost no time', () => {
+test('a forged item is named without markup, and many unclosed links are read quickly', () => {
     PACKETVER.value = 20_200_724;
     const link = createItemLink({ ...ITEM, slot: cards(255, 1283, 7, 2) });
     expect(parseItemLink(link!)?.name).not.toContain('<');

@@ -7,7 +7,7 @@ import { type BareItem, listOptions } from './ItemEntry';
 
 /** An item rebuilt from a link. */
 interface LinkedItem extends BareItem {
-    /** Text when it comes from a link of an early client. */
+    /** The item's id; a text when the link comes from an early client. */
     ITID: number | string;
     name: string;
     type: number;
@@ -33,7 +33,7 @@ const DIGITS = '0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ';
 const ANY_SEPARATOR = /[%&')(*+,-]/;
 const CODED = { opening: '<ITEML>', closing: '</ITEML>' };
 
-/** Client dates from which links have another form or another field. */
+/** The client dates since which links have another form or an additional field. */
 const SHORT_TAG_DATE = 20_151_104;
 const CODED_DATE = 20_160_113;
 const SPRITE_NUMBER_DATE = 20_161_116;
@@ -52,7 +52,7 @@ function getSeparators(): Separators {
     return { card: "'", option: ')', param: '*', value: '+' };
 }
 
-/** A number in base 62 with at least so many digits. */
+/** Writes a number in base 62 with at least `length` digits. */
 function encode(value: number, length = 0): string {
     let text = '';
     for (let rest = value; rest > 0; rest = Math.floor(rest / DIGITS.length))
@@ -70,7 +70,7 @@ function decode(text: string): number {
     return value;
 }
 
-/** The cards up to the last one: an empty slot before it keeps its place, without which the others would move up. */
+/** The cards up to the last one. Empty slots before it are included, or else the later cards would move forward. */
 function listCards(slot: ItemSlot | undefined): number[] {
     const cards = slot ? CARD_KEYS.map((key) => slot[key] || 0) : [];
     return cards.slice(0, cards.findLastIndex((card) => card > 0) + 1);
@@ -91,7 +91,7 @@ function encodeItem(item: BareItem): string {
     return body;
 }
 
-/** The text by which a chat line carries an item, in the form of the client date. */
+/** Writes an item as a link for a chat line, in the form of the current client date. */
 export function createItemLink(item: BareItem | null | undefined): string | null {
     if (!item) return null;
     const date = PACKETVER.value;
@@ -100,7 +100,7 @@ export function createItemLink(item: BareItem | null | undefined): string | null
     return `<${tag}>${item.name}<INFO>${item.ITID}</INFO></${tag}>`;
 }
 
-/** Reads the body of a coded link from its start. */
+/** Reads the coded part of a link from left to right. */
 class LinkReader {
     private readonly body: string;
     private position = 0;
@@ -114,13 +114,13 @@ class LinkReader {
         return this.body.slice(this.position - length, this.position);
     }
 
-    /** The number up to the next separator, whichever it is. */
+    /** Reads a number up to the next separator of any kind. */
     number(): number {
         const length = this.body.slice(this.position).search(ANY_SEPARATOR);
         return decode(this.take(length < 0 ? this.body.length - this.position : length));
     }
 
-    /** Steps over the separator if it comes next. */
+    /** Skips the separator if it comes next. */
     skip(separator: string): boolean {
         if (this.body[this.position] !== separator) return false;
         this.position++;
@@ -184,7 +184,9 @@ function readCards(link: LinkReader, separator: string): number[] {
     return cards;
 }
 
-/** The item of the first link in a text; one named "Unknown Item" when there is none, null when it can't be read. */
+/**
+ * Reads the first item link in a text. Without a link, the item is called "Unknown Item"; a damaged link gives null.
+ */
 export function parseItemLink(text: string): LinkedItem | null {
     if (!text) return null;
     const early = findNamedLinks(text).find(({ kind }) => kind === 'item');

@@ -18,7 +18,7 @@ export function getBuyingStoreItemList(): readonly number[] {
     return LoadedTables.BuyingStoreItemList;
 }
 
-/** Whether buying stores may ask for the item. */
+/** Whether a buying store can ask for this item. */
 export function isBuyable(itemId: number): boolean {
     return LoadedTables.BuyingStoreItemList.includes(itemId);
 }
@@ -64,7 +64,7 @@ export function getBasefromItemID(itemId: number): string | null {
     return null;
 }
 
-/** The ids of what an item can be made into. */
+/** The ids of the reforms that an item can go through. */
 export function findReformListByItemID(itemId: number): number[] | null {
     const name = getBasefromItemID(itemId);
     return name === null ? null : (LoadedTables.ItemReformTable.ReformItemList[name] ?? null);

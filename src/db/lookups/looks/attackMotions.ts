@@ -3,7 +3,7 @@ import { DUAL_WIELD_PAIRS, WeaponType } from '../../tables/items/WeaponType';
 import { JOBID } from '../../tables/jobs/JOBID';
 import { getWeaponType } from './weaponTypes';
 
-/** The part of the attack animation that is played. */
+/** The frames of the attack animation that are played. */
 interface AttackSlice {
     readonly frame: number;
     readonly length: number;
@@ -59,7 +59,7 @@ const DEFAULT_MOTION = 6;
 
 const both = (...types: readonly number[]): SecondMotionTypes => ({ women: types, men: types });
 
-/** The weapon types that a job swings with its second motion. */
+/** The weapon types that a job swings with its second attack motion. */
 const SECOND_MOTIONS: readonly (readonly [jobs: readonly number[], types: SecondMotionTypes])[] = [
     [
         [JOBID.GUNSLINGER, JOBID.GUNSLINGER_B, JOBID.REBELLION, JOBID.REBELLION_B, JOBID.NIGHT_WATCH],
@@ -256,7 +256,7 @@ const isByGender = (
     actions: WeaponActions | readonly [WeaponActions, WeaponActions],
 ): actions is readonly [WeaponActions, WeaponActions] => Array.isArray(actions);
 
-/** Which of the job's three attack animations goes with the weapon. */
+/** The number of the attack animation (0 to 2) for a job with this weapon. */
 export function getWeaponAction(weapon: number, job: number, sex: number): number {
     const actions = WeaponActionTable[job];
     const table = actions && isByGender(actions) ? actions[sex] : actions;
@@ -270,7 +270,7 @@ export function getAttackSlice(job: number, weapon: number): AttackSlice | null 
     return null;
 }
 
-/** Whether the job swings this type of weapon with its second motion. */
+/** Whether the job uses its second attack motion for this type of weapon. */
 export function isDualWeapon(job: number, sex: number, weaponType: number): boolean {
     const types = secondMotionByJob.get(job);
     return types?.[sex === MALE ? 'men' : 'women'].includes(weaponType) ?? false;
@@ -282,7 +282,7 @@ function getSecondMotion(job: number): number {
     return DEFAULT_MOTION;
 }
 
-/** The frames that the job's attack takes. */
+/** The number of frames of the job's attack. */
 export function getPCAttackMotion(job: number, sex: number, weapon: number, isSecondMotion: boolean): number {
     if (isSecondMotion) return getSecondMotion(job);
     if (sex === MALE && NOVICES.includes(job)) return 5.85;

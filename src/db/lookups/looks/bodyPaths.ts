@@ -13,10 +13,10 @@ const OWL = `${EFFECTS}/owl`;
 const HAWK = `${EFFECTS}/windhawk_hawk`;
 const WOLF = `${MONSTERS}/\xBF\xF6\xB1\xD7`; // 워그
 
-/** Objects that are placed on a map to be touched, not seen. */
+/** Class ids of invisible objects, which are on the map only to be touched. */
 const WITHOUT_BODY = new Set([45, 111, 139, 2337]);
 
-/** Class ids whose sprite stands in for those without a name. */
+/** The class id whose sprite is shown for classes without a name. */
 const FALLBACK_NPC = 46;
 const FALLBACK_HOMUNCULUS = 1002;
 const FALLBACK_MONSTER = 1001;
@@ -53,8 +53,8 @@ function getCompanionPath(id: string): string {
 }
 
 /**
- * The body sprite of anything on a map, without extension; null for what has none. A hunter's animal is given as text,
- * such as "11_FALCON".
+ * The body sprite of anything on a map, without extension. Null for things without a body. A hunter's animal has a text
+ * as id, such as "11_FALCON".
  */
 export function getBodyPath(id: number | string, sex: number, costumeJob = -1, useOwnJob = false): string | null {
     if (typeof id === 'string') return getCompanionPath(id);
@@ -70,7 +70,7 @@ export function getAdminPath(sex: number): string {
     return `${HUMANS}/${BODIES}/${SEX_NAMES[sex]}/${ADMIN}_${SEX_NAMES[sex]}`;
 }
 
-/** The number in a head's file names. */
+/** The number of a head in its file names. */
 export function getHeadFile(hair: number, sex: number, isDoramHead: boolean): number {
     return HairStyleRemapTable[isDoramHead ? sex + 2 : sex]?.[hair] || hair;
 }

@@ -1,6 +1,6 @@
 import { BabyJobList } from '../../tables/jobs/BabyJobList';
 
-/** Both ends are included. */
+/** A range of ids, first and last included. */
 type IdRange = readonly [first: number, last: number];
 
 const NPCS: readonly IdRange[] = [

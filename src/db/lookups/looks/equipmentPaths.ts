@@ -38,11 +38,11 @@ const CARTS = [
 
 const weaponTypeNames = new Map<number, string>(Object.entries(WeaponType).map(([name, type]) => [type, name]));
 
-/** A job's folder for what it holds, and the start of the file names in it. */
+/** The job's folder for weapons and shields, with the start of the file names in it. */
 const heldItemPath = (folder: string, job: number, sex: number) =>
     `${folder}/${jobNames.getEquipment(job)}/${jobNames.getEquipment(job)}_${SEX_NAMES[sex]}`;
 
-/** A headgear's sprite without extension, as all paths here; null for none. */
+/** The sprite of a headgear; null for none. Like most paths here, it has no extension. */
 export function getHatPath(view: number, sex: number): string | null {
     const name = AccNameTable[view];
     if (!view || name === undefined) return null;
@@ -55,20 +55,20 @@ export function getRobePath(view: number, job: number, sex: number): string | nu
     return `${ROBES}/${name}/${SEX_NAMES[sex]}/${jobNames.getBody(job)}_${SEX_NAMES[sex]}`;
 }
 
-/** The same for a garment that looks alike on everyone. */
+/** The sprite of a garment that looks the same on both sexes. */
 export function getRobePathNoSex(view: number, job: number, _sex?: number): string | null {
     const name = RobeNameTable[view];
     if (!view || name === undefined) return null;
     return `${ROBES}/${name}/${name}${isDoram(job) ? '_doram' : ''}`;
 }
 
-/** The action file of a pet that wears the accessory, with its extension. */
+/** The action file of a pet with this accessory, including its extension. */
 export function getPetEquipPath(accessory: number): string | null {
     const name = PetAccessoryActTable[accessory];
     return accessory && name ? `data/sprite/${name}` : null;
 }
 
-/** The picture file of a pet, with its extension. */
+/** The picture file of a pet, including its extension. */
 export function getPetIllustPath(pet: number): string {
     return `data/texture/${PetIllustTable[pet] ?? PetIllustTable[DEFAULT_PET]}`;
 }
@@ -77,7 +77,7 @@ function getShieldName(view: number): string | undefined {
     return ShieldNameTable[view] ?? (view >= FIRST_VIEW_WITHOUT_NAME ? `${view}_${SHIELD}` : undefined);
 }
 
-/** The shield is given as an item or as a view. */
+/** The sprite of a shield, which is given as an item id or as the number of its look. */
 export function getShieldPath(shield: number, job: number, sex: number): string | null {
     if (!(shield > 0)) return null;
     const view = findEntry(ItemTable, shield)?.ClassNum ?? shield;
@@ -85,7 +85,7 @@ export function getShieldPath(shield: number, job: number, sex: number): string 
     return name ? `${heldItemPath(`data/sprite/${SHIELD}`, job, sex)}_${name}` : null;
 }
 
-/** The type of the pair when the two weapons have a sprite together, else that of the right hand. */
+/** The weapon type to draw: that of both weapons if they have a sprite together, else that of the right hand. */
 function getHeldType(rightType: number, leftWeapon: number): number {
     const right = weaponTypeNames.get(rightType);
     const left = weaponTypeNames.get(findEntry(ItemTable, leftWeapon)?.ClassNum || leftWeapon);
@@ -99,7 +99,7 @@ export function getWeaponPath(weapon: number, job: number, sex: number, leftWeap
     return heldItemPath(HUMANS, job, sex) + (WeaponNameTable[type] || `_${type}`);
 }
 
-/** The flash that the weapon's swing leaves. */
+/** The sprite of the flash behind a swinging weapon. */
 export function getWeaponTrail(weapon: number, job: number, sex: number): string | null {
     const suffix = WeaponTrailNameTable[getWeaponType(weapon, true)];
     return weapon && suffix !== undefined ? heldItemPath(HUMANS, job, sex) + suffix : null;

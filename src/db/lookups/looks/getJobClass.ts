@@ -120,7 +120,7 @@ for (const [name, jobs] of Object.entries(TIERS)) {
     for (const job of jobs) classByJob.set(job, name as JobClass);
 }
 
-/** The tier of a job; one that is in none counts as a base job. */
+/** The tier of a job. A job without one counts as a base job. */
 export function getJobClass(job: number): JobClass {
     return classByJob.get(job) ?? 'Base_Class';
 }

@@ -8,7 +8,7 @@ export function getWeaponSound(weapon: number): readonly string[] | undefined {
     return WeaponAttackWaveNameTable[getWeaponType(weapon, true)];
 }
 
-/** One of the sounds that a hit with the weapon makes. */
+/** A random sound for a hit with this weapon. */
 export function getWeaponHitSound(weapon: number): string | undefined {
     const sounds = WeaponHitWaveNameTable[getWeaponType(weapon, true)];
     return sounds?.[Math.floor(Math.random() * sounds.length)];

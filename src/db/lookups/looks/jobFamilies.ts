@@ -1,6 +1,6 @@
 import { JOBID } from '../../tables/jobs/JOBID';
 
-/** Jobs of one family: a job with its reborn, later, baby and mounted forms. */
+/** Families of jobs: each contains a job with its reborn, later, baby and mounted forms. */
 export const jobFamilies = {
     S_JOBS_ASSASSIN: new Set<number>([
         JOBID.ASSASSIN,

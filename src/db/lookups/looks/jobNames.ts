@@ -5,32 +5,32 @@ import { JobEquipSpriteTable, nameEquipment } from '../../tables/jobs/JobEquipSp
 import { JobForms } from '../../tables/jobs/JobForms';
 import { shareJobRow } from '../../tables/jobs/shareJobRow';
 
-/** What was found among the names of the game's files. It stands behind the tables, whose rows always win. */
+/** Names that were found among the game's files. They are used only where the tables have none. */
 const found = { bodies: {} as JobNames, palettes: {} as JobNames, equipment: {} as JobNames };
-/** Called once more names are there; undefined when none are looked for any more. */
+/** Functions to call when more names are found; undefined when the search is over. */
 let waiting: (() => void)[] | undefined = [];
 
 const findBody = (job: number) => JobBodySpriteTable[job] ?? found.bodies[job];
 const findEquipment = (job: number) => JobEquipSpriteTable[job] ?? found.equipment[job];
 
-/** The names under which the archives file what a job looks like. One whose names aren't known looks like a novice. */
+/** Names of the files with a job's looks. A job without known names looks like a novice. */
 export const jobNames = {
     getBody: (job: number): string => (findBody(job) ?? findBody(JOBID.NOVICE))!,
     getEquipment: (job: number): string => (findEquipment(job) ?? findEquipment(JOBID.NOVICE))!,
-    /** Undefined for a job that has no palettes. */
+    /** The name of the job's palette files; undefined for a job without palettes. */
     getPalette: (job: number): string | undefined => JobBodyPaletteTable[job] ?? found.palettes[job],
 
-    /** Names are looked for anew. */
+    /** Notes that a new search for names has begun. */
     expectMore(): void {
         waiting ??= [];
     },
 
-    /** Calls back if there are more names than now, and at most once. */
+    /** Calls back once, if the search finds names that aren't known yet. */
     whenFound(listener: () => void): void {
         waiting?.push(listener);
     },
 
-    /** Takes the names of bodies in place of those found before, and names all that follows from them. */
+    /** Replaces the found names of bodies, and derives the names of palettes and equipment from them. */
     setFound(names: JobNames): void {
         const bodies = { ...names };
         for (const [job, ...forms] of JobForms) shareJobRow(bodies, job, forms);

@@ -11,17 +11,17 @@ const HEAD = '\xB8\xD3\xB8\xAE'; // 머리
 const HEAD_PALETTES = `data/palette/${HEAD}/${HEAD}`;
 const DORAM_HEAD_PALETTES = `data/palette/\xB5\xB5\xB6\xF7\xC1\xB7/${HEAD}/${HEAD}`; // 도람족
 
-/** Their heads have palettes of their own; the other Doram jobs take those of human heads. */
+/** Doram jobs whose heads have their own palettes. The other Doram jobs use those of human heads. */
 const JOBS_WITH_DORAM_HEAD_PALETTES: readonly number[] = [JOBID.DO_SUMMONER, JOBID.DO_SUMMONER_B];
 
-/** A search for the palettes of mounted jobs; stale when the game's files have been changed meanwhile. */
+/** A test whether mounted jobs have palettes. Its result is outdated once the game's files have changed. */
 interface Probe {
     isStale: boolean;
 }
 
 const mountPalettes = { exist: undefined as boolean | undefined, probe: undefined as Probe | undefined };
 
-/** A palette file, with its extension; null for a job that has no palettes. */
+/** The path of a palette file, with its extension; null for a job without palettes. */
 export function getBodyPalPath(job: number, palette: number, sex: number): string | null {
     const name = jobNames.getPalette(job);
     if (job === JOBID.NOVICE || !name) return null;
@@ -38,8 +38,8 @@ export function getHeadPalPath(hair: number, palette: number, job: number, sex: 
 const getProbeFile = () => getBodyPalPath(JOBID.PIG_CREATOR, 1, 0) as string;
 
 /**
- * Whether the game's files have palettes for mounted jobs. Undefined until one of them has been asked for; `onDecided`
- * is then called, after which the question is to be put again.
+ * Whether the game's files have palettes for mounted jobs. Undefined before the first of them was requested; then
+ * `onDecided` is called when the answer is known, and the caller must ask again.
  */
 export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     if (mountPalettes.exist !== undefined) return mountPalettes.exist;
@@ -56,7 +56,7 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     const onError = () => {
         decide(false);
         if (probe.isStale) return;
-        // It was only lost where it comes after all.
+        // If the file arrives after all, only the connection had failed.
         Client.loadFile(getProbeFile(), () => {
             mountPalettes.exist = true;
             onDecided?.();
@@ -66,7 +66,7 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     return mountPalettes.exist;
 }
 
-/** Has the question answered anew, for the game's files may be others now. */
+/** Forgets the answer, because the game's files may have changed. */
 export function forgetMountPalettes(): void {
     mountPalettes.exist = undefined;
     if (mountPalettes.probe) mountPalettes.probe.isStale = true;

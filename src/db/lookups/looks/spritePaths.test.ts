@@ -8,7 +8,7 @@ import { getBodyPath, getHeadPath } from './bodyPaths';
 import { getCartPath, getPetEquipPath, getShieldPath, getWeaponPath } from './equipmentPaths';
 import { forgetMountPalettes, getBodyPalPath, hasMountPalettes } from './palettePaths';
 
-/** Paths as a Korean player reads them. */
+/** Decodes a path into readable Korean. */
 const inKorean = (path: string | null) =>
     path && new TextDecoder('euc-kr').decode(Uint8Array.from(path, (character) => character.charCodeAt(0)));
 
@@ -41,7 +41,7 @@ test('a costume job is drawn for client dates after 20141022', () => {
     expect(costume()).not.toContain('costume');
 });
 
-test('heads take the file of their style, and styles without one their own number', () => {
+test('a head uses the file of its hair style, or else the number of the style', () => {
     expect(
         [0, 3, 40].map((hair) =>
             inKorean(getHeadPath(hair, JOBID.NOVICE, 0))
@@ -62,7 +62,7 @@ test('equipment', () => {
     expect([getCartPath(20), getCartPath(-3)]).toEqual([getCartPath(13), getCartPath(0)]);
 });
 
-test('the palettes of mounted jobs are looked for once, and again after the files have changed', () => {
+test('the palettes of mounted jobs are searched once, and again after the files have changed', () => {
     const answers: (() => void)[] = [];
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload) => void answers.push(() => onload?.({} as never)));
     const remove = vi.spyOn(MemoryManager, 'remove').mockImplementation(() => {});

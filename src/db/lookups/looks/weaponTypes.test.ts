@@ -22,7 +22,7 @@ test.each([
     expect(getWeaponType(weapon, useAlias)).toBe(type);
 });
 
-test('an item with the view 0 is no weapon, whatever run its id lies in', () => {
+test('an item without a look is no weapon, whatever range its id lies in', () => {
     ItemTable[20_500] = { ClassNum: 0 };
     ItemTable[20_501] = {};
     expect([getWeaponType(20_500), getWeaponType(20_501)]).toEqual([NONE, WeaponType.TWOHANDROD]);

@@ -12,7 +12,10 @@ const BOWS = new Set<number>([
     WeaponType.Bow_Of_Rudra,
 ]);
 
-/** Runs of weapon ids, both ends included; the first that fits counts, so the guns come before the rifles' run. */
+/**
+ * Ranges of weapon ids, first and last included. The first range that fits counts, so other guns come before the wide
+ * range of rifles.
+ */
 const ID_RUNS: readonly (readonly [first: number, last: number, type: number])[] = [
     [13_154, 13_156, WeaponType.GUN_SHOTGUN],
     [13_157, 13_159, WeaponType.GUN_GATLING],
@@ -49,7 +52,7 @@ const ID_RUNS: readonly (readonly [first: number, last: number, type: number])[]
     [21_000, 21_999, WeaponType.TWOHANDSWORD],
 ];
 
-/** The pair that two weapons make, by the sum of their types. */
+/** The type for two weapons together, by the sum of their types. */
 const PAIR_BY_SUM: Readonly<Record<number, number>> = {
     2: WeaponType.SHORTSWORD_SHORTSWORD,
     3: WeaponType.SHORTSWORD_SWORD,
@@ -64,12 +67,12 @@ const SHIELD_RUNS = [
     [28_900, 28_999],
     [460_000, 469_999],
 ] as const;
-/** Views lie below the items' ids. */
+/** The highest number of a shield's look. Larger numbers are item ids. */
 const LAST_SHIELD_VIEW = 500;
 
 /**
- * The type of a weapon, given as an item or as a type. With `useAlias`, a weapon with a sprite of its own counts as its
- * base type.
+ * The type of a weapon, which is given as an item id or as a type. With `useAlias`, a weapon with its own sprite counts
+ * as its base type.
  */
 export function getWeaponType(weapon: number | string, useAlias = false): number {
     const id = Number(weapon);
@@ -88,7 +91,7 @@ export function getWeaponViewID(weapon: number | string): number {
     return findEntry(ItemTable, id)?.ClassNum || getWeaponType(id);
 }
 
-/** The type of two weapons held at once. */
+/** The type for two weapons that are held at once. */
 export function mountWeapon(rightWeapon: number, leftWeapon: number): number {
     const sum = getWeaponType(rightWeapon, true) + getWeaponType(leftWeapon, true);
     return PAIR_BY_SUM[sum] ?? sum;
@@ -106,7 +109,7 @@ export function isShieldItem(itemId: number): boolean {
     return SHIELD_RUNS.some(([first, last]) => itemId >= first && itemId <= last);
 }
 
-/** Whether what the left hand holds is a shield; `isWeapon` tells what the caller knows of it. */
+/** Whether the item in the left hand is a shield. `isWeapon` is what the caller already knows about it. */
 export function isShield(id: number, _job?: number, isWeapon?: boolean): boolean {
     if (!(id > 0) || isWeapon === true) return false;
     return isWeapon === false || isShieldItem(id) || id <= LAST_SHIELD_VIEW;

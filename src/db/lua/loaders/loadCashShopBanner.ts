@@ -10,7 +10,7 @@ const globals = {
     set_cashshop_banner: undefined,
 };
 
-/** Loads the cash shop's banners. Tells whether there was a file, be it faulty. */
+/** Loads the cash shop's banners. Returns whether the file exists, even if it has errors. */
 export async function loadCashShopBanner(path: string): Promise<boolean> {
     const pass = 'if set_cashshop_banner then set_cashshop_banner() end';
     return (await loadLuaTable({ name: 'loadCashShopBanner', path, globals, pass })) !== 'missing';

@@ -55,7 +55,7 @@ for group, info in pairs(Table) do
     for number, slot in pairs(info.Slot or {}) do read_slot(group, number, slot) end
 end`;
 
-/** Loads what items can be enchanted with: a file of functions, then the list that calls them. */
+/** Loads the enchantments for items: first a file with functions, then the list that calls them. */
 export async function loadEnchantListFile(basePath: string): Promise<void> {
     const base = basePath.replace(/\.lu[ab]$/i, '');
     const sources = [

@@ -65,7 +65,7 @@ const STAGES = [
     },
 ];
 
-/** Loads the effects of hats and footprints. Each file builds on the one before, so the first that fails is the last. */
+/** Loads the effects of hats and footprints. Each file needs the one before, so loading stops at the first failure. */
 export async function loadHatEffectInfo(): Promise<void> {
     const stages = STAGES.map((stage) => ({
         ...stage,

@@ -11,7 +11,7 @@ const globals = {
     },
 };
 
-/** Loads the item ids by the names that other files call the items. */
+/** Loads the item ids by the names that other files use. */
 export async function loadItemDBTable(path: string): Promise<void> {
     const load = { name: 'loadItemDBTable', path, mountedAs: 'ItemDBNameTbl.lub', globals, pass: PASS };
     await loadLuaTable(load);

@@ -2,8 +2,8 @@ import { itemFunctions } from '../itemFunctions';
 import { loadLuaTable } from '../luaLoads';
 
 /**
- * Hands the items over in batches: a call for each line of the descriptions takes longer than running the file. The
- * first file that describes an item holds, so items are remembered from file to file.
+ * Passes the items to the page in batches, because a call for each line takes longer than running the file. If several
+ * files describe an item, the first one counts, so the items are remembered between files.
  */
 const PASS = `
 local FULL_BATCH = 1000
@@ -57,7 +57,7 @@ for id, item in pairs(tbl) do
 end
 hand_over()`;
 
-/** Loads the names, resources and descriptions of the items. Tells whether the file was used. */
+/** Loads names, picture names and descriptions of the items. Returns whether the file was used. */
 export async function loadItemInfo(path: string): Promise<boolean> {
     return (await loadLuaTable({ name: 'loadItemInfo', path, globals: itemFunctions, pass: PASS })) === 'loaded';
 }

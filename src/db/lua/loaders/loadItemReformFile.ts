@@ -71,7 +71,10 @@ const globals = {
     },
 };
 
-/** Adds to the lists of this load: those of an earlier one end when an item is named again. */
+/**
+ * Creates the function that adds reforms to an item's list. The first call for an item in each load replaces its old
+ * list.
+ */
 function createListFunction() {
     const lists = createTable<number[]>();
     return (item: unknown, id: number): number => {
@@ -83,7 +86,7 @@ function createListFunction() {
     };
 }
 
-/** Loads what items can be made into. The items' database names must be there. */
+/** Loads the items that other items can be turned into. The items' database names must be loaded before. */
 export async function loadItemReformFile(path: string): Promise<void> {
     const load = { name: 'loadItemReformFile', path, mountedAs: 'ItemReformSystem.lub', pass: PASS };
     await loadLuaTable({ ...load, globals: { ...globals, AddReformItem: createListFunction() } });

@@ -9,7 +9,7 @@ import { setJobIds, setSkillIds } from '../skillConstants';
 const INHERIT_FILE = 'jobinheritlist.lub';
 const TREE_FILE = 'skilltreeview.lub';
 
-/** The tree file names its tabs; the client's own names are shown. */
+/** Names for the tabs that the skill tree file mentions. The client shows its own names instead. */
 const TAB_NAMES = `
 JobSkillTab = {}
 function JobSkillTab.ChangeSkillTabName(job, first, second, third, fourth)
@@ -47,7 +47,7 @@ async function runTree(machine: LuaVM, code: Uint8Array): Promise<void> {
     mergeSkillTreeDefaults(SkillTree, jobs);
 }
 
-/** Loads which jobs build on which, then the skill trees of the path. Without the former the trees stay. */
+/** Loads which jobs follow which, then the skill trees. If the first file is missing, the trees stay as they are. */
 export async function loadJobInheritList(path: string): Promise<void> {
     const inheritance = fetchLuaSource(`${LUA_PATH}skillinfoz/${INHERIT_FILE}`, INHERIT_FILE);
     const tree = fetchLuaSource(path, TREE_FILE);

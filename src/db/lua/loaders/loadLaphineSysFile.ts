@@ -39,7 +39,7 @@ const globals = {
     },
 };
 
-/** Loads the boxes that turn items into another. */
+/** Loads the boxes that exchange items for others. */
 export async function loadLaphineSysFile(path: string): Promise<void> {
     const load = { name: 'loadLaphineSysFile', path, mountedAs: 'lapineddukddakbox.lub', globals, pass: PASS };
     await loadLuaTable(load);

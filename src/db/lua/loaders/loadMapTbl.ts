@@ -29,14 +29,14 @@ const globals = {
     main: undefined,
 };
 
-/** Maps go by the names that the game's map information gives them. */
+/** Gives the maps the names from the game's map information. */
 function renameMaps(): void {
     for (const [worldFile, info] of Object.entries(MapInfo)) {
         if (info) ensureMap(worldFile).name = info.displayName;
     }
 }
 
-/** Loads the maps' names and banners. Tells whether there was a file, be it faulty. */
+/** Loads the maps' names and banners. Returns whether the file exists, even if it has errors. */
 export async function loadMapTbl(path: string): Promise<boolean> {
     const end = await loadLuaTable({ name: 'loadMapTbl', path, globals, pass: 'main()' });
     if (end === 'loaded') renameMaps();

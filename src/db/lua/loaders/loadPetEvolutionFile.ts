@@ -31,7 +31,7 @@ const globals = {
     main: undefined,
 };
 
-/** Loads what pets can become. The pets must be there. Tells whether the file was used. */
+/** Loads the evolutions of pets, which must be loaded before. Returns whether the file was used. */
 export async function loadPetEvolutionFile(path: string): Promise<boolean> {
     return (await loadLuaTable({ name: 'loadPetEvolutionFile', path, globals, pass: 'main()' })) === 'loaded';
 }

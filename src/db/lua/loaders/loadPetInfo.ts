@@ -13,7 +13,7 @@ const TABLES = [
     'PetAccActNameTable',
 ] as const;
 
-/** What players read, unlike the names of pictures and accessories. */
+/** Tables with texts for players. The other tables have names of files. */
 const SHOWN_TABLES = ['PetNameTable', 'PetStringTable'];
 
 type PetTables = Record<(typeof TABLES)[number], Map<unknown, unknown>>;
@@ -40,7 +40,7 @@ function buildPets(tables: PetTables): Record<string, PetInfoRecord> {
     return pets;
 }
 
-/** Loads the pets, in place of the earlier ones. */
+/** Loads the pets, which replace all earlier ones. */
 export async function loadPetInfo(path: string): Promise<void> {
     const tables = Object.fromEntries(TABLES.map((name) => [name, new Map()])) as PetTables;
     const AddPetValue = (table: unknown, key: unknown, value: unknown) => {

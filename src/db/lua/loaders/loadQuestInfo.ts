@@ -54,7 +54,7 @@ const globals = {
     },
 };
 
-/** Loads the quests' descriptions. Tells whether there was a file, be it faulty. */
+/** Loads the quests' descriptions. Returns whether the file exists, even if it has errors. */
 export async function loadQuestInfo(path: string): Promise<boolean> {
     return (await loadLuaTable({ name: 'loadQuestInfo', path, globals, pass: PASS })) !== 'missing';
 }

@@ -21,7 +21,7 @@ function indexSigns(signs: readonly SignboardRecord[]): Record<string, MapSignbo
     return index;
 }
 
-/** Loads the signboards that stand on the maps, in place of the earlier ones. */
+/** Loads the signboards on the maps, which replace all earlier ones. */
 export async function loadSignBoardList(path: string): Promise<void> {
     const signs: SignboardRecord[] = [];
     const AddSignBoard = (map: unknown, x: number, y: number, height: number, type: number, ...texts: unknown[]) => {

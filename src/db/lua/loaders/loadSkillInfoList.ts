@@ -20,7 +20,7 @@ for skill, data in pairs(SKILL_INFO_LIST or {}) do
     end
 end`;
 
-/** The values by level. The keys of a table from Lua come in any order, but those of an object in ascending order. */
+/** The values in the order of the levels. A Lua table has its keys in any order, but a JavaScript object sorts them. */
 const toLevels = (list: unknown): number[] =>
     list && typeof list === 'object' && !(list instanceof Uint8Array) ? Object.values(list) : [];
 
@@ -58,7 +58,7 @@ const globals = {
     },
 };
 
-/** Loads what the client shows of the skills. */
+/** Loads the data of skills that the client shows. */
 export async function loadSkillInfoList(path: string): Promise<void> {
     const source = fetchLuaSource(path, FILE);
     await takeTurn(async (machine) => {

@@ -11,7 +11,7 @@ const globals = {
     },
 };
 
-/** Loads the titles that characters can bear. */
+/** Loads the titles that characters can have. */
 export async function loadTitleTable(path: string): Promise<void> {
     await loadLuaTable({ name: 'loadTitleTable', path, globals, pass: PASS });
 }

@@ -2,7 +2,7 @@ import { TownInfoTable } from '../../tables/world/TownInfoTable';
 import { loadLuaTable } from '../luaLoads';
 import { serverText, userText } from '../machine/luaText';
 
-/** Loads the markers of the towns. A town's markers of an earlier file go when this one names the town. */
+/** Loads the markers of shops and services in towns. They replace all earlier markers of the same town. */
 export async function loadTownInfoFile(path: string): Promise<void> {
     const towns = new Set<string>();
     const AddTownInfo = (town: unknown, name: unknown, X: number, Y: number, Type: number): void => {

@@ -19,7 +19,7 @@ for _, world in in_order(World_List or {}) do
     end
 end`;
 
-/** Host functions that fill the list, and know which table each of its pictures came from. */
+/** Creates the functions that fill the list of pictures. They remember the Lua table from which each picture came. */
 function createGlobals() {
     const pictures = new Map<string, WorldMapPicture>();
     return {
@@ -59,7 +59,7 @@ function createGlobals() {
     };
 }
 
-/** Loads the pictures of the world and the maps on them, in place of the built-in ones. */
+/** Loads the pictures of the world map and the maps on them, which replace the built-in ones. */
 export async function loadWorldMapInfo(folder: string): Promise<void> {
     const base = folder.endsWith('/') ? folder : `${folder}/`;
     const sources = FILES.map((name) => fetchLuaSource(base + name, name));

@@ -21,22 +21,22 @@ test.each([
     'debug.sethook(function() end, "l") while true do end',
     'xpcall(error, function() while true do end end) return 1',
     'xpcall(function() while true do end end, function() while true do end end) return 1',
-])('"%s" is broken off, and the next run has its whole budget', async (text) => {
+])('"%s" is stopped at its limit, and the next run has the full limits again', async (text) => {
     expect(() => lua.doStringSync(text)).toThrow(/run for too long/);
     await expect(lua.doString(text)).rejects.toThrow(/run for too long/);
     for (let run = 0; run < 3; run++) expect(lua.doStringSync(`${HALF_THE_BUDGET} return 1`)).toBe(1);
 });
 
-test('within the budget a handler gets its error, and answers for xpcall', () => {
+test('within the limits, the error handler of xpcall gets the error and its result is used', () => {
     const text = 'return select(2, xpcall(function() error(20, 0) end, function(n) return n + 1 end))';
     expect(lua.doStringSync(text)).toBe(21);
 });
 
-test('a file that only ever pauses ends too', async () => {
+test('a file that does nothing but pause is stopped too', async () => {
     await expect(lua.doString('while true do coroutine.yield() end')).rejects.toThrow(/run for too long/);
 });
 
-test('so does a loop whose time passes in host functions', async () => {
+test('a loop that spends its time in functions of the page is stopped too', async () => {
     const budget = { instructions: Infinity, ms: 20 };
     const timed = await LuaVM.create({ sync: budget, async: budget });
     timed.global.set('look', () => [1, 2, 3]);

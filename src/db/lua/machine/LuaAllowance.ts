@@ -1,18 +1,18 @@
 export interface LuaBudget {
     readonly instructions: number;
-    /** Of running, not of waiting. It catches the loops whose time passes in host functions. */
+    /** The running time, without waiting. It also stops loops that spend their time in functions of the page. */
     readonly ms: number;
 }
 
-/** For scripts that may never end. */
+/** Limits for scripts that may never end. */
 export interface LuaLimits {
-    /** A text that is run at once. */
+    /** The limit for a text that runs without waiting. */
     readonly sync: LuaBudget;
-    /** A text or file that may wait. */
+    /** The limit for a text or file that may wait. */
     readonly async: LuaBudget;
 }
 
-/** What is left to one run of a script, with all that it calls. */
+/** The instructions and the time that one run of a script has left, including everything that it calls. */
 export class LuaAllowance {
     private instructions: number;
     private ms: number;
@@ -27,7 +27,7 @@ export class LuaAllowance {
         return this.instructions < 0 || this.ms < 0;
     }
 
-    /** Takes the instructions, and the time since the last call. */
+    /** Subtracts instructions, and the time since the last call. */
     spend(instructions: number): void {
         const now = performance.now();
         this.instructions -= instructions;
@@ -35,7 +35,7 @@ export class LuaAllowance {
         this.countedUpTo = now;
     }
 
-    /** The time since the last call was none of the script's. */
+    /** Ends a wait, whose time doesn't count for the script. */
     endWait(): void {
         this.countedUpTo = performance.now();
     }

@@ -1,8 +1,8 @@
 import { type Address, type LuaLibrary, LuaType } from './LuaLibrary';
 
 /**
- * Where Lua 5.1 keeps a call's values. A batch is read from memory, for asking the library for each value takes several
- * times as long as running the file that it comes from.
+ * The address where Lua 5.1 keeps a call's values. A batch is read directly from memory: one library call for each
+ * value takes several times as long as running the file.
  */
 const STACK_TOP_AT = 8;
 const STACK_BASE_AT = 12;
@@ -22,13 +22,13 @@ export class BatchFunction {
     }
 }
 
-/** The values of one call, to be read in their order. */
+/** The values of one call, which are read in order. */
 export class LuaBatch {
-    /** Undefined stands for a text. */
+    /** The values in order; undefined stands for a text. */
     private readonly values: readonly (BatchValue | undefined)[];
-    /** The texts, a zero byte after each and none within. */
+    /** All texts, each followed by a zero byte. No text contains one. */
     private readonly joinedTexts: Uint8Array;
-    /** No text has a character beyond ASCII. */
+    /** Whether all texts are ASCII. */
     private readonly isPlain: boolean;
     private texts: readonly string[] = [];
     private nextValue = 0;
@@ -69,7 +69,7 @@ export class LuaBatch {
         return this.nextValue >= this.values.length;
     }
 
-    /** Decodes the texts, all in one go. Comes before any of them is read. */
+    /** Decodes all texts at once. Must be called before reading any of them. */
     decode(split: (joinedTexts: Uint8Array, isPlain: boolean) => readonly string[]): this {
         this.texts = split(this.joinedTexts, this.isPlain);
         return this;
@@ -80,13 +80,13 @@ export class LuaBatch {
         return value === undefined ? this.texts[this.nextText++] : value;
     }
 
-    /** What is missing is empty. */
+    /** Reads the next text; a missing one is empty. */
     readText(): string {
         const value = this.read();
         return typeof value === 'string' ? value : String(value ?? '');
     }
 
-    /** Reads texts that come after their number. */
+    /** Reads a list of texts, which begins with their number. */
     readTexts(): string[] {
         const texts = new Array<string>(this.read() as number);
         for (let i = 0; i < texts.length; i++) texts[i] = this.readText();

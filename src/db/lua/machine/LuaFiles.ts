@@ -10,18 +10,21 @@ function readChunk(path: string, bytes: Uint8Array): Uint8Array {
     }
 }
 
-/** The files that an interpreter sees. They are in its memory only. */
+/** The files that an interpreter can read. They exist only in its memory. */
 export class LuaFiles {
     private readonly system: LuaFileSystem;
 
     constructor(system: LuaFileSystem) {
         this.system = system;
-        // Standard input would ask the player for text.
+        // Closes the standard input, which would open a box and ask the player for text.
         system.close(system.streams[0]);
         system.open('/dev/null', 'r');
     }
 
-    /** Creates the path's folders too. Gives what it wrote: compiled files in the form that the interpreter reads. */
+    /**
+     * Writes a file, and creates its folders. Returns the written bytes, because compiled files are changed to the
+     * interpreter's form.
+     */
     write(path: string, bytes: Uint8Array): Uint8Array {
         const content = isLuaChunk(bytes) ? readChunk(path, bytes) : bytes;
         for (let end = path.indexOf('/', 1); end > 0; end = path.indexOf('/', end + 1)) {

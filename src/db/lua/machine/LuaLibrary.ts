@@ -17,14 +17,14 @@ export interface LuaFileSystem {
     isFile(mode: number): boolean;
 }
 
-/** Lua's C interface by address. The package's own wrappers would read every string as UTF-8. */
+/** Lua's C functions. They are called directly, because the package's own wrappers read every text as UTF-8. */
 export interface LuaLibrary {
     readonly HEAPU8: Uint8Array<ArrayBuffer>;
     readonly HEAP32: Int32Array;
     readonly HEAPU16: Uint16Array;
     readonly HEAPF64: Float64Array;
     readonly FS: LuaFileSystem;
-    /** The signature has one letter for the result and one for each argument. */
+    /** Makes a function that Lua can call. The signature has one letter for the result and one for each argument. */
     addFunction(run: (...values: number[]) => number | undefined, signature: string): Address;
     _malloc(size: number): Address;
     _free(address: Address): void;
@@ -80,21 +80,21 @@ export const GLOBALS = -10_002;
 let hasFirstModule = false;
 
 /**
- * Loads the interpreter, each time with memory and files of its own. Browsers have been seen to keep the first module
- * that the package makes for as long as the page lives, so that one is made for nothing else and stays empty.
+ * Loads the interpreter with its own memory and files. Some browsers keep the first module until the page is closed, so
+ * the first one is created only for this purpose and stays empty.
  */
 export async function openLuaLibrary(): Promise<LuaLibrary> {
     if (!hasFirstModule) {
         hasFirstModule = true;
-        // Where it fails the next one does, too, and tells.
+        // If this fails, so does the next one, which reports the error.
         createModule().catch(() => {});
     }
     return createModule();
 }
 
 /**
- * As it starts, the package defines global variables that only warn of their use, and they would keep the module's
- * memory for as long as the page lives.
+ * Creates a module of the interpreter. The package then defines global variables that only print warnings. They would
+ * keep the module's memory until the page is closed, so they are removed.
  */
 async function createModule(): Promise<LuaLibrary> {
     const earlierGlobals = new Set(Object.getOwnPropertyNames(globalThis));
@@ -106,7 +106,7 @@ async function createModule(): Promise<LuaLibrary> {
     return module as unknown as LuaLibrary;
 }
 
-/** Hands over a copy of the bytes in the library's memory, with a zero after them. */
+/** Calls a function with the address of a copy of the bytes in the library's memory. A zero byte follows them. */
 export function withBytes<Result>(library: LuaLibrary, bytes: Uint8Array, use: (address: Address) => Result): Result {
     const address = library._malloc(bytes.length + 1);
     if (address === 0) throw new Error(`Lua has no memory for ${bytes.length} bytes`);
@@ -121,7 +121,7 @@ export function withBytes<Result>(library: LuaLibrary, bytes: Uint8Array, use: (
 
 const encoder = new TextEncoder();
 
-/** Puts a text or a compiled chunk on the stack as a function, or an error. Returns the status. */
+/** Compiles a text, or loads a compiled chunk, and puts the function or an error on Lua's stack. Returns the status. */
 export function loadCode(library: LuaLibrary, state: Address, code: Uint8Array, name: string): number {
     return withBytes(library, encoder.encode(name), (nameAddress) =>
         withBytes(library, code, (address) => library._luaL_loadbuffer(state, address, code.length, nameAddress)),

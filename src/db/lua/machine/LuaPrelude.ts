@@ -1,7 +1,7 @@
 /**
- * Run once in every machine: `require`, `dofile` and `loadfile` find the game's files, and a run that may wait fetches
- * what is missing, also from below a `pcall`. Lua 5.1 cannot pause across its own `pcall`, so there the function gets a
- * coroutine whose pauses are handed on.
+ * Lua code that runs once in every machine. It makes `require`, `dofile` and `loadfile` find the game's files. A script
+ * that may wait also fetches missing files, even inside a `pcall`: Lua 5.1 can't pause there, so the function runs in a
+ * coroutine, whose pauses are passed on.
  */
 export const LuaPrelude = String.raw`
 local yield, running, create = coroutine.yield, coroutine.running, coroutine.create

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { LuaVM } from './LuaVM';
 
-/** The memory of a machine that has been used and closed. */
+/** Uses and closes a machine. Returns a weak reference to its memory. */
 async function useMachine(): Promise<WeakRef<object>> {
     const lua = await LuaVM.create();
     lua.global.set('keep', () => 1);
@@ -11,7 +11,7 @@ async function useMachine(): Promise<WeakRef<object>> {
     return new WeakRef(Reflect.get(lua, 'library'));
 }
 
-test('a closed machine leaves the memory, be it the first of the page or a later one', async () => {
+test('the memory of a closed machine is freed, for the first machine of the page and for later ones', async () => {
     const memories = [await useMachine(), await useMachine()];
     const countKept = async () => {
         await (cdp() as unknown as { send(method: string): Promise<void> }).send('HeapProfiler.collectGarbage');

@@ -8,7 +8,7 @@ beforeEach(async () => {
 
 const bytes = (text: string) => new TextEncoder().encode(text);
 
-test('values keep their kind on both ways, and strings their bytes', () => {
+test('values keep their type in both directions, and texts keep their bytes', () => {
     const echo = vi.fn((value: unknown) => value);
     lua.global.set('echo', echo);
     lua.doStringSync('echo(1.5) echo(true) echo(nil) echo("\\200\\0a") echo({ 7, name = "x", inner = { [3] = 4 } })');
@@ -25,7 +25,7 @@ test('values keep their kind on both ways, and strings their bytes', () => {
     expect(lua.global.get('list')).toBeNull();
 });
 
-test('a host function may run a text in the machine that calls it, and its errors are those of the script', async () => {
+test('a function of the page may run a text in the machine that calls it, and the script gets its errors', async () => {
     lua.global.set('run', (text: Uint8Array) => lua.doStringSync(new TextDecoder().decode(text)));
     expect(await lua.doString('return run("return run(\'return 1 + 1\') + 1")')).toBe(3);
     expect(lua.doStringSync('return coroutine.wrap(function() return run("return 4") end)()')).toBe(4);
@@ -46,7 +46,7 @@ test('several runs wait for promises of the page at once', async () => {
     expect(await Promise.all(runs)).toEqual([bytes('a'), bytes('b')]);
 });
 
-test('a long run lets the page go on, but is never torn apart where it cannot pause', async () => {
+test('a long run lets the page continue, but is not interrupted where it cannot pause', async () => {
     const turns = vi.fn();
     const timer = setInterval(turns, 1);
     const count = 'local n = 0 for i = 1, 3e6 do n = n + i % 2 end';
@@ -61,7 +61,7 @@ test('a long run lets the page go on, but is never torn apart where it cannot pa
     expect(turns).toHaveBeenCalled();
 });
 
-test('scripts reach the files of their machine and nothing else', async () => {
+test('scripts can read the files of their machine and nothing else', async () => {
     lua.mountFile('data/a/b.lua', bytes('return ...'));
     expect(lua.doStringSync('return io.open("data/a/b.lua"):read("*a")')).toEqual(bytes('return ...'));
     lua.doStringSync('io.open("kept.txt", "w"):write("x")');

@@ -4,26 +4,26 @@ import { LuaFiles } from './LuaFiles';
 import { type Address, GLOBALS, type LuaLibrary, LuaStatus, loadCode, openLuaLibrary, REGISTRY } from './LuaLibrary';
 import { LuaValues } from './LuaValues';
 
-/** A run makes way for the page's frames after this time. */
+/** How long a script may run before the page can draw a frame. */
 const SLICE_MS = 12;
 const INSTRUCTIONS_BETWEEN_LOOKS = 5_000;
 const ON_COUNT = 8;
 /**
- * Where Lua 5.1 keeps the depth of C calls in a thread, and the depth at which the thread was resumed. While they
- * differ the thread cannot pause, and no function of the library tells.
+ * The addresses where Lua 5.1 keeps a thread's current depth of C calls, and the depth at which the thread was resumed.
+ * A thread can pause only while both are the same, and no function of the library tells this.
  */
 const CALL_DEPTH_AT = 52;
 const RESUMED_DEPTH_AT = 54;
 
-/** Processes and the page itself are out of a script's reach. */
+/** Removes the functions that reach processes or the page, so that scripts can't use them. */
 const CLOSE_OFF = `
 os.execute = function(command) return command and -1 or 0 end
 os.exit = function() error('a script cannot end the game', 2) end
 return debug.traceback`;
 
 /**
- * What would escape the limits, which live in the hook: a script that takes the hook away, and the handler of an
- * `xpcall`, which Lua runs without hooks when the error came from one.
+ * Replaces functions with which a script could avoid its limits. The limits work by a debug hook: a script could remove
+ * it, and Lua runs the error handler of an `xpcall` without hooks if the error came from one.
  */
 const KEEP_WITHIN_LIMITS = `
 local is_spent, plain_xpcall = ..., xpcall
@@ -44,7 +44,7 @@ const LINE_FEED = 0x0a;
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Lets frames and other events come first. Timers would add a wait of their own to every turn. */
+/** Lets frames and other events come first. Unlike a timer, this adds no waiting time. */
 function nextTurn(): Promise<void> {
     return new Promise((resolve) => {
         const { port1, port2 } = new MessageChannel();
@@ -60,7 +60,7 @@ function nextTurn(): Promise<void> {
 export class LuaVM implements LuaMachine {
     readonly files: LuaFiles;
     readonly global = {
-        /** Reads and writes go past what scripts do to their table of globals. */
+        /** Reads and writes global variables, even if a script has changed how its table of globals works. */
         get: (name: string): unknown => this.getGlobal(name),
         set: (name: string, value: unknown): void => this.setGlobal(name, value),
     };
@@ -70,7 +70,7 @@ export class LuaVM implements LuaMachine {
     private readonly traceback: number;
     private readonly hook: Address;
     private readonly limits: LuaLimits | undefined;
-    /** Of the run that goes on just now, in a machine with limits. */
+    /** The limits of the script that is running, in a machine with limits. */
     private allowance: LuaAllowance | undefined;
     private running: Address = 0;
     private sliceEndsAt = 0;
@@ -110,7 +110,10 @@ export class LuaVM implements LuaMachine {
         return this.runFile(path, this.files.read(path));
     }
 
-    /** Mounts a file and runs it. What it returns stays in the machine: some files return all that they define. */
+    /**
+     * Writes a file into the machine and runs it. The file's result stays in the machine: some files return all their
+     * definitions.
+     */
     async mountAndRun(path: string, bytes: Uint8Array): Promise<void> {
         await this.runFile(path, this.files.write(path, bytes), false);
     }
@@ -124,7 +127,7 @@ export class LuaVM implements LuaMachine {
         const { library, state, values } = this;
         const top = library._lua_gettop(state);
         library._lua_checkstack(state, 8);
-        // A text that a host function runs draws on the allowance of the script that called it.
+        // If a function of the page runs another text, that text uses the limits of the script that called it.
         const outer = this.allowance;
         if (this.limits && !outer) {
             this.allowance = new LuaAllowance(this.limits.sync);
@@ -149,7 +152,7 @@ export class LuaVM implements LuaMachine {
     }
 
     private runFile(path: string, bytes: Uint8Array, hasResult = true): Promise<unknown> {
-        // A first line for the system's shell is no Lua.
+        // A first line with "#" is meant for a system's shell and isn't Lua.
         const start = bytes[0] === HASH ? bytes.indexOf(LINE_FEED) : 0;
         return this.run(start < 0 ? new Uint8Array() : bytes.subarray(start), `@${path}`, hasResult);
     }
@@ -157,7 +160,7 @@ export class LuaVM implements LuaMachine {
     private async run(code: Uint8Array, name: string, hasResult = true): Promise<unknown> {
         this.checkOpen();
         const { library, values } = this;
-        // Loading a large file counts, too.
+        // The time for loading a large file counts too.
         this.sliceEndsAt = performance.now() + SLICE_MS;
         const thread = library._lua_newthread(this.state);
         const anchor = library._luaL_ref(this.state, REGISTRY);
@@ -168,7 +171,7 @@ export class LuaVM implements LuaMachine {
             const allowance = this.limits && new LuaAllowance(this.limits.async);
             const resume = () => this.resume(thread, allowance);
             for (status = resume(); status === LuaStatus.Yield; status = resume()) {
-                // A pause costs, too: a script may do nothing else.
+                // A pause costs instructions too, because a script may do nothing but pause.
                 allowance?.spend(INSTRUCTIONS_BETWEEN_LOOKS);
                 if (allowance?.isSpent) throw new Error(ENDLESS);
                 const promise = library._lua_gettop(thread) > 0 ? values.takePromise(thread, -1) : undefined;
@@ -201,7 +204,10 @@ export class LuaVM implements LuaMachine {
         else this.pauseIfDue(thread);
     }
 
-    /** Every further instruction fails as well, so that the script's own `pcall` cannot go on. */
+    /**
+     * Ends a script at its limit. Every further instruction fails too, so that the script can't go on after its own
+     * `pcall`.
+     */
     private breakOff(thread: Address): void {
         const { library } = this;
         library._lua_sethook(thread, this.hook, ON_COUNT, 1);
@@ -211,7 +217,10 @@ export class LuaVM implements LuaMachine {
         library._lua_error(thread);
     }
 
-    /** Scripts' own coroutines don't pause: what resumed them would take it for their answer. */
+    /**
+     * Pauses the script if a frame is due, but not in a coroutine of the script itself: its caller would take the pause
+     * for a result.
+     */
     private pauseIfDue(thread: Address): void {
         if (thread !== this.running || performance.now() < this.sliceEndsAt) return;
         const { HEAPU16 } = this.library;
@@ -236,7 +245,7 @@ export class LuaVM implements LuaMachine {
         this.library._lua_rawset(this.state, GLOBALS);
     }
 
-    /** The error on top of a thread that failed, with the calls that led to it. */
+    /** The error of a failed thread, with the calls that led to it. */
     private describeFailure(thread: Address): string {
         const { library, state } = this;
         const top = library._lua_gettop(state);

@@ -7,12 +7,12 @@ import { type Address, GLOBALS, type LuaLibrary, LuaType, withBytes } from './Lu
 type HostFunction = (...values: never[]) => unknown;
 
 const FIRST_UPVALUE = GLOBALS - 1;
-/** A table in a table takes this much of the stack. */
+/** The number of stack slots for a table inside a table. */
 const TABLE_SLOTS = 4;
 
 const encoder = new TextEncoder();
 
-/** Carries values between the page and an interpreter. */
+/** Converts values between JavaScript and Lua. */
 export class LuaValues {
     private readonly library: LuaLibrary;
     private readonly lengthAddress: Address;
@@ -28,7 +28,10 @@ export class LuaValues {
         this.callHost = library.addFunction((state) => this.runHostFunction(state), 'ii');
     }
 
-    /** Strings come as bytes, for only the reader knows their code page; tables as copies whose keys are text. */
+    /**
+     * Reads a value. Texts are returned as bytes, because only the caller knows their code page. Tables become objects
+     * with text keys.
+     */
     read(state: Address, index: number): unknown {
         return this.readValue(state, index, undefined);
     }
@@ -39,7 +42,7 @@ export class LuaValues {
         return this.library.HEAPU8.slice(address, address + length);
     }
 
-    /** Lists become tables that count from 0, as the companions' scripts expect. */
+    /** Puts a value on Lua's stack. Lists become tables that count from 0, as the companions' scripts expect. */
     push(state: Address, value: unknown): void {
         const { library } = this;
         switch (typeof value) {
@@ -63,7 +66,7 @@ export class LuaValues {
         }
     }
 
-    /** The promise that a script was given and handed back, once. */
+    /** Finds the promise that a script was given and has returned. This works once. */
     takePromise(state: Address, index: number): Promise<unknown> | undefined {
         if (this.library._lua_type(state, index) !== LuaType.LightUserdata) return undefined;
         const id = this.library._lua_touserdata(state, index);
@@ -162,7 +165,7 @@ export class LuaValues {
             this.push(state, this.callFunction(state, run));
             return 1;
         } catch (error) {
-            // A number is a jump of the interpreter itself, on its way to the call that handles the error.
+            // A number isn't an error. The interpreter throws it to jump to its own error handler.
             if (typeof error === 'number') throw error;
             library._luaL_where(state, 1);
             this.push(state, errorText(error));

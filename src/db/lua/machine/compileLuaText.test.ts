@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { compileLuaText, prepareLuaCompiler } from './compileLuaText';
 
-test('a large text is used as it is when the compiler was lost on its way, be it early or late', async () => {
+test('a large text is used unchanged when the compiler could not be loaded, before or after the request', async () => {
     const workers: EventTarget[] = [];
     class LostWorker extends EventTarget {
         constructor() {

@@ -1,24 +1,24 @@
 import type { CompileMessage } from './luaCompilerWorker';
 import { isLuaChunk } from './rewriteLuaChunk';
 
-/** A smaller file is compiled within a frame. */
+/** Smaller files can be compiled within one frame. */
 const LARGE_FILE_BYTES = 1 << 18;
 const HASH = 0x23;
-/** The item list, the file that all this is for, has come by then. */
+/** How long the compiler is kept. The item list, for which it exists, has arrived by then. */
 const SPARE_TIME_MS = 30_000;
 
 let spare: Worker | undefined;
 
 function startWorker(): Worker {
     const worker = new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
-    // One whose script was lost on its way tells so only once, and would be waited for without end.
+    // A worker whose script couldn't be loaded reports that only once. Later calls would wait forever.
     worker.addEventListener('error', () => {
         if (spare === worker) spare = undefined;
     });
     return worker;
 }
 
-/** Has a compiler start while the files are on their way. */
+/** Starts a compiler while the files are still loading. */
 export function prepareLuaCompiler(): void {
     if (spare || typeof Worker === 'undefined') return;
     const worker = startWorker();
@@ -31,8 +31,8 @@ export function prepareLuaCompiler(): void {
 }
 
 /**
- * Compiles a large text outside the page: the interpreter cannot pause while it does, and the list of the game's items
- * would hold up the frames for half a second. Others come back as they are, and so do those with errors.
+ * Compiles a large text in a worker. The interpreter can't pause while compiling, and the list of items would stop the
+ * frames for half a second. Small texts and those with errors are returned unchanged.
  */
 export async function compileLuaText(code: Uint8Array<ArrayBuffer>, name: string): Promise<Uint8Array<ArrayBuffer>> {
     const isDone = code.length < LARGE_FILE_BYTES || isLuaChunk(code) || code[0] === HASH;
@@ -43,7 +43,7 @@ export async function compileLuaText(code: Uint8Array<ArrayBuffer>, name: string
         const chunk = await new Promise<Uint8Array<ArrayBuffer> | undefined>((resolve) => {
             worker.addEventListener('message', ({ data }) => resolve(data));
             worker.addEventListener('error', () => resolve(undefined));
-            // The cache keeps the file, so a copy of it goes.
+            // The bytes are transferred to the worker, so this is a copy: the file cache keeps the original.
             const message: CompileMessage = { code: code.slice(), name };
             worker.postMessage(message, [message.code.buffer]);
         });

@@ -9,7 +9,10 @@ const ROOT = ['./?.lua', './?.lub'];
 const SHIPPED = ['AI/?.lua', 'AI/?.lub'];
 const OWN = ['AI/USER_AI/?.lua', 'AI/USER_AI/?.lub'];
 
-/** Players write the companions' scripts. The default ones take a few hundred instructions a tick. */
+/**
+ * Limits for the companions' scripts, which players can write. The default ones take a few hundred instructions at a
+ * time.
+ */
 const COMPANION_LIMITS: LuaLimits = {
     sync: { instructions: 2_000_000, ms: 250 },
     async: { instructions: 50_000_000, ms: 10_000 },
@@ -20,7 +23,9 @@ function openMachines(): Promise<LuaVM[]> {
     return Promise.all([LuaVM.create(), create(), create(), create(), create()]);
 }
 
-/** Creates the database's machines in place of earlier ones. The player's own scripts come first in two of them. */
+/**
+ * Creates the database's Lua machines, which replace earlier ones. Two of them look for the player's own scripts first.
+ */
 export async function createLuaVMs(): Promise<void> {
     const { clearCache, DEFAULT_SEARCH_PATHS, setup } = LuaModuleLoader;
     clearCache();

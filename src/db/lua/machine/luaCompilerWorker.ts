@@ -2,12 +2,12 @@ import { type LuaLibrary, LuaStatus, loadCode, openLuaLibrary } from './LuaLibra
 
 export interface CompileMessage {
     readonly code: Uint8Array<ArrayBuffer>;
-    /** What errors call the code. */
+    /** The name of the code in error messages. */
     readonly name: string;
 }
 
 const GC_STOP = 0;
-/** Below it a loop is faster than a copy's call. */
+/** Copying shorter pieces in a loop is faster than a library call. */
 const LONG_PIECE_BYTES = 64;
 
 /** Writes a compiled function. The interpreter hands it over in pieces of a few bytes. */
@@ -30,10 +30,10 @@ function dump(library: LuaLibrary, state: number, expectedBytes: number): Uint8A
     return bytes.subarray(0, length);
 }
 
-/** Gives nothing for code that has errors: whoever runs it reports them. */
+/** Compiles a text. Undefined if it has errors, which are reported when it is run. */
 function compile(library: LuaLibrary, { code, name }: CompileMessage): Uint8Array<ArrayBuffer> | undefined {
     const state = library._luaL_newstate();
-    // All that comes to be is kept, so there is no garbage to look for.
+    // Nothing is freed before the end, so searching for garbage would only cost time.
     library._lua_gc(state, GC_STOP, 0);
     return loadCode(library, state, code, name) === LuaStatus.Ok ? dump(library, state, code.length) : undefined;
 }
@@ -45,12 +45,12 @@ function start(): void {
         try {
             chunk = compile(await opening, data);
         } catch (error) {
-            // The page waits for an answer and then compiles the file itself.
+            // The page must get an answer, and then compiles the file itself.
             console.warn(`[DBManager] No worker can compile ${data.name}:`, error);
         }
         globalThis.postMessage(chunk, { transfer: chunk ? [chunk.buffer] : [] });
     });
 }
 
-// Only as a worker: tools load every module to see that it loads.
+// Tools load every module to check it, so the work starts only inside a worker.
 if ('WorkerGlobalScope' in globalThis) start();

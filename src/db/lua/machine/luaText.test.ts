@@ -3,7 +3,7 @@ import { serverTexts, userTexts } from './luaText';
 
 vi.mock('../../../core/text/serverCharset', () => ({ serverCharset: 'utf-8' }));
 
-test('a text that was left in another code page spoils none of its neighbours', () => {
+test('a text in another code page does not damage the texts beside it', () => {
     const utf8 = (text: string) => [...new TextEncoder().encode(text), 0];
     const korean = [0xb9, 0xb0, 0xbe, 0xe0, 0];
     const joined = Uint8Array.from([...utf8('Poção'), ...korean, ...utf8(''), ...utf8('Маслo')]);

@@ -6,18 +6,18 @@ function decode(value: unknown, charset?: string): string {
     return value === null || value === undefined ? '' : String(value);
 }
 
-/** Reads a text that players see. What is missing is empty. */
+/** Reads a text for players. A missing one is empty. */
 export const serverText = (value: unknown): string => decode(value, serverCharset);
 
-/** Reads the name of a file, a map or a key. What is missing is empty. */
+/** Reads the name of a file, a map or a key. A missing one is empty. */
 export const userText = (value: unknown): string => decode(value);
 
-/** Read faster than any other, and plain texts are the same in every code page. */
+/** The code page that is decoded fastest. ASCII texts are the same in all of them. */
 const PLAIN_CHARSET = 'windows-1252';
 
 const splitTexts = (joined: Uint8Array, charset?: string) => TextEncoding.decodeAll(joined, '\0', charset).split('\0');
 
-/** Texts that are joined by zero bytes. */
+/** Reads several texts that are joined by zero bytes. */
 export const serverTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
     splitTexts(joined, isPlain ? PLAIN_CHARSET : serverCharset);
 export const userTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
@@ -25,16 +25,16 @@ export const userTexts = (joined: Uint8Array, isPlain: boolean): string[] =>
 
 const isShort = (value: unknown) => !(value instanceof Uint8Array) || value.length <= 1;
 
-/** Files write a single character where there is no name. */
+/** Reads a name. Files write a single character instead of a missing one. */
 export const userName = (value: unknown): string | null => (isShort(value) ? null : userText(value));
 export const serverName = (value: unknown): string | null => (isShort(value) ? null : serverText(value));
 
-/** Only what the file gives as text. */
+/** Reads a text; null for any other value. */
 export const textOrNull = (value: unknown): string | null => (value instanceof Uint8Array ? userText(value) : null);
 
-/** A value as the file gives it. */
+/** Reads a text, and returns any other value unchanged. */
 export const plainValue = (value: unknown): unknown => (value instanceof Uint8Array ? userText(value) : value);
 
-/** A value that should be a number, which files also write as text. */
+/** Reads a number, which some files write as text. */
 export const toNumber = (value: unknown): number =>
     Number(value instanceof Uint8Array ? userText(value) : (value ?? 0)) || 0;

@@ -10,14 +10,17 @@ beforeAll(async () => {
     chunk = lua.doStringSync(`return string.dump(loadstring([[${code}]], "@a"))`) as Uint8Array;
 });
 
-test('a chunk cut short anywhere is refused, and so is one that claims more than it holds', () => {
+test('a chunk is refused when it is cut short at any place or has less content than it says', () => {
     expect(rewriteLuaChunk(chunk)).toBe(chunk);
     for (let length = 4; length < chunk.length; length++) {
         expect(() => rewriteLuaChunk(chunk.subarray(0, length)), `${length} bytes`).toThrow(/at offset \d+/);
     }
 });
 
-/** Offsets of the main function: its name takes 4 + 3 bytes, lines and sizes 12, then come the instructions. */
+/**
+ * The offset of the main function's instruction count: a header of 12 bytes, the name (4 + 3 bytes), then lines and
+ * sizes (12).
+ */
 const CODE_SIZE_AT = 12 + 4 + 3 + 12;
 
 test.each([
@@ -32,12 +35,12 @@ test.each([
     expect(() => rewriteLuaChunk(chunk.slice().fill(value, at, at + 1))).toThrow(expected);
 });
 
-test('a constant text without a length, which would crash the interpreter', () => {
+test('refuses a constant text without a length, which would crash the interpreter', () => {
     const textAt = chunk.findIndex((_, at) => chunk[at] === 4 && chunk[at + 1] === 5 && chunk[at + 5] === 0x74);
     expect(() => rewriteLuaChunk(chunk.slice().fill(0, textAt + 1, textAt + 2))).toThrow('expected a text');
 });
 
-test('a table that claims millions of entries gets the memory of those it has', async () => {
+test('a table with a false size of millions of entries gets memory only for its real ones', async () => {
     const lua = await LuaVM.create();
     const code = 'local list = { 4, 5, 6 } return list[3] == 6 and collectgarbage("count") < 1024';
     const greedy = lua.doStringSync(`return string.dump(loadstring([[${code}]], "@a"))`) as Uint8Array;

@@ -1,33 +1,33 @@
 const SIGNATURE = [0x1b, 0x4c, 0x75, 0x61];
-/** Version 5.1, official format, little-endian, int of 4 bytes. */
+/** The header's bytes before the size of lengths: version 5.1, official format, little-endian, integers of 4 bytes. */
 const BEFORE_WORD_SIZE = [0x51, 0, 1, 4];
-/** Instructions of 4 bytes, numbers of 8 with a fraction. */
+/** The header's bytes after the size of lengths: instructions of 4 bytes, and floating-point numbers of 8. */
 const AFTER_WORD_SIZE = [4, 8, 0];
 const WORD_SIZE_AT = 8;
 const WORD_SIZE = 4;
 const HEADER_SIZE = 12;
 
-/** As deep as the interpreter itself nests functions. */
+/** The interpreter's own limit for nested functions. */
 const MAX_DEPTH = 200;
 const MAX_STACK = 250;
 const NEW_TABLE = 10;
 const RETURN = 30;
 const SET_LIST = 34;
-/** Two instructions put at most 50 entries into a table, and the compiler rounds its hints up by an eighth. */
+/** Two instructions put at most 50 entries into a table, and the compiler rounds its size hints up by an eighth. */
 const ENTRIES_PER_INSTRUCTION = 32;
 const Constant = { Nil: 0, Boolean: 1, Number: 3, String: 4 } as const;
 
 export const isLuaChunk = (bytes: Uint8Array): boolean => SIGNATURE.every((byte, at) => bytes[at] === byte);
 
-/** A size hint is a number of five bits of exponent and three of fraction. */
+/** The table size that a hint stands for. It has five bits of exponent and three of fraction. */
 function hintedSize(hint: number): number {
     const exponent = (hint >> 3) & 31;
     return exponent === 0 ? hint : ((hint & 7) + 8) * 2 ** (exponent - 1);
 }
 
-/** Walks a compiled chunk, checks it and copies it with lengths of the interpreter's size. */
+/** Checks a compiled chunk and copies it, with lengths of the size that the interpreter uses. */
 class ChunkRewriter {
-    /** The caller's own until something in them has to change. */
+    /** The chunk's bytes. They are copied only when something has to change. */
     private bytes: Uint8Array;
     private readonly view: DataView;
     private readonly wordSize: number;
@@ -78,14 +78,14 @@ class ChunkRewriter {
         for (let left = nameCount; left > 0; left--) this.string('the name of an upvalue');
     }
 
-    /** Drops the size hints that the instructions just passed could never fill: Lua would set that memory aside. */
+    /** Removes size hints that are too large for the instructions after them. Lua would reserve all that memory. */
     private limitTableSizes(codeSize: number): void {
         let entriesLeft = codeSize * ENTRIES_PER_INSTRUCTION;
         for (let at = this.at - codeSize * 4; at < this.at; at += 4) {
             const instruction = this.view.getUint32(at, true);
             const operation = instruction & 0x3f;
             const c = (instruction >>> 14) & 0x1ff;
-            // In a very long list, the next word is a number and no instruction.
+            // In a very long list, the next word is a number instead of an instruction.
             if (operation === SET_LIST && c === 0) at += 4;
             if (operation !== NEW_TABLE) continue;
             const entries = hintedSize(instruction >>> 23) + hintedSize(c);
@@ -117,7 +117,10 @@ class ChunkRewriter {
         }
     }
 
-    /** The length counts a zero at the end. Without one, the interpreter would read from nowhere. */
+    /**
+     * Reads a text. Its length counts a zero byte at the end. Without that, the interpreter would read outside its
+     * memory.
+     */
     private string(expected: string, mayBeAbsent = false): void {
         const lengthAt = this.at;
         this.skip(this.wordSize, expected);
@@ -161,8 +164,8 @@ class ChunkRewriter {
 }
 
 /**
- * Brings a compiled file into the form that the interpreter reads: it takes only its own size of lengths, while the
- * game's files come from machines of both sizes. Damaged files are refused here, since Lua 5.1 trusts much of them.
+ * Changes a compiled file to the interpreter's form. The interpreter reads lengths of one size only, but the game's
+ * files come from 32-bit and 64-bit machines. Damaged files are refused, because Lua 5.1 doesn't check them.
  */
 export function rewriteLuaChunk(bytes: Uint8Array): Uint8Array {
     const wordSize = bytes[WORD_SIZE_AT];

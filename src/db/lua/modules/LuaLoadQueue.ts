@@ -3,12 +3,12 @@ import type { LuaVM } from '../machine/LuaVM';
 const ignore = () => {};
 
 /**
- * Lets one load at a time use a machine, in the order of their calls. The game's files share the machine's globals, and
- * later files build on what earlier ones left in the tables.
+ * Runs the loads of a machine one after another, in the order of their calls. The game's files share global variables,
+ * and later files need the tables of earlier ones.
  */
 export class LuaLoadQueue {
     private readonly machine: LuaVM;
-    /** Ends when the last turn does, and never fails. */
+    /** Settles when the last load has ended, and never fails. */
     private lastTurn: Promise<void>;
 
     constructor(machine: LuaVM, after = Promise.resolve()) {
@@ -16,14 +16,14 @@ export class LuaLoadQueue {
         this.lastTurn = after;
     }
 
-    /** Gives what the turn gives, or its failure, which keeps no later turn waiting. */
+    /** Adds a load and returns its result or error. An error doesn't stop later loads. */
     add<Result>(turn: (machine: LuaVM) => Promise<Result>): Promise<Result> {
         const result = this.lastTurn.then(() => turn(this.machine));
         this.lastTurn = result.then(ignore, ignore);
         return result;
     }
 
-    /** Keeps the next place for loads that are yet to come; the others go on once it is released. */
+    /** Reserves the next place for further loads. All others continue after `release`. */
     hold(): { readonly place: LuaLoadQueue; readonly release: () => void } {
         const place = new LuaLoadQueue(this.machine, this.lastTurn);
         let release = ignore;

@@ -5,7 +5,7 @@ import { MemoryManager } from '../../../core/files/MemoryManager';
 import { isBinaryLub, isRemoteUrl, normalizeBuffer } from './luaPaths';
 
 type Bytes = Uint8Array<ArrayBuffer>;
-/** Gives a file's or an address's content, or a promise of it. */
+/** Returns the content of a file or an address, or a promise of it. */
 export type ContentLoader = (name: string) => unknown;
 
 /** Files of the game and addresses are forgotten separately. */
@@ -17,15 +17,15 @@ const HEADERS = { Accept: 'application/octet-stream, text/plain, */*' };
 const loaded = new Map<string, Bytes>();
 const inFlight = new Map<string, Promise<Bytes>>();
 const missing = new Map<string, string>();
-/** Those among the missing that are there, but of no use. */
+/** Files that count as missing because they are damaged. */
 const damaged = new Set<string>();
-/** A load that began before its side's counter grew is neither kept nor remembered as missing. */
+/** Counters of cleared caches. If the counter has grown during a load, its result isn't cached. */
 const generations = { file: 0, remote: 0 };
 let lastLoadFile: unknown;
 
 const sideOf = (name: string): Side => (isRemoteUrl(name) ? 'remote' : 'file');
 
-/** Data of the page's file cache, without creating an entry for a file that has none. */
+/** Reads from the page's file cache, without creating an entry. */
 function readFromMemory(name: string): unknown {
     return MemoryManager.exist(name) && !damaged.has(name) ? MemoryManager.get(name) : undefined;
 }
@@ -42,7 +42,7 @@ function keep(name: string, content: unknown): Bytes {
     return bytes;
 }
 
-/** Loads a name once at a time and remembers how that ended. */
+/** Loads a name and remembers the result. Calls during the load share it. */
 function load(name: string, lastResort: string, read: () => Promise<Bytes>): Promise<Bytes> {
     const side = sideOf(name);
     const generation = generations[side];
@@ -76,7 +76,7 @@ function readFromClient(name: string): Promise<Bytes> {
     const generation = generations.file;
     return new Promise((resolve, reject) => {
         const onLoad = (content: unknown) => {
-            // It came through a loader that has been replaced.
+            // The file came from a loader that has been replaced.
             if (generation !== generations.file) MemoryManager.remove(undefined, name);
             if (content === null || content === undefined) reject(new Error(`Empty VFS response for "${name}"`));
             else resolve(normalizeBuffer(content));
@@ -109,7 +109,7 @@ async function readFromAddress(address: string, fetcher: ContentLoader): Promise
     return bytes;
 }
 
-/** What Lua modules were loaded from, shared by all machines. */
+/** The files from which Lua modules were loaded, shared by all machines. */
 export const LuaModuleCache = {
     get: (name: string): Bytes | undefined => loaded.get(name),
     keep,
@@ -117,7 +117,7 @@ export const LuaModuleCache = {
 
     forgetMissing,
 
-    /** Counts a damaged file as missing, so that the next one under the same name has its turn. */
+    /** Counts a damaged file as missing, so that the next file with this name is tried. */
     refuse(name: string, error: unknown): void {
         console.warn(`[LuaModuleLoader] "${name}" is damaged: ${errorText(error)}`);
         loaded.delete(name);
@@ -125,7 +125,7 @@ export const LuaModuleCache = {
         damaged.add(name);
     },
 
-    /** Data that the page's file cache holds, taken over from there. */
+    /** Takes a file from the page's file cache. */
     takeFromMemory(name: string): Bytes | undefined {
         const content = readFromMemory(name);
         return content === undefined || content === null ? undefined : keep(name, content);
@@ -133,7 +133,7 @@ export const LuaModuleCache = {
 
     isInMemory: (name: string): boolean => loaded.has(name) || Boolean(readFromMemory(name)),
 
-    /** Asks anew for what was missing on one side; what was loaded stays. */
+    /** Makes missing files or addresses be requested again; loaded ones stay. */
     renew(side: Side, dropsLoads = true): void {
         generations[side]++;
         for (const name of [...missing.keys()]) if (sideOf(name) === side) forgetMissing(name);
@@ -148,14 +148,17 @@ export const LuaModuleCache = {
         lastLoadFile = Client.loadFile;
     },
 
-    /** Another part of the client may put its own way to the files in place of the usual one. */
+    /** Makes missing files be requested again if another part of the client has replaced `Client.loadFile`. */
     syncClientLoaderState(): void {
         if (Client.loadFile === lastLoadFile) return;
         lastLoadFile = Client.loadFile;
         LuaModuleCache.renew('file');
     },
 
-    /** `loader` takes the place of the game's files; it is asked again for what was missing. */
+    /**
+     * Loads a file, with `loader` instead of the usual function if it is given. `asksAgain` requests missing files
+     * again.
+     */
     async loadFile(name: string, loader: ContentLoader | undefined, asksAgain: boolean): Promise<Bytes> {
         LuaModuleCache.syncClientLoaderState();
         const known = loaded.get(name) ?? inFlight.get(name);

@@ -27,7 +27,7 @@ const asked = () => vi.mocked(Client.loadFile).mock.calls.map(([path]) => path);
 
 const DATA = 'data/luafiles514/lua files';
 
-test('a module is looked for everywhere, compiled files first in the data folders', () => {
+test('a module is searched in all folders, and in the data folders compiled files come first', () => {
     ConfigStore.set('luaRemoteBaseUrl', 'https://host/lua/');
     expect(loader.resolveCandidates('a.b')).toEqual([
         ...['a/b.lua', 'a/b.lub', 'a/b/init.lua', 'a/b/init.lub', 'AI/a/b.lua', 'AI/a/b.lub'],
@@ -45,7 +45,7 @@ test('a module is looked for everywhere, compiled files first in the data folder
     expect(loader.toMemfsPath('HTTP://h:80//m?v=1')).toBe('/__remote__/http/h_80/m_v=1');
 });
 
-test('a script names its dependencies in calls, not in comments', () => {
+test('dependencies of a script are found in its calls, but not in comments', () => {
     const code = `require "a" require('b') -- require "no"
         --[==[ dofile("no") ]==] dofile [[c.lua]] pcall(require, 'd') require("AI/Timeouts")
         require("e" .. x) unrequire "no" loadfile ( "f" ) require "a"`;
@@ -58,7 +58,7 @@ test('a script names its dependencies in calls, not in comments', () => {
     ]);
 });
 
-test('a run that may wait fetches what it requires, also below a protected call', async () => {
+test('a run that may wait fetches required files, even inside a protected call', async () => {
     files['System/m.lua'] = '\ufeffmodule_count = (module_count or 0) + 1 return { name = ..., x = require("n") }';
     files['n/init.lua'] = 'module("n", package.seeall) y = 4';
     const run = `local name = "m" local ok, m = pcall(require, name)
@@ -80,7 +80,7 @@ test('a run that may wait fetches what it requires, also below a protected call'
     expect(asked()).toHaveLength(count);
 });
 
-test('the prelude keeps the ways of the standard functions', async () => {
+test('the functions that find files behave like those of the standard library', async () => {
     loader.registerModuleBuffer('self.lua', 'return require("self")', lua);
     loader.registerModuleBuffer('faulty.lua', 'return = 1', lua);
     lua.doStringSync('own = function(name) if name == "own" then return function() return 7 end end end');
@@ -118,7 +118,7 @@ test('files run in order, but none when one is missing', async () => {
     expect(failure.code).toBeUndefined();
 });
 
-test('a missing file is asked for again only when the answer could be another', async () => {
+test('a missing file is requested again only when the answer may have changed', async () => {
     const options = { preloadNested: false };
     const fetchAgain = () => loader.fetchModuleAsync(lua, 'late', './?.lua', options);
     expect((await fetchAgain()).found).toBe(false);
@@ -132,7 +132,7 @@ test('a missing file is asked for again only when the answer could be another', 
     expect(await loader.requireAsync(lua, 'x')).toBe(2);
 });
 
-test('a damaged file leaves its place to the next one, however often it is asked for', async () => {
+test('instead of a damaged file, the next one is used, however often it is requested', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     Object.assign(files, { 'System/m.lub': '\u001bLuaQ cut sho', 'System/m.lua': 'return 7' });
     expect(await lua.doString('return require("m")')).toBe(7);
@@ -142,7 +142,7 @@ test('a damaged file leaves its place to the next one, however often it is asked
     expect(console.warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"System/m.lub" is damaged'));
 });
 
-test('what loads while the settings change is delivered but not kept', async () => {
+test('a file that loads while the settings change is used once but not cached', async () => {
     files['old.lua'] = 'return "old"';
     const loading = loader.loadVfsCandidate('old.lua');
     loader.clearCache();
@@ -151,7 +151,7 @@ test('what loads while the settings change is delivered but not kept', async () 
     expect(asked()).toEqual(['old.lua', 'old.lua']);
 });
 
-test('a remote module runs, and a page in its place is passed over', async () => {
+test('a module from another address runs, and a web page in its place is skipped', async () => {
     const urlFetcher = vi.fn((address: string) => (address.endsWith('.lua') ? 'return 5' : ' <!DOCTYPE html><p>'));
     loader.configure({ urlFetcher });
     expect(await lua.doString('return require("https://host/m")')).toBe(5);

@@ -52,7 +52,7 @@ interface LoaderConfiguration {
 const INITIAL_PATH = '__wo_initial_package_path';
 const SET_PACKAGE_PATH = `package = package or {} package.path = ${INITIAL_PATH}`;
 
-/** A missing file, which callers tell from other failures by this code. */
+/** Creates the error for a missing file. Callers recognise it by its code. */
 const notFound = (message: string) => Object.assign(new Error(message), { code: 'LUA_FILE_NOT_FOUND' });
 
 function configure(options: LoaderConfiguration): void {
@@ -99,7 +99,7 @@ function installHooks(machine: LuaHost, options: LuaRequestOptions): void {
     machine.global.set('__wo_fetch_file_async', fetcher(resolveFileSync, true));
 }
 
-/** Lets a machine's scripts find the game's files. */
+/** Prepares a machine so that its scripts find the game's files. */
 function setup<Machine extends LuaMachine>(machine: Machine, options: LuaRequestOptions = {}): Machine {
     if (!machine?.global || typeof machine.doStringSync !== 'function') {
         throw new Error('LuaModuleLoader.setup() needs a valid Lua instance');
@@ -156,7 +156,7 @@ async function preload(
     return answers;
 }
 
-/** Runs a call on a value that is passed through a global variable for the moment. */
+/** Runs Lua code on a value, which is passed in a temporary global variable. */
 async function runWith(machine: LuaMachine, variable: string, value: string, call: string): Promise<unknown> {
     machine.global.set(variable, value);
     try {
@@ -180,7 +180,7 @@ async function requireAsync(machine: LuaHost, name: string, options: LuaRequestO
     return runWith(machine, '__wo_req_target', name, 'require');
 }
 
-/** Runs files in their order, but none when one of them is missing. */
+/** Runs files in order, but none of them when one is missing. */
 async function loadAndExecuteFiles(
     machine: LuaHost,
     files: readonly string[],

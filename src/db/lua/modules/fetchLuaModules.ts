@@ -30,7 +30,7 @@ export function loadCandidateData(candidate: string, options: LuaRequestOptions 
     return isRemoteUrl(candidate) ? fetchUrlCandidate(candidate, options) : loadVfsCandidate(candidate, options);
 }
 
-/** Fetches the files that a script names literally, all at once. The script itself reports those that are missing. */
+/** Fetches all files that a script mentions by name. Missing ones are reported when the script runs. */
 export async function preloadDependenciesFromBuffer(
     machine: LuaHost,
     bytes: Uint8Array | undefined,
@@ -69,7 +69,7 @@ async function loadCandidate(
     return { found: true, memfsPath, candidate, source: isRemoteUrl(candidate) ? 'remote' : 'vfs' };
 }
 
-/** Brings the first file that exists under a name into the machine, with those that it names. */
+/** Loads the first existing file for a name into the machine, with the files that it mentions. */
 export async function fetchModuleAsync(
     machine: LuaHost,
     name: unknown,
@@ -80,7 +80,7 @@ export async function fetchModuleAsync(
     const list = isFile ? resolveFileCandidates : resolveCandidates;
     const candidates = list(name, decodeLuaString(packagePath), machine);
     for (const candidate of candidates) {
-        // The next one may do where this one is missing or damaged.
+        // If this file is missing or damaged, the next one may work.
         const answer = await loadCandidate(machine, candidate, options).catch(() => undefined);
         if (!answer) continue;
         if (preloadNested && !visited.has(candidate)) {

@@ -3,7 +3,7 @@ interface LuaDependency {
     readonly target: string;
 }
 
-/** Names that scripts of companions ask for although they need not exist. */
+/** Optional files that the companions' scripts ask for. */
 const IGNORED: readonly string[] = Object.freeze(['Timeouts', 'AggressiveRelogPath']);
 
 const LONG_COMMENT = /--\[(=*)\[[\s\S]*?\]\1\]/g;
@@ -15,7 +15,7 @@ const LONG = '\\[=*\\[([^\\]]*)\\]=*\\]';
 const CALL = new RegExp(`\\b${WORDS}\\b\\s*(?:\\(\\s*(?:${QUOTED}|${LONG})\\s*\\)|${QUOTED}|${LONG})`, 'g');
 const PROTECTED_CALL = new RegExp(`\\bpcall\\s*\\(\\s*${WORDS}\\s*,\\s*${QUOTED}`, 'g');
 
-/** The files that a script names literally. */
+/** The files that a script mentions by their names. */
 export function findLuaDependencies(text: unknown): LuaDependency[] {
     if (typeof text !== 'string' || !text) return [];
     const code = text.replace(LONG_COMMENT, ' ').replace(LINE_COMMENT, '');

@@ -7,7 +7,7 @@ function listRemote(address: string): string[] {
     return isComplete ? [address] : [address, `${address}.lua`, `${address}.lub`];
 }
 
-/** The files that may hold a module, in the order in which they are tried. */
+/** The possible files for a module, in the order in which they are tried. */
 export function listModuleCandidates(name: string, templates: readonly string[], remoteBase: string): string[] {
     const trimmed = name.trim();
     if (isRemoteUrl(trimmed)) return listRemote(trimmed);
@@ -39,7 +39,7 @@ export function listModuleCandidates(name: string, templates: readonly string[],
     return dedupeArray(candidates);
 }
 
-/** The same for a file's name, which may also be a path. */
+/** The possible files for a file's name, which may contain folders, in the order in which they are tried. */
 export function listFileCandidates(name: string, templates: readonly string[], remoteBase: string): string[] {
     const trimmed = name.trim();
     if (isRemoteUrl(trimmed)) return [trimmed];

@@ -2,19 +2,19 @@ import type { LuaMachine } from '../../state/LuaMachines';
 import type { ContentLoader } from './LuaModuleCache';
 import { DEFAULT_SEARCH_PATHS } from './luaPaths';
 
-/** How one request deviates from the settings. */
+/** Options of one request, which replace the settings. */
 export interface LuaRequestOptions {
-    /** Templates, as a list or parted by ";". */
+    /** Search templates, as a list or as a text separated by ";". */
     readonly searchPaths?: string | readonly string[];
     readonly vfsLoader?: ContentLoader;
     readonly urlFetcher?: ContentLoader;
-    /** The name is that of a file, not of a module. */
+    /** Whether the name is that of a file instead of a module. */
     readonly isFile?: boolean;
-    /** Loads what a file names literally with it; on by default. */
+    /** Whether to load the files that a file mentions as well; on by default. */
     readonly preloadNested?: boolean;
-    /** Files whose names were followed already. */
+    /** Files that were already searched for names of others. */
     readonly visited?: Set<string>;
-    /** A missing file fails the request. */
+    /** Whether the request fails when a file is missing. */
     readonly strict?: boolean;
 }
 
@@ -24,7 +24,7 @@ interface MachineRecord {
     readonly options: LuaRequestOptions;
 }
 
-/** Shared by the parts of the module loader. */
+/** Settings that all parts of the module loader use. */
 export const luaLoaderSettings = {
     searchPaths: [...DEFAULT_SEARCH_PATHS] as readonly string[],
     vfsLoader: undefined as ContentLoader | undefined,

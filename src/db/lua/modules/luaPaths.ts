@@ -1,7 +1,7 @@
 import { TextEncoding } from '../../../core/bytes/TextEncoding';
 import { isLuaChunk } from '../machine/rewriteLuaChunk';
 
-/** Where Lua files are looked for; "?" stands for the name. The data folders hold compiled files first. */
+/** The places to search for Lua files; "?" stands for the name. In the data folders, compiled files come first. */
 export const DEFAULT_SEARCH_PATHS: readonly string[] = Object.freeze([
     './?.lua',
     './?.lub',
@@ -27,10 +27,10 @@ export const isRemoteUrl = (name: unknown): boolean => typeof name === 'string' 
 
 export const isBinaryLub = (value: unknown): boolean => value instanceof Uint8Array && isLuaChunk(value);
 
-/** Keeps the first of each value and drops empty ones. */
+/** Removes repeated and empty values. */
 export const dedupeArray = <Value>(list: readonly Value[]): Value[] => [...new Set(list)].filter(Boolean);
 
-/** Reads search templates from texts that part them by ";". */
+/** Reads search templates from texts that separate them by ";". */
 export function parseSearchPathsInput(value: unknown): string[] {
     const texts = (Array.isArray(value) ? value : [value]).filter((text) => typeof text === 'string');
     return dedupeArray(texts.flatMap((text) => text.split(';').map((path) => path.trim())));
@@ -46,7 +46,7 @@ export function normalizeVfsPath(path: string): string {
         .replace(/^(?:\.?\/)+/, '');
 }
 
-/** The place of a file in a machine's memory. */
+/** The path of a file inside a machine's memory. */
 export function toMemfsPath(candidate: string): string {
     if (!isRemoteUrl(candidate)) return `/${normalizeVfsPath(candidate)}`;
     const path = candidate
@@ -64,7 +64,7 @@ export function applyTemplate(template: string, name: string): string {
     return scheme + path.trim().slice(scheme.length).replace(/\/+/g, '/');
 }
 
-/** Names come from scripts as bytes. */
+/** Decodes a name, which scripts pass as bytes. */
 export function decodeLuaString(value: unknown): string {
     if (value === null || value === undefined) return '';
     return value instanceof Uint8Array ? TextEncoding.decode(value, 'utf-8') : String(value);
@@ -79,9 +79,9 @@ function copyBytes(value: unknown): Uint8Array<ArrayBuffer> {
     throw new Error(`Unsupported Lua module data type: ${value === null ? 'null' : typeof value}`);
 }
 
-/** The bytes without the mark that some editors put before UTF-8. */
+/** Removes the mark that some editors put at the start of UTF-8 files. */
 export const dropMark = (bytes: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> =>
     UTF8_MARK.every((byte, at) => bytes[at] === byte) ? bytes.subarray(UTF8_MARK.length) : bytes;
 
-/** A copy of a file's bytes that nobody else changes. */
+/** Copies a file's bytes, so that nobody else can change them. */
 export const normalizeBuffer = (value: unknown): Uint8Array<ArrayBuffer> => dropMark(copyBytes(value));

@@ -15,12 +15,12 @@ import {
     toMemfsPath,
 } from './luaPaths';
 
-/** A machine whose files can be reached. */
+/** A Lua machine, which may have files that can be written. */
 export type LuaHost = LuaMachine & { readonly files?: LuaFiles };
 
 export interface LuaFileAnswer {
     readonly found: boolean;
-    /** A run that may wait can have the file fetched. */
+    /** Whether the file must be fetched first. A script that may wait can do this. */
     readonly needsAsync?: boolean;
     readonly memfsPath?: string;
     readonly candidate?: string;
@@ -58,7 +58,7 @@ export function resolveFileCandidates(name: unknown, packagePath?: unknown, mach
 export const hasMemfsFile = (machine: LuaHost | null | undefined, path: string): boolean =>
     machine?.files?.isFile(path) ?? false;
 
-/** Writes a file into the machine's memory and gives its path there. */
+/** Writes a file into the machine's memory and returns its path there. */
 export function mountBuffer(machine: LuaHost, path: string, data: unknown): string {
     if (!machine.files) throw new Error('This Lua instance has no file system');
     const mountedAs = `/${path.replaceAll('\\', '/').replace(/^(?:\.?\/)+/, '')}`;
@@ -67,7 +67,7 @@ export function mountBuffer(machine: LuaHost, path: string, data: unknown): stri
     return mountedAs;
 }
 
-/** Brings a candidate's content into the machine, which refuses a damaged one. */
+/** Writes a possible file into the machine, which refuses a damaged one. */
 export function mountCandidate(machine: LuaHost, candidate: string, bytes: Uint8Array): string {
     try {
         return mountBuffer(machine, toMemfsPath(candidate), bytes);
@@ -77,7 +77,7 @@ export function mountCandidate(machine: LuaHost, candidate: string, bytes: Uint8
     }
 }
 
-/** Finds a file that is at hand, without loading anything. */
+/** Finds a file that has already been loaded. */
 export function resolveCandidateSync(machine: LuaHost, candidate: string): LuaFileAnswer {
     const memfsPath = toMemfsPath(candidate);
     if (hasMemfsFile(machine, memfsPath)) return { found: true, memfsPath, candidate, source: 'memfs' };
@@ -96,7 +96,7 @@ export function resolveCandidateSync(machine: LuaHost, candidate: string): LuaFi
     }
 }
 
-/** Whether asking for the file again is in vain. */
+/** Whether the file is missing and another request useless. */
 export function isKnownMissing(machine: LuaHost | null | undefined, candidate: string): boolean {
     LuaModuleCache.syncClientLoaderState();
     if (isRemoteUrl(candidate) || LuaModuleCache.failureOf(candidate) === undefined) return false;
@@ -105,7 +105,7 @@ export function isKnownMissing(machine: LuaHost | null | undefined, candidate: s
     return false;
 }
 
-/** The files that were tried, as Lua itself lists them. */
+/** A list of the files that were tried, written as Lua itself does it. */
 export function formatTriedMessage(candidates: readonly string[]): string {
     if (candidates.length === 0) return "\n\tno file ''";
     const lines = candidates.map((candidate) => {
@@ -144,7 +144,7 @@ export function resolveFileSync(
     return resolveSync(machine, resolveFileCandidates(name, decodeLuaString(packagePath), machine), asyncMode);
 }
 
-/** Keeps a file's content under the name that it is asked for by. */
+/** Stores a file's content under the name with which scripts ask for it. */
 export function registerModuleBuffer(name: string, data: unknown, machine?: LuaHost | null): Uint8Array {
     const key = isRemoteUrl(name) ? name.trim() : normalizeVfsPath(name);
     const bytes = LuaModuleCache.keep(key, data);

@@ -3,7 +3,10 @@ import { holdTurn } from '../luaLoads';
 
 const IN_SYSTEM_FOLDER = /^System(?:EN)?[\\/]/;
 
-/** Tries one file after another until one was used, or takes them all. The walk keeps its place among other loads. */
+/**
+ * Tries files in order until one was used; with `loadAll`, loads them all. They run together, without other loads
+ * between them.
+ */
 export async function tryLoadLuaAliases(loader: TableLoader<boolean>, names: string[], loadAll = false): Promise<void> {
     if (names.length === 0) return;
     const { next, release } = holdTurn();

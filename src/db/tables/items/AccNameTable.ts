@@ -1,4 +1,6 @@
-/** Ends of the headgear sprites' file names in the code page of the archives; the game's own list is merged into it. */
+/**
+ * The ends of the headgear sprites' file names, in the archives' code page. The game's own list is added to this table.
+ */
 export const AccNameTable: Partial<Record<number, string>> = {
     1: '_\xB0\xED\xB1\xDB', // _고글
     4: '_\xB2\xC9', // _꽃

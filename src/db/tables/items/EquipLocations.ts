@@ -1,4 +1,4 @@
-/** The places on which equipment is worn, as bits: a two-handed weapon has those of both hands. */
+/** The places where equipment is worn, as bits. A two-handed weapon has the bits of both hands. */
 export const EquipLocations = {
     HEAD_BOTTOM: 1 << 0,
     WEAPON: 1 << 1,

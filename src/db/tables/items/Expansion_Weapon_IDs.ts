@@ -1,6 +1,6 @@
 import { WeaponType } from './WeaponType';
 
-/** Base types of the weapons with sprites of their own; the game's own list is merged into it. */
+/** The base types of weapons that have their own sprites. The game's own list is added to this table. */
 export const Expansion_Weapon_IDs: Partial<Record<number, number>> = {
     [WeaponType.Main_Gauche]: WeaponType.SHORTSWORD,
     [WeaponType.Stiletto]: WeaponType.SHORTSWORD,

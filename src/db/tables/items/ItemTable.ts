@@ -11,9 +11,9 @@ export interface ItemMoveInfo {
     GuildStorage: boolean;
 }
 
-/** What the client knows of an item. Lists of lines become one text when the item is first looked up. */
+/** The client's data about an item. Lists of lines become one text when the item is first read. */
 export interface ItemRecord {
-    /** A weapon's type, or the view number of a shield, a headgear or a garment. */
+    /** The type of a weapon, or the number of the look of a shield, headgear or garment. */
     ClassNum?: number;
     unidentifiedDisplayName?: string;
     unidentifiedResourceName?: string;
@@ -21,7 +21,7 @@ export interface ItemRecord {
     identifiedDisplayName?: string;
     identifiedResourceName?: string;
     identifiedDescriptionName?: string | string[];
-    /** The text tables give it as digits. */
+    /** The number of card slots, which the text tables give as a text. */
     slotCount?: number | string;
     EffectID?: number | null;
     costume?: number | null;
@@ -33,10 +33,10 @@ export interface ItemRecord {
     moveInfo?: ItemMoveInfo;
 }
 
-/** Items by id. They start with their view alone; the game's data files fill the same records. */
+/** Items by id. At first they only have their look; the game's data files add the rest. */
 export const ItemTable: Partial<Record<number, ItemRecord>> = {};
 
-/** Runs of item ids, both ends included; a later run corrects an earlier one. */
+/** Looks by ranges of item ids, first and last included. A later range corrects an earlier one. */
 const VIEWS: readonly (readonly [first: number, last: number, view: number])[] = [
     [1101, 1149, WeaponType.SWORD],
     [1116, 1118, WeaponType.TWOHANDSWORD],
@@ -55,7 +55,7 @@ const VIEWS: readonly (readonly [first: number, last: number, view: number])[] =
     [1599, 1599, WeaponType.MACE],
     [1601, 1667, WeaponType.ROD],
     [1701, 1749, WeaponType.BOW],
-    [1750, 1776, WeaponType.NONE], // arrows, which lie among the bows
+    [1750, 1776, WeaponType.NONE], // arrows, which have ids among the bows
     [1801, 1834, WeaponType.KNUKLE],
     [1901, 1932, WeaponType.INSTRUMENT],
     [1950, 1987, WeaponType.WHIP],

@@ -1,4 +1,4 @@
-/** The `type` of an item that somebody has. */
+/** The `type` of an item in a bag. */
 export const ItemTypes = {
     HEALING: 0,
     UNKNOWN: 1,
@@ -13,13 +13,13 @@ export const ItemTypes = {
     DELAYCONSUME: 11,
     SHADOWGEAR: 12,
     CASH: 18,
-    /** No item has it: the storage window keeps its search under this number. */
+    /** A number that no item has. The storage window uses it for its search. */
     SEARCH: 99,
 } as const;
 
 const { WEAPON, ARMOR, SHADOWGEAR, PETEGG, PETARMOR } = ItemTypes;
 
-/** What a character wears. It can have cards, options and a refining level. */
+/** Types of items that a character wears. They can have cards, options and a refining level. */
 export const GEAR_TYPES: readonly (number | undefined)[] = [WEAPON, ARMOR, SHADOWGEAR];
-/** Every piece is an entry of its own. */
+/** Types of items that don't stack: every piece has its own entry. */
 export const SINGLE_TYPES: readonly (number | undefined)[] = [...GEAR_TYPES, PETEGG, PETARMOR];

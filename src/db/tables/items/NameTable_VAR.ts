@@ -1,4 +1,4 @@
-/** Lines that the item windows show for random options, "%d" being the value; the game's own list is merged into it. */
+/** Texts for the random options of items; "%d" stands for the value. The game's own list is added to this table. */
 export const NameTable_VAR: Partial<Record<number, string>> = {
     1: 'MaxHP +%d',
     2: 'MaxSP +%d',

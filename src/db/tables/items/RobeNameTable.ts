@@ -1,4 +1,4 @@
-/** Sprite names of the garments in the code page of the archives; the game's own list is merged into it. */
+/** Sprite names of the garments, in the archives' code page. The game's own list is added to this table. */
 export const RobeNameTable: Partial<Record<number, string>> = {
     1: '\xC3\xB5\xBB\xE7\xB3\xAF\xB0\xB3', // 천사날개
     2: '\xB8\xF0\xC7\xE8\xB0\xA1\xB9\xE8\xB3\xB6', // 모험가배낭

@@ -1,4 +1,4 @@
-/** Sprite names of the shield views that have a name of their own. */
+/** Sprite names of shields, for those looks that have one. */
 export const ShieldNameTable: Partial<Record<number, string>> = {
     1: '\xB0\xA1\xB5\xE5', // 가드
     2: '\xB9\xF6\xC5\xAC\xB7\xAF', // 버클러

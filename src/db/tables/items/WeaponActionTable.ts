@@ -3,7 +3,7 @@ import { JobClassLines } from '../jobs/JobClassLines';
 import { shareJobRow } from '../jobs/shareJobRow';
 import { DUAL_WIELD_PAIRS, WeaponType } from './WeaponType';
 
-/** Attack animation (0, 1 or 2) by weapon type; a type that is absent plays the first. */
+/** Attack animations (0, 1 or 2) by weapon type. A missing type uses 0. */
 export type WeaponActions = Partial<Record<number, number>>;
 
 const { NONE, SHORTSWORD, SWORD, TWOHANDSWORD, AXE, TWOHANDAXE, MACE, TWOHANDMACE, BOW, BOOK } = WeaponType;

@@ -1,6 +1,6 @@
 import { WeaponType } from './WeaponType';
 
-/** Ends of the weapon sprites' file names by weapon type; the game's own list is merged into it. */
+/** The ends of the weapon sprites' file names, by weapon type. The game's own list is added to this table. */
 export const WeaponNameTable: Partial<Record<number, string>> = {
     [WeaponType.NONE]: '',
     [WeaponType.SHORTSWORD]: '_\xB4\xDC\xB0\xCB', // _단검

@@ -1,6 +1,6 @@
 import { WeaponType } from './WeaponType';
 
-/** Ends of the file names of the flash that a weapon's swing leaves. */
+/** The ends of the file names of the flash behind a swinging weapon. */
 export const WeaponTrailNameTable: Partial<Record<number, string>> = {
     [WeaponType.NONE]: '',
     [WeaponType.SHORTSWORD]: '_\xB4\xDC\xB0\xCB_\xB0\xCB\xB1\xA4', // _단검_검광

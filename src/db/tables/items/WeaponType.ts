@@ -1,4 +1,4 @@
-/** Weapon types, dual-wield pairs (the two names joined) and weapons with sprites of their own. */
+/** Weapon types, then pairs of weapons (with both names), then weapons that have their own sprites. */
 export const WeaponType = {
     NONE: 0,
     SHORTSWORD: 1,
@@ -106,7 +106,7 @@ export const WeaponType = {
     MAX: 103,
 };
 
-/** Types that stand for a weapon in each hand. */
+/** Types that mean one weapon in each hand. */
 export const DUAL_WIELD_PAIRS: readonly number[] = [
     WeaponType.SHORTSWORD_SHORTSWORD,
     WeaponType.SWORD_SWORD,

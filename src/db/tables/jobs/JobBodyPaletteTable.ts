@@ -3,7 +3,7 @@ import { JOBID } from './JOBID';
 import { JobBodySpriteTable, type JobNames } from './JobBodySpriteTable';
 import { JobForms } from './JobForms';
 
-/** Palettes that are not named like the job's body. */
+/** Names of palettes that differ from the name of the job's body. */
 const OTHER_NAMES: Partial<Record<number, string>> = {
     [JOBID.CRUSADER]: '\xC5\xA9\xB7\xE7', // 크루
     [JOBID.DANCER]: '\xB4\xED\xBC\xAD', // 댄서
@@ -38,7 +38,7 @@ const WITHOUT_PALETTE = new Set([
     JOBID.WERERAPTOR,
 ]);
 
-/** The names of the palettes that go with bodies of these names. */
+/** The names of the palettes for jobs with these bodies. */
 export function nameBodyPalettes(bodies: JobNames): JobNames {
     const palettes: Partial<Record<number, string>> = {};
     for (const job of Object.keys(bodies).map(Number)) {
@@ -52,7 +52,7 @@ export function nameBodyPalettes(bodies: JobNames): JobNames {
     return palettes;
 }
 
-/** Also of jobs whose bodies are not known. */
+/** The special palette name of a job, even if its body isn't known. */
 export const getOtherPaletteName = (job: number): string | undefined => OTHER_NAMES[job];
 
 /** File names of the jobs' body palettes, in the code page of the archives. */

@@ -2,7 +2,7 @@ import { JOBID } from './JOBID';
 import { JobForms } from './JobForms';
 import { shareJobRow } from './shareJobRow';
 
-/** File names by job. */
+/** File names by job id. */
 export type JobNames = Readonly<Partial<Record<number, string>>>;
 
 /** File names of the jobs' body sprites, in the code page of the archives; a job without one looks like a novice. */

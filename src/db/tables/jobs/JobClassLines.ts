@@ -1,6 +1,9 @@
 import { JOBID } from './JOBID';
 
-/** Lines of a first or second job and the jobs that follow it: they hold weapons and shields alike. */
+/**
+ * Lines of jobs: a first or second job and its later forms. All jobs in a line hold weapons and shields in the same
+ * way.
+ */
 export const JobClassLines: readonly (readonly number[])[] = [
     [JOBID.NOVICE, JOBID.NOVICE_H, JOBID.NOVICE_B],
     [JOBID.SWORDMAN, JOBID.SWORDMAN_H, JOBID.SWORDMAN_B],

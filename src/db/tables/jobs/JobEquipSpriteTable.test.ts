@@ -20,11 +20,11 @@ const cases: [name: keyof typeof JOBID, body?: string, palette?: string, equipme
     ['SUPERNOVICE_B', undefined, undefined, undefined],
 ];
 
-test.each(cases)('%s takes its sprite names from the right jobs', (name, body, palette, equip) => {
+test.each(cases)('%s uses the sprite names of the right jobs', (name, body, palette, equip) => {
     const job = JOBID[name];
     expect([bodies[job], palettes[job], equipment[job]]).toEqual([body, palette, equip]);
 });
 
-test('a palette of its own does not reach the baby form', () => {
+test('the baby form of a job does not use the special palette of the job', () => {
     expect(palettes[JOBID.RANGER_B]).not.toBe(palettes[RANGER]);
 });

@@ -1,15 +1,18 @@
 import { JobBodySpriteTable, type JobNames } from './JobBodySpriteTable';
 import { JobClassLines } from './JobClassLines';
 
-/** The names under which jobs with bodies of these names file what they hold: those of the head of their line. */
+/**
+ * The names of the weapon and shield files for jobs with these bodies. All jobs in a line use the name of its first
+ * job.
+ */
 export function nameEquipment(bodies: JobNames): JobNames {
     const names = { ...bodies };
     for (const [leader, ...followers] of JobClassLines) {
-        // Nothing is filed under a follower's own name, so without the leader's it does better with none.
+        // There are no files under the later jobs' own names, so without a name for the first job they get none.
         for (const follower of followers) names[follower] = bodies[leader];
     }
     return names;
 }
 
-/** Names under which the jobs' weapon, weapon trail and shield sprites are filed. */
+/** Names in the file names of the jobs' weapons, weapon flashes and shields. */
 export const JobEquipSpriteTable: JobNames = nameEquipment(JobBodySpriteTable);

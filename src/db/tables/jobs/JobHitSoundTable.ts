@@ -6,7 +6,7 @@ const METAL: readonly string[] = ['player_metal.wav'];
 const CLOTHES: readonly string[] = ['player_clothes.wav'];
 const WOOD: readonly string[] = ['player_wooden_male.wav'];
 
-/** Sounds of a player who is hit, by what the job wears. */
+/** Sounds of a player who is hit. They depend on the clothes of the job. */
 export const JobHitSoundTable: Partial<Record<number, readonly string[]>> = {
     [JOBID.NOVICE]: CLOTHES,
     [JOBID.SWORDMAN]: METAL,
@@ -153,7 +153,7 @@ export const JobHitSoundTable: Partial<Record<number, readonly string[]>> = {
 
 const shareJobHitSound = (job: number, ...others: number[]) => shareJobRow(JobHitSoundTable, job, others);
 
-// Before the forms, since these jobs have forms of their own.
+// These jobs have their own later forms, so they come before those.
 shareJobHitSound(JOBID.STAR, JOBID.STAR_EMPEROR, JOBID.SOUL_REAPER);
 shareJobHitSound(JOBID.STAR2, JOBID.STAR_EMPEROR2);
 for (const [job, ...forms] of JobForms) shareJobHitSound(job, ...forms);

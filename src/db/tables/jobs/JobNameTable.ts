@@ -2,8 +2,8 @@ import { fillRun } from '../fillRun';
 import { JOBID } from './JOBID';
 
 /**
- * What a class id is called: a player's job by its display name, everything else by the file name of its sprite or
- * model in the code page of the archives. The game's own table is merged into it.
+ * Names by class id. Players' jobs have their display name, all others the file name of their sprite or model in the
+ * archives' code page. The game's own table is added to this one.
  */
 export const JobNameTable: Partial<Record<number, string>> = {
     [JOBID.NOVICE]: 'Novice',
@@ -228,7 +228,7 @@ export const JobNameTable: Partial<Record<number, string>> = {
 };
 
 fillRun(JobNameTable, 1324, 1363, 'TREASUREBOX_2.gr2');
-// Mercenaries have no fallback, so each needs a name.
+// An unknown mercenary has no replacement sprite, so each one needs a name.
 fillRun(JobNameTable, 6017, 6026, '\xBF\xA9\\\xC8\xB0\xBF\xEB\xBA\xB4'); // 여\활용병
 fillRun(JobNameTable, 6027, 6036, '\xB3\xB2\\\xC3\xA2\xBF\xEB\xBA\xB4'); // 남\창용병
 fillRun(JobNameTable, 6037, 6046, '\xB3\xB2\\\xB0\xCB\xBF\xEB\xBA\xB4'); // 남\검용병

@@ -1,6 +1,6 @@
 import { JOBID } from './JOBID';
 
-/** Jobs with a mount of their own, and the class that shows them on it. */
+/** The class that shows a job on its own mount, by job. */
 export const MountJobTable: Readonly<Record<number, number>> = {
     [JOBID.KNIGHT]: JOBID.KNIGHT2,
     [JOBID.KNIGHT_H]: JOBID.KNIGHT2_H,

@@ -1,6 +1,6 @@
 import { JOBID } from './JOBID';
 
-/** The mounts that every job can have from the all-jobs riding state: job, and the class that shows it riding. */
+/** The class that shows a job on the mounts that all jobs can ride, by job. */
 export const RidingJobTable: Readonly<Record<number, number>> = {
     [JOBID.NOVICE]: JOBID.RADERE_NOVICE,
     [JOBID.ACOLYTE]: JOBID.SHEEP_ACO,
@@ -129,7 +129,7 @@ export const RidingJobTable: Readonly<Record<number, number>> = {
     [JOBID.REBELLION_B]: JOBID.PECO_REBELLION_B,
     [JOBID.STAR_EMPEROR_B]: JOBID.STAR_EMPEROR2_B,
 
-    // These ride as the job that they are a form of.
+    // These jobs are forms of another job and look the same on a mount.
     [JOBID.ARCHBISHOP_H]: JOBID.SHEEP_ARCB,
     [JOBID.RANGER_H]: JOBID.OSTRICH_RANGER,
     [JOBID.WARLOCK_H]: JOBID.FOX_WARLOCK,

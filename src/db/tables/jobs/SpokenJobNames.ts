@@ -1,6 +1,6 @@
 import { JOBID } from './JOBID';
 
-/** What jobs are called in English, where their constants tell something else. */
+/** English names of jobs whose constants differ from them. */
 export const SpokenJobNames: Partial<Record<number, string>> = {
     [JOBID.SWORDMAN]: 'swordsman',
     [JOBID.SUPERNOVICE]: 'super novice',

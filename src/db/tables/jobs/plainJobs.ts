@@ -1,6 +1,6 @@
 import { JOBID } from './JOBID';
 
-/** Jobs that have no body of their own in the game either, and look like novices. */
+/** Jobs without their own body, which look like novices in the game too. */
 export const plainJobs: ReadonlySet<number> = new Set([
     JOBID.HANBOK,
     JOBID.OKTOBERFEST,

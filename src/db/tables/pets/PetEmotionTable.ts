@@ -2,7 +2,7 @@ import { EmotionIds as E } from '../world/EmotionIds';
 
 const NONE = -1;
 
-/** Emotion that a pet shows, by hunger, by closeness and by situation. */
+/** The emotion that a pet shows, by hunger, then by closeness, then by situation. */
 export const PetEmotionTable: readonly (readonly (readonly number[])[])[] = [
     // PET_HUNGER
     [

@@ -1,4 +1,4 @@
-/** Pictures of the pets below the texture folder; a pet without one shows that of 1002. */
+/** Pictures of pets by job id. The paths start at the texture folder. A pet without a picture shows that of 1002. */
 export const PetIllustTable: Partial<Record<number, string>> = {
     1002: '\xC0\xAF\xC0\xFA\xC0\xCE\xC5\xCD\xC6\xE4\xC0\xCC\xBD\xBA/illust/\xC6\xEA_\xC6\xF7\xB8\xB5.bmp', // 유저인터페이스/illust/펫_포링.bmp
     1040: '\xC0\xAF\xC0\xFA\xC0\xCE\xC5\xCD\xC6\xE4\xC0\xCC\xBD\xBA/illust/\xC6\xEA_GOLEM.bmp', // 유저인터페이스/illust/펫_GOLEM.bmp

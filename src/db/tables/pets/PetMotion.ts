@@ -1,4 +1,4 @@
-/** What a pet goes through when it speaks or shows an emotion. */
+/** The situations in which a pet speaks or shows an emotion. */
 export const PetMotion = {
     PM_FEEDING: 0,
     PM_HUNTING: 1,

@@ -1408,7 +1408,7 @@ const statusIds = {
 };
 
 /**
- * Status effect ids by name; the game's own id list is merged into it. It has no prototype because data files look
- * their names up in it.
+ * Status ids by name. The game's own list is added to this table. It inherits nothing, because data files look up any
+ * name in it.
  */
 export const EFST_IDs: typeof statusIds = Object.setPrototypeOf(statusIds, null);

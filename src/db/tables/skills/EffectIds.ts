@@ -1,4 +1,4 @@
-/** The effects of the game, as packets and map files number them. */
+/** The numbers of the game's effects in packets and map files. */
 export const EffectIds = {
     EF_NONE: -1,
     EF_HIT1: 0,

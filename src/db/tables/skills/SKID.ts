@@ -1832,7 +1832,7 @@ const skillIds = {
 };
 
 /**
- * Skill ids by constant name; the game's own id list is merged into it. Its order counts where several names share an
- * ending, and it has no prototype because data files look their names up in it.
+ * Skill ids by name. The game's own list is added to this table. Its order matters where several names have the same
+ * ending. It inherits nothing, because data files look up any name in it.
  */
 export const SKID: typeof skillIds = Object.setPrototypeOf(skillIds, null);

@@ -1,22 +1,22 @@
 import { JOBID } from '../jobs/JOBID';
 import { SKID } from './SKID';
 
-/** A skill that must be learned first; without a level, any level will do. */
+/** A skill that must be learned first. Without a level, level 1 is enough. */
 export type SkillRequirement = [skillId: number, level?: number];
 
-/** What the client knows of a skill. The lists hold one value per level. */
+/** The client's data about a skill. Its lists have one value for each level. */
 export interface SkillInfoRecord {
-    /** Names the skill's icon. */
+    /** The name of the skill's icon. */
     Name: string;
     SkillName: string;
     MaxLv: number;
     SpAmount: number[];
     /** Whether the player chooses the level at which the skill is used. */
     bSeperateLv: boolean;
-    /** Reach in cells, less one. */
+    /** The range in cells, minus one. */
     AttackRange: number[];
     _NeedSkillList?: SkillRequirement[];
-    /** Requirements by job; a list that fits the player's job takes the place of `_NeedSkillList`. */
+    /** Required skills by job. If there is a list for the player's job, it is used instead of `_NeedSkillList`. */
     NeedSkillList?: Record<number, SkillRequirement[]>;
     Type?: 'Quest';
     SkillScale?: unknown;
@@ -1723,7 +1723,7 @@ const DETAILS: Partial<Record<SkillName, Partial<SkillInfoRecord>>> = {
     GD_GLORYGUILD: { MaxLv: 0 },
 };
 
-/** Skills by id; the game's own skill list replaces the records of the skills that it names. */
+/** Skills by id. The game's own list replaces the records of all skills that it contains. */
 export const SkillInfo: Partial<Record<number, SkillInfoRecord>> = {};
 
 for (const name of Object.keys(DISPLAY_NAMES) as SkillName[]) {

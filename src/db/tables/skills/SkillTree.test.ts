@@ -14,7 +14,7 @@ test('the forms of a job share its tree until the first reset', () => {
     expect(SkillTreeCanonicalJob[NOVICE_B]).toBe(NOVICE);
 });
 
-test('a reset drops loaded jobs and restores replaced ones', () => {
+test('a reset removes loaded jobs and restores replaced ones', () => {
     const builtIn = { ...SkillTree[NOVICE] };
     SkillTree[9999] = { list: 1, beforeJob: null };
     SkillTree[NOVICE] = { list: 4, beforeJob: KNIGHT, [NV_BASIC]: 3 };
@@ -46,7 +46,7 @@ const cases: { name: string; loaded: Record<number, number>; merged: Record<numb
     },
 ];
 
-test.each(cases)('merging the defaults: $name', ({ loaded, merged }) => {
+test.each(cases)('adding the built-in skills: $name', ({ loaded, merged }) => {
     const table = {
         [NOVICE]: { list: 2, beforeJob: KNIGHT, ...loaded },
         [KNIGHT]: { list: 2, beforeJob: null },
@@ -60,7 +60,7 @@ test.each(cases)('merging the defaults: $name', ({ loaded, merged }) => {
     });
 });
 
-test('skills that collide one after another get cells of their own', () => {
+test('several skills that want the same cell get different ones', () => {
     const table = { 1: { list: 1, beforeJob: null, 10: 0, 11: 1 } };
     mergeSkillTreeDefaults(table, [1], { 1: { list: 1, beforeJob: null, 20: 0, 21: 1, 22: 2 } });
     expect(table[1]).toEqual({ list: 1, beforeJob: null, 10: 0, 11: 1, 20: 2, 21: 3, 22: 4 });

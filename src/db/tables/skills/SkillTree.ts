@@ -2,7 +2,7 @@ import { JOBID } from '../jobs/JOBID';
 import { shareJobRow } from '../jobs/shareJobRow';
 import { SKID } from './SKID';
 
-/** A job's skills: the tab that shows them, the job whose skills come before, and the cell of each skill by id. */
+/** A job's skills: the tab that shows them, the job before this one, and the position of each skill by id. */
 export interface SkillTreeRecord {
     list: number;
     beforeJob: number | null;
@@ -1169,14 +1169,17 @@ function findCanonicalJobs(): Readonly<Partial<Record<number, number>>> {
     return Object.freeze(canonicalJobs);
 }
 
-/** The lowest of the jobs that share a built-in record, by job; a reset separates the records but not these. */
+/**
+ * For jobs that share a built-in record, the lowest of their ids. A reset separates the records, but doesn't change
+ * this.
+ */
 export const SkillTreeCanonicalJob = findCanonicalJobs();
 
 const isSkillKey = (key: string) => /^\d+$/.test(key);
 
 const skillsOf = (record: Readonly<SkillTreeRecord>) => Object.keys(record).filter(isSkillKey).map(Number);
 
-/** Restores the built-in trees, each job with a record of its own. */
+/** Restores the built-in skill trees. Each job then has its own record. */
 export function resetSkillTree(table: SkillTreeTable = SkillTree, snapshot = SkillTreeDefaults): void {
     for (const job of jobsOf(table)) {
         if (!snapshot[job]) delete table[job];
@@ -1202,7 +1205,7 @@ function addMissingSkills(record: SkillTreeRecord, defaults: Readonly<SkillTreeR
     }
 }
 
-/** Adds the built-in skills that the given jobs' loaded trees lack, in cells that are free there. */
+/** Adds built-in skills that the loaded trees of these jobs lack. They get free positions. */
 export function mergeSkillTreeDefaults(
     table: SkillTreeTable | undefined,
     jobs: Iterable<number>,

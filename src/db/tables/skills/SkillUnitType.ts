@@ -1,4 +1,4 @@
-/** Kinds of ground units that skills leave on a cell, as the servers number them. */
+/** The servers' numbers for the things that skills leave on a cell of the ground. */
 export const SkillUnitType = {
     UNT_SAFETYWALL: 126,
     UNT_FIREWALL: 127,

@@ -1,13 +1,13 @@
 import { EFST_IDs } from './EFST_IDs';
 
-/** A line of a status's tooltip. In its text "%s" stands for the remaining time. */
+/** A line in the tooltip of a status; "%s" stands for the remaining time. */
 export type StatusLine = [text: string, colour?: string | null];
 
 export interface StatusInfoRecord {
     /** File name in the code page of the archives. A status without an icon isn't shown. */
     icon?: string;
     haveTimeLimit?: number;
-    /** Line of the remaining time, from 1. */
+    /** The number of the line with the remaining time, counted from 1. */
     posTimeLimitStr?: number;
     descript?: StatusLine[];
 }
@@ -46,7 +46,7 @@ const untimed = (title: string, colour = STATUS_COLOR_TITLE): StatusInfoRecord =
 
 const plain = (text: string): StatusInfoRecord => ({ descript: [[text]] });
 
-/** How each status effect is shown, by status id; the game's own status lists change it and add the missing icons. */
+/** The icon and texts of each status, by its id. The game's own lists change them and add missing icons. */
 export const StatusInfo: Partial<Record<number, StatusInfoRecord>> = {
     [EFST_IDs.PROVOKE]: timed('Provoke'),
     [EFST_IDs.ENDURE]: timed('Endure'),

@@ -1,4 +1,4 @@
-/** Pictures that characters show over their heads, as the servers number them. */
+/** The servers' numbers for the pictures that characters show over their heads. */
 export const EmotionIds = {
     ET_SURPRISE: 0,
     ET_QUESTION: 1,

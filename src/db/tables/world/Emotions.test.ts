@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Emotions } from './Emotions';
 
-test('words, types, frames and list places are four different numbers that lead to each other', () => {
+test('an emotion is found by its word, type, frame and position in the list', () => {
     const { commands, names, indexes, order } = Emotions;
     expect([commands.swt, indexes[4], names[5]]).toEqual([4, 5, 'swt']);
     expect([commands.grat, indexes[46], names[45]]).toEqual([46, 45, 'grat']);

@@ -1,6 +1,6 @@
 /**
- * Rows by emotion type: the frame of the emotion sprite, the place in the emotion list (null: not listed), and the chat
- * words. The Korean words stand as the characters that their EUC-KR bytes make in windows-1252.
+ * Emotions by type: the frame in the emotion sprite, the position in the emotion list (null: not listed), and the words
+ * for the chat. The Korean words are written as windows-1252 shows their EUC-KR bytes.
  */
 const ROWS: readonly (readonly [frame: number, listPosition: number | null, ...words: string[]])[] = [
     [0, 0, '!'],
@@ -93,22 +93,22 @@ const ROWS: readonly (readonly [frame: number, listPosition: number | null, ...w
     [86, null],
 ];
 
-/** Has the same number as its type and its frame, and comes last in the list. */
+/** The type of the last emotion in the list, which is also its frame. */
 const RADERE = 107;
 
 interface EmotionTable {
-    /** Emotion types by chat word. */
+    /** Emotion types by their words for the chat. */
     readonly commands: Readonly<Record<string, number | undefined>>;
-    /** The first chat word by sprite frame. */
+    /** The first word for the chat, by sprite frame. */
     readonly names: Readonly<Record<number, string | undefined>>;
     /** Sprite frames by emotion type. */
     readonly indexes: Readonly<Record<number, number | undefined>>;
-    /** Sprite frames by place in the emotion list. */
+    /** Sprite frames in the order of the emotion list. */
     readonly order: readonly number[];
 }
 
 function createTable(): EmotionTable {
-    // Players type the words: "constructor" must not be found.
+    // Players can type any word, so the table must not inherit names like "constructor".
     const commands: Record<string, number> = Object.create(null);
     const names: Record<number, string> = {};
     const indexes: Record<number, number> = {};
@@ -126,5 +126,5 @@ function createTable(): EmotionTable {
     return { commands, names, indexes, order };
 }
 
-/** The pictures that characters show over their heads: what calls them, and where they stand. */
+/** The pictures that characters show over their heads, with their words for the chat and their positions. */
 export const Emotions = createTable();

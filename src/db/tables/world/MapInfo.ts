@@ -1,4 +1,4 @@
-/** A map's name and the banner that shows on entering it. */
+/** A map's name, and the banner that appears when the player enters it. */
 export interface MapInfoRecord {
     displayName: string;
     notifyEnter?: boolean;
@@ -13,7 +13,9 @@ const copassRoom = (): MapInfoRecord => ({
     displayName: 'PvP : Room Copass',
 });
 
-/** Maps by world file name; the game's map information replaces the records of the maps that it names. */
+/**
+ * Maps by the name of their world file. The game's map information replaces the records of all maps that it contains.
+ */
 export const MapInfo: Partial<Record<string, MapInfoRecord>> = {
     'xmas.rsw': {
         backgroundBmp: 'village',

@@ -9,7 +9,7 @@ export const MapProperty = {
     DENYSKILLZONE: 6,
 } as const;
 
-/** What kind of place a map is. */
+/** The kind of a map. */
 export const MapType = {
     VILLAGE: 0,
     VILLAGE_IN: 1,
@@ -36,7 +36,7 @@ export const MapType = {
     UNUSED: 29,
 } as const;
 
-/** Bits of what holds on a map. */
+/** The rules of a map, as bits. */
 export const MapFlag = {
     PVP: 1,
     GVG: 2,

@@ -1,4 +1,4 @@
-/** The ids under which the protocol tells a character's values. */
+/** The ids of a character's values in packets. */
 export const StatusParameter = {
     SPEED: 0,
     EXP: 1,

@@ -1,4 +1,4 @@
-/** A service that the map windows mark: where it stands and, from 0 to 6, which icon it has. */
+/** A shop or service that the map windows mark, with its cell and the number of its icon (0 to 6). */
 export interface TownMarker {
     Name: string;
     X: number;
@@ -6,7 +6,10 @@ export interface TownMarker {
     Type: number;
 }
 
-/** Markers by map name without extension; the game's town information replaces the lists of the towns it names. */
+/**
+ * Markers by the name of the map without extension. The game's town information replaces the lists of all towns that it
+ * contains.
+ */
 export const TownInfoTable: Partial<Record<string, TownMarker[]>> = {
     gef_fild10: [{ Name: 'Kafra Employee', X: 73, Y: 340, Type: 6 }],
     prontera: [{ Name: 'Kafra Employee', X: 146, Y: 89, Type: 6 }],

@@ -1,9 +1,9 @@
-/** A map drawn on a world picture, in pixels of a 1280 by 1024 frame. */
+/** A map in a picture of the world, in pixels of a frame of 1280 by 1024. */
 export interface WorldMapArea {
     id: string;
     /** First episode in which the map exists. */
     ep_from: number;
-    /** Episode from which the map is gone. */
+    /** The episode since which the map no longer exists. */
     ep_to: number;
     name: string;
     top: number;
@@ -12,7 +12,7 @@ export interface WorldMapArea {
     height: number;
     /** The map's number in the game's world table. */
     index?: number;
-    /** 0 for a map, 1 for a dungeon that belongs to the map of the same index. */
+    /** 0 for a map; 1 for a dungeon of the map with the same index. */
     type?: number;
     moblevel?: string;
 }
@@ -33,7 +33,7 @@ function area(id: string, name: string, ep_from: number, ep_to: number, rectangl
     return { id, ep_from, ep_to, name, top, left, width, height };
 }
 
-/** The world map's pictures; the game's world view files refill the list. */
+/** The pictures of the world map. The game's own files replace this list. */
 export const WorldMapList: WorldMapPicture[] = [
     {
         id: 'worldmap.jpg',

@@ -4,7 +4,7 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { i16, str, u8, u16 } from '../layout/fields';
 import { CZ, ZC } from './companions';
 
-test('the pet of an old server has no job', () => {
+test('a pet from an old server has no job id', () => {
     const pet = [
         [str(24), 'Poppy'],
         [u8, 0],
@@ -17,7 +17,7 @@ test('the pet of an old server has no job', () => {
     expect(readPacket(ZC.PROPERTY_PET, ...pet, [i16, 1002])).toMatchObject({ ITID: 10013, job: 1002 });
 });
 
-test('a pet evolution states its length', () => {
+test('the request for a pet evolution contains its length', () => {
     const evolution = new CZ.PET_EVOLUTION();
     evolution.evolutionPetEggITID = 9001;
     PACKETVER.value = 20_180_620;

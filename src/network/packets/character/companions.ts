@@ -54,7 +54,7 @@ export const CZ = {
     SELECT_PETEGG: request(0x01a7, { index: i16 }),
     PETEGG_INFO: request(0x01a8, { index: i16 }),
     PET_ACT: request(0x01a9, { data: i32 }),
-    // States its length, although that only depends on the client date.
+    // This request contains its length, although the length depends only on the client date.
     PET_EVOLUTION: request(0x09fb, { evolutionPetEggITID: { ...itemId, varies: true } }, { alsoIncoming: true }),
 
     REQMAKINGHOMUN: request(0x01ca, { result: u8 }),
@@ -76,7 +76,7 @@ export const ZC = {
     PROPERTY_PET: reply(0x01a2, 37, (r) => ({
         ...readPet(r),
         ITID: r.u16(),
-        // The oldest servers don't send it.
+        // The oldest servers don't send the pet's kind.
         ...(r.remaining > 0 && { job: r.i16() }),
     })),
     FEED_PET: reply(0x01a3, FEEDING_SIZE, readFeeding),

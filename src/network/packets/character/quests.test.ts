@@ -19,7 +19,7 @@ const mission = (questID: number, count: number) =>
         [i16, count],
     ] as const;
 
-test('missions stand at the end of their packet, each in its own room', () => {
+test('missions stand at the end of their packet and have a fixed size', () => {
     const { QuestList } = readPacket(
         ZC.ALL_QUEST_MISSION,
         [i32, 2],
@@ -38,7 +38,7 @@ test('missions stand at the end of their packet, each in its own room', () => {
     ]);
 });
 
-test('a listed quest is as long as its targets', () => {
+test('the size of a listed quest depends on its targets', () => {
     const quest = (questID: number, count: number) =>
         [
             [u32, questID],
@@ -71,7 +71,7 @@ test('a listed quest is as long as its targets', () => {
     ]);
 });
 
-test('an achievement keeps the goals that were begun, and none is one without an id', () => {
+test('an achievement keeps only the goals that were begun, and an entry without an id is ignored', () => {
     const rank = [
         [i32, 100],
         [i16, 2],

@@ -5,10 +5,10 @@ import { reply } from '../layout/reply';
 import { request } from '../layout/request';
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** A quest of the mission list, with room for three targets. */
+/** The size of a quest in the list of missions, which has room for three targets. */
 const MISSION_BYTES = 104;
 
-/** What to hunt, and how much of it is done. */
+/** A target of a hunt: the monster and how many were killed. */
 const TARGET = record((r) => ({ mobGID: r.u32(), huntCount: r.i16(), mobName: r.str(24) }));
 const TARGET_V2 = record((r) => ({
     mobGID: r.u32(),
@@ -45,7 +45,7 @@ const TARGET_V4 = record((r) => ({
     mobName: r.str(24),
 }));
 
-/** The reader of a quest, which is as long as its list of targets. */
+/** Creates a reader for a quest. Its length depends on its list of targets. */
 const questWith =
     <T>(target: Item<T>) =>
     (r: PacketReader) => {
@@ -76,7 +76,7 @@ function readMission(r: PacketReader) {
     return { ...mission, hunt: r.times(mission.count, TARGET) };
 }
 
-/** The missions stand at the end of the packet, each in its own room. */
+/** Reads the missions at the end of the packet. Each one takes the same number of bytes. */
 function readMissions(r: PacketReader) {
     const length = Math.floor(r.remaining / MISSION_BYTES);
     const start = r.packetLength - length * MISSION_BYTES;
@@ -133,7 +133,7 @@ export const ZC = {
     ALL_QUEST_LIST_V3: reply(0x09f8, -1, questListOf(QUEST_V3)),
     ALL_QUEST_LIST_V4: reply(0x0aff, -1, questListOf(QUEST_V4)),
 
-    // These have room for three targets, however many there are.
+    // These packets always have room for three targets, even if there are fewer.
     ADD_QUEST: reply(0x02b3, 107, questWith(TARGET)),
     ADD_QUEST2: reply(0x09f9, 143, questWith(ADDED_TARGET2)),
     ADD_QUEST3: reply(0x0b0c, 155, questWith(ADDED_TARGET3)),
@@ -173,5 +173,5 @@ export const ZC = {
     UI_OPEN_V3: reply(0x0b9a, 11, (r) => ({ ui_type: r.i8(), data: r.u64() })),
 };
 
-/** Stands beside the groups, and under its own name, in the catalogue. */
+/** This structure is listed under its own name, outside the groups of the catalogue. */
 export const ZC_REPUTE_OPEN = reply(0x0b8e, 18, (r) => ({ table: r.i64(), type: r.u32(), mode: r.u32() }));

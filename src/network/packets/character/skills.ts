@@ -6,13 +6,13 @@ import { reply } from '../layout/reply';
 import { datedRequest, request } from '../layout/request';
 import { readSkill, readSkillUpdate, SKILL } from './skillRecords';
 
-/** The game-rules mode, read once: a server chosen later doesn't change the packet layouts. */
+/** The game-rules mode. It is read once: choosing another server later doesn't change the packet layouts. */
 const RENEWAL = Boolean(ConfigStore.get('renewal', false));
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** The answer to using a skill, once its item id and number are wide. */
+/** The size of the answer to using a skill, since its item id and number are wider. */
 const WIDE_USE_ACK = 14;
-/** What follows the monster's name, which was shorter at first. */
+/** The number of bytes after the monster's name, whose field was shorter at first. */
 const STAR_TAIL_BYTES = 6;
 
 const MAP_NAME = bin(16);

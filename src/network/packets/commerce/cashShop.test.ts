@@ -21,7 +21,7 @@ test('a purchase with cash points by client date', () => {
     ]);
 });
 
-test('a cart of the cash shop states how many items it holds', () => {
+test('a purchase in the cash shop contains the number of items', () => {
     const cart = new CZ.SE_PC_BUY_CASHITEM_LIST();
     Object.assign(cart, { kafraPoints: 5, item_list: [{ itemId: 501, amount: 2, tab: 3 }] });
     expect(sentBytes(cart)).toEqual([0x48, 8, 20, 0, 1, 0, 5, 0, 0, 0, 0xf5, 1, 0, 0, 2, 0, 0, 0, 3, 0]);

@@ -28,7 +28,7 @@ const SCHEDULED_ITEM = record((r) => ({ itemId: since(20_180_704) ? r.u32() : r.
 
 function readPointShop(r: PacketReader) {
     const points = { KafraPoint: r.u32(), CashPoint: r.u32() };
-    // Servers send either form at any client date.
+    // Both forms occur at every client date, so the length decides.
     const hasLooks = r.remaining % ITEM.size !== 0 && r.remaining % ITEM_WITH_LOOK.size === 0;
     return { ...points, itemList: hasLooks ? r.list(ITEM_WITH_LOOK) : r.list(ITEM) };
 }
@@ -40,7 +40,7 @@ const pointPurchase = { kafrapts: u32, list: list(group({ ITID: itemId, count: i
 const pointPurchaseLayout = { kafrapts: u32, count: u16, list: list(group({ count: i16, ITID: itemId })) };
 const singlePurchaseLayout = { ITID: u16, count: i16, price: byDate(20_070_711, i16) };
 
-/** Older clients buy one kind of item at a time. */
+/** Builds the purchase. Older clients can buy only one kind of item at a time. */
 function buildPointPurchase(values: ValuesOf<typeof pointPurchase> & DatedRequest) {
     const [, id, size] = layoutOf(values);
     if (since(20_100_803)) return buildPacket(id, pointPurchaseLayout, { ...values, count: values.list.length });

@@ -47,7 +47,7 @@ const readRemovedItem = (r: PacketReader) => ({
     weight_: r.i16(),
 });
 
-/** The protocol lists this packet without an id, so it never comes in. */
+/** The protocol lists this packet without an id, so the client never receives it. */
 const ACK_REMOVE_ITEM_MAIL: Incoming<ReturnType<typeof readRemovedItem>> = { name: '', size: 9, read: readRemovedItem };
 
 export const CZ = {
@@ -56,7 +56,7 @@ export const CZ = {
     MAIL_DELETE: request(0x0243, { MailID: i32 }),
     MAIL_GET_ITEM: request(0x0244, { MailID: i32 }),
     MAIL_RESET_ITEM: request(0x0246, {
-        Type: i16, // 0 the item and the zeny, 1 the item, 2 the zeny
+        Type: i16, // 0: the item and the zeny, 1: the item, 2: the zeny
     }),
     MAIL_ADD_ITEM: datedRequest({
         index: i16, // 0 for zeny

@@ -43,7 +43,7 @@ test('the offers of shops at three client dates', () => {
     expect(counts).toEqual(LISTS.map(() => [2, 2, 2]));
 });
 
-test('an expanded barter market cut short shows what came', () => {
+test('an expanded barter market that is cut short shows the offers that have arrived', () => {
     PACKETVER.value = 20_180_620;
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const item = (ITID: number, currencies: number): [Field<number>, number][] => [

@@ -46,7 +46,7 @@ const BARTER_ITEM = record((r) => ({
     ...readLook(r),
 }));
 
-/** An item of an expanded barter market up to the items that it costs. */
+/** The first part of an item in an expanded barter market. The items that it costs follow. */
 const EXPANDED_BARTER_ITEM = record((r) => ({
     ITID: r.itemId(),
     type: r.u16(),
@@ -70,7 +70,9 @@ type ExpandedBarterItem = ReturnType<typeof EXPANDED_BARTER_ITEM.read> & {
     currencyList: ReturnType<typeof BARTER_CURRENCY.read>[];
 };
 
-/** What a market offers is shown as far as it came, so a packet cut short is reported and not refused. */
+/**
+ * Reads a market's offers. If the packet is cut short, the offers that did arrive are shown, and the fault is reported.
+ */
 function readExpandedBarter(r: PacketReader) {
     const items_count = r.i32();
     const itemList: ExpandedBarterItem[] = [];

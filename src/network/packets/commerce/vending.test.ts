@@ -24,13 +24,13 @@ test('the items of shops by client date', () => {
     expect(counts).toEqual(LISTS.map(() => 2));
 });
 
-test('wanted items are numbered in the own buying store', () => {
+test("the wanted items in the player's own buying store are numbered", () => {
     PACKETVER.value = 20_180_620;
     const wanted = readPacket(ZC.MYITEMLIST_BUYING_STORE, [u32, 7], [i32, 900], [bytes, new Uint8Array(27)]);
     expect(wanted.itemList.map(({ index }) => index)).toEqual([0, 1, 2]);
 });
 
-test('a store search counts its items and cards before it lists them', () => {
+test('a store search contains the numbers of items and cards before their lists', () => {
     PACKETVER.addSupport(20_180_307, [[CZ.SEARCH_STORE_INFO, 0x0835, -1]]);
     const search = new CZ.SEARCH_STORE_INFO();
     Object.assign(search, { StoreType: 1, maxPrice: 9, minPrice: 8, ItemIDList: [501, 502], CardIDList: [4001] });

@@ -52,7 +52,7 @@ const SHOP_ITEM3 = record((r) => ({
     grade: r.u8(),
 }));
 
-/** In the player's own shop the place of an item stands before its amount. */
+/** An item in the player's own shop. Here its index comes before its amount. */
 const OWN_ITEM = record((r) => ({
     price: r.i32(),
     index: r.i16(),
@@ -95,7 +95,10 @@ const FOUND_ITEM = record((r) => ({
 const readMaker = (r: PacketReader) => ({ makerAID: r.u32() });
 const readSign = (r: PacketReader) => ({ makerAID: r.u32(), storeName: r.str(NAME_BYTES) });
 
-/** A store assistant is shown like a character that stands still, so it gets the fields that its packet lacks. */
+/**
+ * Reads a shop's assistant. It is drawn like a character that stands still, so it gets the fields that its packet
+ * lacks.
+ */
 const readAssistant = (r: PacketReader) => ({
     objecttype: 0,
     speed: 0,
@@ -257,6 +260,6 @@ export const ZC = {
     })),
     STORE_ASSISTANT_DISAPPEAR: reply(0x0a8a, 6, (r) => ({
         GID: r.u32(),
-        type: 0, // out of sight
+        type: 0, // means "out of sight"
     })),
 };

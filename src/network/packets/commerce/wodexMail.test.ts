@@ -4,12 +4,12 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { bytes, i16, str, u8, u32, u64 } from '../layout/fields';
 import { CZ, ZC } from './wodexMail';
 
-test('requests name a mail by its whole id', () => {
+test('requests contain the whole id of a mail', () => {
     const taken = Object.assign(new CZ.REQ_ZENY_FROM_WODEX(), { openType: 2, MailID: 2 ** 32 + 7 });
     expect(sentBytes(taken)).toEqual([0xf1, 9, 7, 0, 0, 0, 1, 0, 0, 0, 2]);
 });
 
-test('a letter ends its title and its body with a zero byte', () => {
+test('the title and the body of a mail end with a zero byte', () => {
     const text = { Titlelength: 4, Bodylength: 4, title: 'é!\0', body: 'abc\0' };
     PACKETVER.addSupport(0, [[CZ.REQ_SEND_WODEX, 0x0a6e, -1]]);
     const sent = sentBytes(Object.assign(new CZ.REQ_SEND_WODEX(), text));
@@ -28,7 +28,7 @@ const listed = (title: string) =>
         [str(title.length), title],
     ] as const;
 
-test('mailbox lists carry the tab in their head or in every entry', () => {
+test('the tab of a mailbox list stands in its header or in every entry', () => {
     const [id, read, type, sender, ...rest] = listed('Hi');
     const old = readPacket(ZC.ACK_WODEX_LIST, [u8, 1], [u8, 1], [u8, 1], id, read, type, sender, [u32, 9], ...rest);
     expect(old.MailList).toMatchObject([{ openType: 1, MailID: 7, regDateTime: 9, expireDateTime: 1, title: 'Hi' }]);
@@ -39,7 +39,7 @@ test('mailbox lists carry the tab in their head or in every entry', () => {
     ]);
 });
 
-test('the newer attachments name refining and grade behind the options', () => {
+test('newer attachments have refining level and grade after the options', () => {
     PACKETVER.value = 20_181_121;
     const head = [
         [u8, 0],

@@ -35,7 +35,7 @@ const readMail3 = (r: PacketReader) => ({
 const MAIL3 = record(readMail3);
 const MAIL4 = record((r) => ({ ...readMail3(r), unknown: r.u32() }));
 
-/** All mails of these lists lie on the one tab that the packet names. */
+/** Reads a list of mails, which all belong to the tab that the packet names. */
 function readMailList(r: PacketReader) {
     const openType = r.u8();
     const count = r.u8();
@@ -110,7 +110,7 @@ const tabOfMail = { MailID: u64, openType: u8 };
 const allMail = { MailID: u64, MailReturnID: u64, MailAccountID: u64 };
 const attachment = { index: i16, count: i16 };
 
-/** The title and the body end with a zero byte, which their lengths count. */
+/** A mail's title and body. Each ends with a zero byte, which its length counts. */
 const letter = {
     receiver: knownName(),
     sender: knownName(),

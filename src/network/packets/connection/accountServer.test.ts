@@ -21,7 +21,7 @@ const SERVER = [
     [u16, 0],
 ] as const;
 
-test('an acceptance without servers has an empty list', () => {
+test('the answer to a login without servers has an empty list', () => {
     expect(readPacket(AC.ACCEPT_LOGIN, ...ACCOUNT)).toMatchObject({ AuthCode: -5, AID: 2000001, ServerList: [] });
 });
 
@@ -46,7 +46,7 @@ for (const { text, ip, port } of ADDRESSES) {
     });
 }
 
-test('the newer acceptance has no token and short records before its date', () => {
+test('the newer answer to a login has no token and short records before its date', () => {
     PACKETVER.value = 20_170_314;
     const packet = readPacket(AC.ACCEPT_LOGIN3, ...ACCOUNT, ...SERVER);
     expect(packet).not.toHaveProperty('webAuthToken');
@@ -62,7 +62,7 @@ test('a login has 55 bytes whatever the password', () => {
     expect(String.fromCharCode(...bytes.slice(30, 54))).toBe('a password of more than ');
 });
 
-test('a variable request states its length', () => {
+test('a request of variable size contains its length', () => {
     const login = new CA.SSO_LOGIN_REQ();
     expect(sentBytes(login).slice(0, 4)).toEqual([0x25, 0x08, 92, 0]);
     login.t1 = 'abc';

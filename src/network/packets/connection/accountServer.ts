@@ -6,7 +6,7 @@ import { request } from '../layout/request';
 import { parseServerAddress, type ServerAddress } from '../layout/serverAddress';
 import { since } from '../layout/since';
 
-/** One character server of the list. */
+/** A character server in the list of servers. */
 export interface CharacterServer extends ServerAddress {
     name: string;
     usercount: number;

@@ -6,7 +6,7 @@ import { errorBox } from '../../errorBox';
 
 const RECORD_SIZES = [106, 108, 112, 116, 124, 128, 132, 136, 140, 144, 145, 147, 155, 175];
 
-/** The size of a character record by client date: each row holds for `from` and later. */
+/** The size of a character's record. Each row is valid since its client date `from`. */
 const SIZE_BY_DATE = [
     { from: 0, size: 106 },
     { from: 20_061_023, size: 108 },
@@ -27,7 +27,7 @@ export function defaultCharBlockSize(clientDate: number): number {
     return SIZE_BY_DATE.findLast(({ from }) => from <= clientDate)?.size ?? RECORD_SIZES[0];
 }
 
-/** The character records up to `end`, with the fields that the size of a record calls for. */
+/** Reads the character records up to `end`. The size of a record decides which fields it has. */
 export function parseCharInfo(reader: BinaryReader, end = reader.length): CharacterInfo[] {
     const length = end - reader.offset;
     if (length <= 0) return [];
@@ -46,7 +46,7 @@ function findRecordSize(length: number): number | undefined {
     return undefined;
 }
 
-/** A number whose high half, where there is one, isn't kept. */
+/** Reads a number. If it is a wide one, its upper half is ignored. */
 function readLow(r: BinaryReader, isWide: boolean): number {
     const value = r.readInt();
     if (isWide) r.offset += 4;

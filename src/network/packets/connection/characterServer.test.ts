@@ -18,7 +18,7 @@ afterEach(() => {
     vi.clearAllMocks();
 });
 
-test('a record of every size is read to its end', () => {
+test('character records of every size are read completely', () => {
     const unread = RECORD_SIZES.map((size) => {
         ConfigStore.set('charBlockSize', size);
         const reader = new PacketReader(new ArrayBuffer(size * 2));
@@ -28,7 +28,7 @@ test('a record of every size is read to its end', () => {
     expect(unread).toEqual(RECORD_SIZES.map(() => 0));
 });
 
-test('the fields of a record follow from its size', () => {
+test('the size of a record decides which fields it has', () => {
     const read = (size: number) => {
         ConfigStore.set('charBlockSize', size);
         return parseCharInfo(new PacketReader(new ArrayBuffer(size)))[0];
@@ -62,7 +62,7 @@ for (const { bytes, records, errors, boxes } of LISTS) {
     });
 }
 
-test('the slot count is there only where the packet has the bytes for it', () => {
+test('the number of slots is read only if the packet has the bytes for it', () => {
     expect(readPacket(HC.CHARLIST_NOTIFY, [i32, 1])).toEqual({ TotalCnt: 1 });
     expect(readPacket(HC.CHARLIST_NOTIFY, [i32, 1], [i32, 9])).toEqual({ TotalCnt: 1, charSlots: 9 });
 });

@@ -5,7 +5,7 @@ import { CZ, ZC } from './gameMaster';
 
 const KEY = [0x81, 0, 0xff, 0x7f];
 
-test('a captcha key goes back as it came, whatever its bytes', () => {
+test('a captcha key is sent back with exactly the same bytes', () => {
     const { captchaKey } = readPacket(ZC.ACK_UPLOAD_MACRO_DETECTOR, [bytes, Uint8Array.from(KEY)], [i32, 0]);
     const piece = Object.assign(new CZ.UPLOAD_MACRO_DETECTOR_CAPTCHA(), { captchaKey });
     expect(sentBytes(piece)).toEqual([0x54, 0x0a, 8, 0, ...KEY]);
@@ -13,7 +13,7 @@ test('a captcha key goes back as it came, whatever its bytes', () => {
     expect(sentBytes(piece)).toEqual([0x54, 0x0a, 11, 0, ...KEY, 0, 200, 0]);
 });
 
-test('a piece of the captcha image outlives its packet', () => {
+test('a part of the captcha image can be kept after its packet', () => {
     const piece = readPacket(ZC.APPLY_MACRO_DETECTOR_CAPTCHA, [bytes, Uint8Array.of(...KEY, 0, 200, 0)]);
     expect([...piece.imageData]).toEqual([0, 200, 0]);
     expect(piece.imageData.buffer.byteLength).toBe(3);

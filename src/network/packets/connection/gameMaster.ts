@@ -13,7 +13,7 @@ type Placeholders<T> = Readonly<Record<`REASSEMBLY_AUTH${PlaceholderNumber}`, T>
 
 const PLACEHOLDER_COUNT = 42;
 
-/** Packets that are known by id and carry nothing, numbered from 01. */
+/** Creates structures for packets without known fields, numbered from 01. */
 function createPlaceholders<T>(firstId: number, create: (id: number) => T): Placeholders<T> {
     const named = Array.from({ length: PLACEHOLDER_COUNT }, (_, i) => [
         `REASSEMBLY_AUTH${String(i + 1).padStart(2, '0')}`,
@@ -22,7 +22,7 @@ function createPlaceholders<T>(firstId: number, create: (id: number) => T): Plac
     return Object.fromEntries(named);
 }
 
-/** The key goes back as it came, so a zero byte doesn't end it. */
+/** Reads the captcha key with all its bytes, since the answer must repeat it exactly. A zero byte doesn't end it. */
 const readCaptchaKey = (r: PacketReader) => String.fromCharCode(...r.bytes(CAPTCHA_KEY_BYTES));
 
 const readCaptchaPiece = (r: PacketReader) => ({ captchaKey: readCaptchaKey(r), imageData: r.bytes() });

@@ -23,7 +23,7 @@ for (const { name, date, length, items } of LISTS) {
     });
 }
 
-test('a favourite is 1 whatever the value', () => {
+test('a favourite item has the value 1, whatever number was sent', () => {
     const tab = new CZ.INVENTORY_TAB();
     const sent = [5, true, 0, false].map((favorite) => {
         Object.assign(tab, { item_index: 3, favorite });

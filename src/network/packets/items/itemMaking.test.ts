@@ -11,7 +11,7 @@ test('the cooking list changes with the client date', () => {
     expect(readPacket(ZC.MAKINGITEM_LIST, [i16, 1], [u32, 501])).toEqual({ makeItem: 1, items: [{ itemId: 501 }] });
 });
 
-test('item ids are sent as wide as the client date makes them', () => {
+test('the width of item ids in requests depends on the client date', () => {
     const making = new CZ.REQMAKINGITEM();
     making.itemList = { ITID: 0x0203, material_ID: [4] };
     const combining = new CZ.REQ_RANDOM_COMBINE_ITEM();

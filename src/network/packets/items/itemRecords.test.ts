@@ -18,7 +18,7 @@ const SIZES = [
     [items.EQUIPITEM_INFO_V7, 68, 68],
 ] as const;
 
-test('records take their bytes before and after item ids became wider', () => {
+test('records have the right size before and after item ids became wider', () => {
     PACKETVER.value = 20_181_120;
     const before = SIZES.map(([{ size }]) => size);
     PACKETVER.value = 20_181_121;
@@ -27,7 +27,7 @@ test('records take their bytes before and after item ids became wider', () => {
     expect(after).toEqual(SIZES.map(([, , size]) => size));
 });
 
-test('flags keep their bit and options stand at 1 to 5', () => {
+test('each flag is read from its own bit, and options have the positions 1 to 5', () => {
     const bytes = new Uint8Array(57);
     bytes[31] = 9;
     bytes[56] = 7;

@@ -2,7 +2,7 @@ import type { PacketReader } from '../layout/PacketReader';
 import { record } from '../layout/record';
 import { since } from '../layout/since';
 
-/** One random option of an item; index 0 is none. */
+/** A random option of an item; index 0 means none. */
 export interface ItemOption {
     index: number;
     value: number;
@@ -18,18 +18,18 @@ export interface ItemSlot {
 }
 
 const OPTION_COUNT = 5;
-/** Between these client dates servers left the grade of an item out. */
+/** Between these two client dates, servers don't send the grade of an item. */
 const GRADE_LEFT_OUT = 20_191_016;
 const GRADE_BACK = 20_191_224;
 
 export const hasGrade = (): boolean => !since(GRADE_LEFT_OUT) || since(GRADE_BACK);
 
-/** The sizes of a packet about an item that takes so many bytes with its grade. */
+/** The sizes of a packet about an item, by client date. `bytes` is the size with the item's grade. */
 export const gradedSize = (bytes: number) => ({ 0: bytes, [GRADE_LEFT_OUT]: bytes - 1, [GRADE_BACK]: bytes });
 
 const readOption = (r: PacketReader): ItemOption => ({ index: r.i16(), value: r.i16(), param: r.i8() });
 
-/** The five options of an item at positions 1 to 5, as the rest of the client counts them. */
+/** Reads an item's five options into positions 1 to 5, where the rest of the client expects them. */
 export function readOptions(r: PacketReader): ItemOption[] {
     const options: ItemOption[] = [];
     for (let i = 1; i <= OPTION_COUNT; i++) options[i] = readOption(r);
@@ -50,7 +50,7 @@ export const readSlot32 = (r: PacketReader): ItemSlot => ({
     card4: r.u32(),
 });
 
-/** Cards as wide as the client date makes them. */
+/** Reads the cards of an item. The width of their ids depends on the client date. */
 export const readSlot = (r: PacketReader): ItemSlot => ({
     card1: r.itemId(),
     card2: r.itemId(),

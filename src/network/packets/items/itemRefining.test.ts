@@ -21,7 +21,7 @@ for (const { name, date, length, items } of LISTS) {
     });
 }
 
-test('a repair names the item as far as the client date asks for it', () => {
+test('a repair request has those fields of the item that its client date needs', () => {
     PACKETVER.addSupport(0, [[CZ.REQ_ITEMREPAIR, 0x01fd, 4]]);
     PACKETVER.addSupport(20_070_507, [[CZ.REQ_ITEMREPAIR, 0x01fd, 15]]);
     const repair = new CZ.REQ_ITEMREPAIR();

@@ -6,7 +6,7 @@ import { buildPacket, customRequest, layoutOf, request } from '../layout/request
 import { readOptions, readSlot, readSlot32 } from './itemRecords';
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** The oldest repair request, which names nothing but the item's place. */
+/** The size of the oldest repair request, which holds only the item's index. */
 const INDEX_ONLY_REPAIR = 4;
 
 const REFINING_MATERIAL = record((r) => ({ itemId: r.itemId(), chance: r.i8(), zeny: r.i32() }));
@@ -112,7 +112,7 @@ export const ZC = {
         slot: readSlot(r),
         Options: readOptions(r),
         refiningLevel: r.u8(),
-        // Its first servers knew no grades.
+        // The first servers with this packet had no grades.
         ...(r.remaining > 0 && { enchantgrade: r.u8() }),
     })),
 };

@@ -4,7 +4,7 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { bytes, str } from '../layout/fields';
 import { CZ, ZC } from './storageAndCart';
 
-test('a storage names itself before its items', () => {
+test('the packet of a storage has its name before its items', () => {
     const name = [str(24), 'Cellar'] as const;
     const goods = readPacket(ZC.STORE_NORMAL_ITEMLIST4, name, [bytes, new Uint8Array(48)]);
     expect(goods).toMatchObject({ Name: 'Cellar', ItemInfo: [{ count: 0 }, { count: 0 }] });
@@ -13,7 +13,7 @@ test('a storage names itself before its items', () => {
     expect(ItemInfo[0]).not.toHaveProperty('nRandomOptionCnt');
 });
 
-test('storage passwords fill 16 bytes and stay out of logs', () => {
+test('storage passwords take 16 bytes and do not appear in logs', () => {
     PACKETVER.addSupport(20_050_608, [[CZ.ACK_STORE_PASSWORD, 0x023b, 36]]);
     const password = new CZ.ACK_STORE_PASSWORD();
     Object.assign(password, { Type: 3, Password: 'seashell', NewPassword: 'a far longer password' });

@@ -2,20 +2,20 @@ import { BinaryReader } from '../../../core/bytes/BinaryReader';
 import { decodeField, decodeLine } from './packetTexts';
 import { since } from './since';
 
-/** What a list of a packet consists of: a number, a text or a record, of `size` bytes at the client date in force. */
+/** An element of a list in a packet: a number, a text or a record. Its `size` in bytes depends on the client date. */
 export interface Item<T> {
     readonly size: number;
     read(r: PacketReader): T;
 }
 
 /**
- * Reads the fields of one packet after another out of the same bytes. `offset` and `length` are where the cursor and the
- * end of the packet stand in these bytes: a view of its own for every packet would take longer than reading the packet.
+ * Reads the fields of packets, one packet after another in the same bytes. `offset` and `length` are the cursor and the
+ * end of the packet in these bytes. Creating a new view for every packet would take longer than reading it.
  */
 export class PacketReader extends BinaryReader {
     private source?: Uint8Array;
 
-    /** Turns to the packet at `start`, whose fields begin at `position` in it. */
+    /** Starts reading the packet at `start`. Its fields begin `position` bytes later. */
     open(bytes: Uint8Array, start: number, length: number, position: number, name = 'Packet'): void {
         this.name = name;
         if (bytes !== this.source) this.reset(bytes);
@@ -25,10 +25,10 @@ export class PacketReader extends BinaryReader {
         this.length = start + length;
     }
 
-    /** What a structure or an item reads here; an error when that is more than the packet holds. */
+    /** Reads a structure or an element. Throws when the packet is too short for it. */
     read<T>(item: { read(r: PacketReader): T }): T {
         const value = item.read(this);
-        // A structure may have set the position itself.
+        // The structure may have moved the cursor itself, so this checks that it still lies inside the packet.
         this.take(0);
         return value;
     }
@@ -43,7 +43,7 @@ export class PacketReader extends BinaryReader {
         return this.length - this.start;
     }
 
-    /** Where in the packet the cursor stands, counted from its id. */
+    /** The cursor's position in the packet, counted from its id. */
     get position(): number {
         return this.offset - this.start;
     }
@@ -88,7 +88,7 @@ export class PacketReader extends BinaryReader {
         return this.readInt64();
     }
 
-    /** An item or card id, which became wider with the client of 20181121. */
+    /** Reads the id of an item or card, which is wider since the client of 20181121. */
     itemId(): number {
         return since(20_181_121) ? this.u32() : this.u16();
     }
@@ -101,22 +101,25 @@ export class PacketReader extends BinaryReader {
         return super.readString(length, decode);
     }
 
-    /** A byte text: one character per byte, cut at the first zero byte. */
+    /** Reads a text with one character for each byte, up to the first zero byte. */
     bin(length: number): string {
         return this.readBinaryString(length);
     }
 
-    /** The rest of the packet as a text. */
+    /** Reads the rest of the packet as a text. */
     text(): string {
         return this.readString(this.remaining, decodeLine);
     }
 
-    /** The rest of the packet as a byte text. */
+    /** Reads the rest of the packet as a text with one character for each byte. */
     binToEnd(): string {
         return this.readBinaryString(this.remaining);
     }
 
-    /** A copy of raw bytes, by default the rest of the packet: the packet itself dies after its handler. */
+    /**
+     * Copies raw bytes, by default the rest of the packet. A handler can't keep the packet's own bytes, which are
+     * overwritten.
+     */
     bytes(length = this.remaining): Uint8Array<ArrayBuffer> {
         return new Uint8Array(this.buffer, this.view.byteOffset + this.take(length), length).slice();
     }
@@ -129,25 +132,25 @@ export class PacketReader extends BinaryReader {
         return this.readPos2();
     }
 
-    /** Passes over bytes; the value is there so that a skip can stand inside an expression. */
+    /** Skips bytes. It returns undefined, so that it can be used inside an expression. */
     skip(length: number): undefined {
         this.offset += length;
         return undefined;
     }
 
-    /** As many items as the packet says; a negative count is none. */
+    /** Reads a number of elements; none if the number is negative. */
     times<T>(count: number, item: Item<T>): T[] {
         const items: T[] = [];
         for (let i = 0; i < count; i++) items.push(item.read(this));
         return items;
     }
 
-    /** The whole items up to the end of the packet; the bytes of a last, partial one stay unread. */
+    /** Reads elements up to the end of the packet. An incomplete last one is left unread. */
     list<T>(item: Item<T>): T[] {
         return this.times(Math.floor(this.remaining / item.size), item);
     }
 
-    /** Items as long as a byte remains, for items whose size varies. */
+    /** Reads elements of varying size, as long as there are bytes left. */
     listWhileBytes<T>(item: Item<T>): T[] {
         const items: T[] = [];
         while (this.offset < this.length) items.push(item.read(this));

@@ -3,24 +3,24 @@ import type { Item, PacketReader } from './PacketReader';
 import { encodeLine, encodeName, NAME_BYTES } from './packetTexts';
 import { since } from './since';
 
-/** One field of a request: what it starts as, how many bytes a value takes, and how it is written. */
+/** A field of a request: its first value, the number of bytes for a value, and how to write it. */
 export interface Field<T> {
-    /** A request with such a field has a length that varies and states it in the 16 bits after its id. */
+    /** Whether the length varies. A request with such a field writes its whole length into the 16 bits after its id. */
     readonly varies?: boolean;
-    /** What the log shows, and the dump writes, in place of a secret. */
+    /** Hides a secret, for logs and dumps. */
     mask?(value: T): T;
     initial(): T;
     length(value: T): number;
     write(w: BinaryWriter, value: T): void;
 }
 
-/** Where the fields of a request stand: 0 leaves one out, and one without an offset follows the field before it. */
+/** The offsets of a request's fields. 0 leaves a field out; a field without an offset follows the one before it. */
 type Offsets = readonly number[];
 
-/** The fields of a request in their order on the wire. */
+/** The fields of a request in the order in which they are sent. */
 export type Fields = Readonly<Record<string, Field<unknown>>>;
 
-/** The record that a field list describes; fields without a value (`skip`, `always`) are not part of it. */
+/** The values of a list of fields. Fields without a value (`skip`, `always`) are not part of it. */
 export type ValuesOf<F extends Fields> = {
     [K in keyof F as F[K] extends Field<undefined> ? never : K]: F[K] extends Field<infer T> ? T : never;
 };
@@ -82,7 +82,7 @@ export const u64 = fixed(
     (r) => r.u64(),
 );
 
-/** A text of exactly `size` bytes. */
+/** A text field of exactly `size` bytes. */
 export const str = (size: number): FixedField<string> =>
     fixed(
         size,
@@ -91,7 +91,7 @@ export const str = (size: number): FixedField<string> =>
         (r) => r.str(size),
     );
 
-/** A name that the server has given, in a field of `size` bytes. It goes back as it came. */
+/** A name that came from the server, in a field of `size` bytes. It is sent back with the same bytes. */
 export const knownName = (size = NAME_BYTES): Field<string> => ({
     ...str(size),
     write: (w, value) => {
@@ -101,7 +101,7 @@ export const knownName = (size = NAME_BYTES): Field<string> => ({
     },
 });
 
-/** A byte text of exactly `size` bytes. */
+/** A text field of exactly `size` bytes, with one character for each byte. */
 export const bin = (size: number): FixedField<string> =>
     fixed(
         size,
@@ -118,7 +118,7 @@ export const pos3 = fixed<readonly number[]>(
     (r) => r.pos3(),
 );
 
-/** A text as long as it is. The writer corrects the length when a character takes more than one byte. */
+/** A text field as long as its text. The writer corrects the length when characters take more than one byte. */
 export const text: Field<string> = {
     varies: true,
     initial: noText,
@@ -126,20 +126,20 @@ export const text: Field<string> = {
     write: (w, value) => w.writeString(value),
 };
 
-/** A text as long as it is, and the zero byte that ends it. */
+/** A text field as long as its text, and a zero byte at the end. */
 export const textAndZero: Field<string> = { ...text, length: (value) => value.length + 1 };
 
-/** What a character says, after its name ("Hazel : hello"), and the zero byte that ends it. */
+/** A chat line that starts with the speaker's name ("Hazel : hello"), and a zero byte at the end. */
 export const signedLine: Field<string> = {
     ...text,
     length: (value) => encodeLine(value).length + 1,
     write: (w, value) => w.writeBuffer(encodeLine(value)),
 };
 
-/** A byte text as long as it is. */
+/** A text field as long as its text, with one character for each byte. */
 export const binToEnd: Field<string> = { ...text, write: (w, value) => w.writeBinaryString(value) };
 
-/** Raw bytes as many as there are. */
+/** Raw bytes of any length. */
 export const bytes: Field<Uint8Array> = {
     varies: true,
     initial: () => new Uint8Array(),
@@ -147,7 +147,7 @@ export const bytes: Field<Uint8Array> = {
     write: (w, value) => w.writeBuffer(value),
 };
 
-/** Bytes that stay zero. */
+/** Unused bytes, which are sent as zeros. */
 export const skip = (size: number): Field<undefined> => ({
     initial: () => undefined,
     length: () => size,
@@ -161,17 +161,20 @@ export const always = <T>(field: Field<T>, value: T): Field<undefined> => ({
     write: (w) => field.write(w, value),
 });
 
-/** `later` from a client date on and `earlier` before; without `earlier` nothing is written before that date. */
+/**
+ * A field that is `later` since a client date, and `earlier` before it. Without `earlier`, it is missing before that
+ * date.
+ */
 export const byDate = <T>(date: number, later: Field<T>, earlier: Field<T> | undefined = undefined): Field<T> => ({
     initial: later.initial,
     length: (value) => (since(date) ? later : earlier)?.length(value) ?? 0,
     write: (w, value) => (since(date) ? later : earlier)?.write(w, value),
 });
 
-/** An item or card id, which became wider with the client of 20181121. */
+/** The id of an item or card, which is wider since the client of 20181121. */
 export const itemId = byDate(20_181_121, u32, u16);
 
-/** A fixed number of values; missing ones count as the value that the field starts with. */
+/** A fixed number of values. Missing ones get the field's first value. */
 export const array = <T>(count: number, field: Field<T>): Field<readonly T[]> => {
     const all = (values: readonly T[]) => Array.from({ length: count }, (_, i) => values[i] ?? field.initial());
     return {
@@ -183,7 +186,7 @@ export const array = <T>(count: number, field: Field<T>): Field<readonly T[]> =>
     };
 };
 
-/** As many values as there are. */
+/** A list of any number of values. */
 export const list = <T>(field: Field<T>): Field<readonly T[]> => ({
     varies: true,
     initial: () => [],
@@ -193,14 +196,14 @@ export const list = <T>(field: Field<T>): Field<readonly T[]> => ({
     },
 });
 
-/** A record inside a request, alone or as the value of a list. */
+/** A record of several fields, to be used alone or in a list. */
 export const group = <F extends Fields>(fields: F): Field<ValuesOf<F>> => ({
     initial: () => initialValues(fields),
     length: (values) => endOf(fields, values, 0),
     write: (w, values) => writeValues(w, fields, values),
 });
 
-/** A password, PIN, code, token or key: logs and dumps show asterisks, or 0 for a number. */
+/** A field with a password, PIN, code, token or key. Logs and dumps show asterisks instead, or 0 for a number. */
 export const secret = <T extends string | number>(field: Field<T>): Field<T> => ({
     ...field,
     mask: (value) => (typeof value === 'string' ? '*'.repeat(field.length(value)) : 0) as T,
@@ -217,7 +220,7 @@ export function initialValues<F extends Fields>(fields: F): ValuesOf<F> {
     return values as ValuesOf<F>;
 }
 
-/** Where the fields end that start at an offset; a field with an offset of its own stands there. */
+/** The offset after the last field, when the first one begins at `start`. Fields with their own offset stay there. */
 export function endOf<F extends Fields>(fields: F, values: ValuesOf<F>, start: number, offsets: Offsets = []): number {
     let end = start;
     let furthest = start;
@@ -237,7 +240,7 @@ export function writeValues<F extends Fields>(w: BinaryWriter, fields: F, values
     });
 }
 
-/** The secret fields as logs may show them. */
+/** The values of the secret fields as logs may show them. */
 export function maskSecrets<F extends Fields>(fields: F, values: ValuesOf<F>): Partial<ValuesOf<F>> {
     const masks = Object.entries(fields).filter(([, field]) => field.mask);
     return Object.fromEntries(

@@ -43,7 +43,7 @@ test.each([
     expect(sentBytes(request).slice(2)).toEqual([...bytes, ...new Array(40 - bytes.length).fill(0)]);
 });
 
-test('a name that comes in UTF-8 later goes back in UTF-8', () => {
+test('a name that is later received as UTF-8 is sent back as UTF-8', () => {
     const whisper = new CZ.WHISPER();
     Object.assign(whisper, { receiver: readName(russian('Вася')), msg: 'a' });
     expect(sentBytes(whisper).slice(4, 8)).toEqual(russian('Вася'));
@@ -65,7 +65,7 @@ test.each([
     }
 });
 
-test('a line may have its name and its words in different code pages', () => {
+test("the speaker's name and the words of a chat line may have different code pages", () => {
     const name = readName(russian('Вася'));
     const line = [...russian('Вася'), ...utf8(' : Привет')];
     expect(new PacketReader(Uint8Array.from(line)).text()).toBe('Вася : Привет');

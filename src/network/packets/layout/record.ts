@@ -3,7 +3,9 @@ import { type Item, PacketReader } from './PacketReader';
 
 const LONGEST_RECORD = 4096;
 
-/** What a list is made of. The size of a record follows from its reader, run once over zeros per client date. */
+/**
+ * Makes an element for lists from a reader. To find its size, the reader is run over zeros, once for each client date.
+ */
 export function record<T>(read: (r: PacketReader) => T): Item<T> {
     let measuredAt = -1;
     let size = 0;

@@ -1,19 +1,19 @@
 import type { PacketReader } from './PacketReader';
 
 /**
- * The bytes of a packet with its id, -1 for variable, 0 for unknown: always the same, by the date they hold from, or
- * worked out.
+ * The size of a packet with its id in bytes: -1 for variable, 0 for unknown. It is one number, or numbers by the client
+ * date since which they are valid, or a function of the date.
  */
 export type PacketSize = number | Readonly<Record<number, number>> | ((clientDate: number) => number);
 
-/** Where a secret field stands: bytes from the start of the packet, and how many. */
+/** The place of a secret field: its offset from the start of the packet, and its length. */
 export type SecretBytes = readonly [offset: number, length: number];
 
-/** A structure that reads an incoming packet. */
+/** A structure that reads a packet from the server. */
 export interface Incoming<T> {
-    /** Group and name, as the catalogue lists it. */
+    /** The structure's group and name in the catalogue. */
     readonly name: string;
-    /** The incoming id, none when the client only sends the structure. */
+    /** The id of the incoming packet; undefined when the client only sends this structure. */
     id?: number;
     readonly size?: PacketSize;
     readonly secrets?: Readonly<Record<string, SecretBytes>>;
@@ -27,7 +27,7 @@ interface Reply<T> extends Incoming<T> {
 
 /** A packet without fields. */
 export function reply(id: number, size: PacketSize): Reply<object>;
-/** A packet whose fields `read` returns as one literal, in their order on the wire. */
+/** A packet with fields. `read` returns them as one object, in the order in which they are sent. */
 export function reply<T>(
     id: number,
     size: PacketSize,

@@ -25,7 +25,7 @@ test('lists of records and fields by client date', () => {
     expect(sentBytes(order)).toEqual([0xc8, 0, 11, 0, 0, 0, 0xf5, 1, 0, 0, 2]);
 });
 
-test('a dated request takes id, size and offsets of its last layout', () => {
+test('a request uses the id, size and offsets of its newest layout', () => {
     const Enter = datedRequest({ AID: u32, Sex: u8 });
     PACKETVER.addSupport(20_040_713, [[Enter, 0x0072, 10, 3, 9]]);
     PACKETVER.addSupport(20_101_124, [[Enter, 0x0436, 7]]);
@@ -41,7 +41,7 @@ test('a dated request takes id, size and offsets of its last layout', () => {
     expect(() => new (datedRequest({}))().build()).toThrow('no layout');
 });
 
-test('a fixed value is written and is no field', () => {
+test('a fixed value is sent, but is not a field of the request', () => {
     const Check = request(0x07e7, { length: always(u16, 32), PIN: secret(str(4)) });
     const check = new Check();
     expect(Object.keys(check)).toEqual(['PIN']);

@@ -3,28 +3,28 @@ import type { DatedRequest, PacketLayout } from '../../../core/state/PACKETVER';
 import { endOf, type Fields, initialValues, maskSecrets, type ValuesOf, writeValues } from './fields';
 import type { Incoming } from './reply';
 
-/** A request as its sender fills it. */
+/** A request with its values, ready to be sent. */
 export type Request<V> = V & {
-    /** The whole packet, id first. */
+    /** Builds the whole packet, beginning with its id. */
     build(): BinaryWriter;
-    /** A copy whose secrets are masked, for logs and dumps. */
+    /** Makes a copy with hidden secrets, for logs and dumps. */
     withoutSecrets(): Request<V>;
 };
 
-/** A structure that the client sends: `new` gives a request with the fields at their defaults. */
+/** A structure that the client sends. `new` creates a request whose fields have their defaults. */
 export interface RequestStructure<V> extends Incoming<Request<V>> {
     readonly prototype: DatedRequest;
     new (): Request<V>;
 }
 
 interface RequestOptions {
-    /** The server may send the id as well; the client then makes an empty request of it. */
+    /** Whether the server sends packets with this id too. The client then creates an empty request from them. */
     readonly alsoIncoming?: boolean;
-    /** The bytes of the packet where its fields take fewer. */
+    /** The size of the packet, if it is longer than its fields. */
     readonly size?: number;
 }
 
-/** A request with an id of its own, as long as its fields. */
+/** A request with a fixed id, whose size is that of its fields. */
 export function request<F extends Fields>(id: number, fields: F, options: RequestOptions = {}) {
     const build = (values: ValuesOf<F>) => buildPacket(id, fields, values, options.size);
     return customRequest(fields, build, options.alsoIncoming ? id : undefined);
@@ -39,14 +39,14 @@ export function datedRequest<F extends Fields>(fields: F, incomingId?: number) {
     return customRequest(fields, build, incomingId);
 }
 
-/** The layout of a request at the client date, for those that build themselves. */
+/** The layout of a request at the current client date, for requests with their own way to build the packet. */
 export function layoutOf(request: DatedRequest): PacketLayout {
     const layout = request.getPacketVersion?.();
     if (!layout) throw new Error(`${request.constructor.name} has no layout for any client date`);
     return layout;
 }
 
-/** A request that builds itself in a way of its own; `buildPacket` helps. */
+/** A request with its own function to build the packet, which can use `buildPacket`. */
 export function customRequest<F extends Fields>(
     fields: F,
     build: (values: ValuesOf<F> & DatedRequest) => BinaryWriter,
@@ -74,7 +74,7 @@ export function customRequest<F extends Fields>(
     return PacketRequest as unknown as RequestStructure<ValuesOf<F>>;
 }
 
-/** The packet with its id, its length where a field's length varies, and its fields: one after another or at offsets. */
+/** Builds a packet: the id, the length if it varies, and the fields, which follow each other or have offsets. */
 export function buildPacket<F extends Fields>(
     id: number,
     fields: F,

@@ -2,7 +2,7 @@ import type { PacketReader } from './PacketReader';
 import { since } from './since';
 
 export interface ServerAddress {
-    /** The first octet in the lowest byte. */
+    /** The address as a number, whose lowest byte is the first part. */
     ip: number;
     port: number;
 }
@@ -12,8 +12,8 @@ const DOTTED_ADDRESS = /^(\d+)\.(\d+)\.(\d+)\.(\d+):(\d+)(?=:|$)/;
 export const readAddress = (r: PacketReader): ServerAddress => ({ ip: r.u32(), port: r.u16() });
 
 /**
- * The address that a server names as text beside the numeric one, which it then replaces. Nothing is replaced when the
- * text is no dotted address with a port: a host name has no number to connect to.
+ * Reads a server's address from a text, to replace the numeric one beside it. If the text isn't a dotted address with a
+ * port, nothing is replaced, because a host name can't be turned into a number here.
  */
 export function parseServerAddress(text: string): Partial<ServerAddress> {
     const [, ...parts] = DOTTED_ADDRESS.exec(text) ?? [];
@@ -22,7 +22,7 @@ export function parseServerAddress(text: string): Partial<ServerAddress> {
     return { ip: (a | (b << 8) | (c << 16) | (d << 24)) >>> 0, port };
 }
 
-/** Adds the address as text that servers send after a map server's record from 20170315 on. */
+/** Adds the address as text, which servers send after a map server's record since 20170315. */
 export function readServerText<T extends { addr: ServerAddress }>(
     r: PacketReader,
     server: T,

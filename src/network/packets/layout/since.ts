@@ -1,4 +1,4 @@
 import { PACKETVER } from '../../../core/state/PACKETVER';
 
-/** Whether the client date in force is this one (a yyyymmdd number) or a later one. */
+/** Whether the current client date is this one (a number yyyymmdd) or later. */
 export const since = (date: number): boolean => PACKETVER.value >= date;

@@ -18,14 +18,14 @@ for (const { name, sent, ...whisper } of WHISPERS) {
     });
 }
 
-test('a spoken text ends with a zero byte and counts its encoded bytes', () => {
+test('a chat line ends with a zero byte, and its length counts bytes instead of characters', () => {
     PACKETVER.addSupport(0, [[CZ.REQUEST_CHAT, 0x008c, -1]]);
     const chat = new CZ.REQUEST_CHAT();
     chat.msg = 'Zoé';
     expect(sentBytes(chat)).toEqual([0x8c, 0, 9, 0, 0x5a, 0x6f, 0xc3, 0xa9, 0]);
 });
 
-test('a chat room has its title without a zero byte, and a password that logs do not show', () => {
+test('the title of a chat room has no zero byte at its end, and logs do not show the password', () => {
     const room = new CZ.CREATE_CHATROOM();
     Object.assign(room, { size: 20, type: 1, passwd: 'opensesame', title: 'Hi' });
     expect(sentBytes(room)).toEqual([0xd5, 0, 17, 0, 20, 0, 1, ...new TextEncoder().encode('opensesaHi')]);

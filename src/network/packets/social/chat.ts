@@ -11,7 +11,7 @@ function readWhisper(r: PacketReader): { sender: string; isAdmin?: number; msg: 
     const sender = r.str(24);
     if (r.remaining < 4) return { sender, msg: r.text() };
     const isAdmin = r.i32();
-    // Older servers have no such field: what was read is the beginning of the text.
+    // Older servers don't send this field. The bytes read here then belong to the text.
     if (isAdmin !== 0 && isAdmin !== 1) r.position -= 4;
     return { sender, isAdmin, msg: r.text() };
 }
@@ -69,14 +69,14 @@ export const ZC = {
     MONSTER_TALK: reply(0x01cc, 9, (r) => ({ GID: r.u32(), stateId: r.u8(), skillId: r.u8(), arg1: r.u8() })),
     NPC_CHAT: reply(0x02c1, -1, (r) => ({
         accountID: r.u32(),
-        color: r.u32(), // red in the lowest byte
+        color: r.u32(), // red is the lowest byte
         msg: r.text(),
     })),
     BATTLEFIELD_CHAT: reply(0x02dc, -1, (r) => ({ accountID: r.u32(), name: r.str(24), msg: r.text() })),
 
     BROADCAST: reply(0x009a, -1, (r) => ({ msg: r.text() })),
     BROADCAST2: reply(0x01c3, -1, (r) => ({
-        fontColor: r.u32(), // blue in the lowest byte, 0 for none
+        fontColor: r.u32(), // blue is the lowest byte; 0 for none
         fontType: r.i16(),
         fontSize: r.i16(),
         fontAlign: r.i16(),
@@ -95,7 +95,7 @@ export const ZC = {
     MSG_SKILL: reply(0x07e6, 8, (r) => ({ SKID: r.u16(), MSGID: r.i32() })),
     MSG_COLOR: reply(0x09cd, 8, (r) => ({
         msg: r.u16(),
-        color: r.u32(), // red in the lowest byte, 0 for the default colour
+        color: r.u32(), // red is the lowest byte; 0 for the default colour
     })),
     BROADCAST_ITEMREFINING_RESULT: reply(0x0ada, { 0: 30, 20_181_121: 32 }, (r) => ({
         charName: r.str(24),

@@ -5,7 +5,7 @@ import { i32, skip, str, u8, u32 } from '../layout/fields';
 import { PacketReader } from '../layout/PacketReader';
 import { CZ, ZC } from './guild';
 
-test('the list of the expelled names their accounts up to a client date', () => {
+test('the list of expelled members has their accounts only before a client date', () => {
     const expelled = [
         [str(24), 'Mia'],
         [str(24), 'mia01'],
@@ -19,7 +19,7 @@ test('the list of the expelled names their accounts up to a client date', () => 
     expect(readPacket(ZC.BAN_LIST, expelled[0], expelled[2]).banList).toEqual([{ charname: 'Mia', reason: 'idle' }]);
 });
 
-test('a membership without its master sets nothing', () => {
+test('a membership without the name of the guild master does not change it', () => {
     const membership = [
         [u32, 7],
         [i32, 1],
@@ -32,7 +32,7 @@ test('a membership without its master sets nothing', () => {
     expect(readPacket(ZC.UPDATE_GDID2, ...membership, [u32, 9])).toMatchObject({ GName: 'Dockers', masterGID: 9 });
 });
 
-test('an emblem outlives its packet', () => {
+test('an emblem can be kept after its packet', () => {
     const packet = Uint8Array.of(0x52, 0x01, 14, 0, 7, 0, 0, 0, 1, 0, 0, 0, 0x78, 0x01);
     const reader = new PacketReader(packet);
     reader.open(packet, 0, packet.length, 4);
@@ -41,7 +41,7 @@ test('an emblem outlives its packet', () => {
     expect([...img]).toEqual([0x78, 0x01]);
 });
 
-test('lists of members are as long as their records', () => {
+test('the size of a list of members follows from its records', () => {
     const change = new CZ.REQ_CHANGE_MEMBERPOS();
     expect(sentBytes(change)).toEqual([0x55, 0x01, 4, 0]);
     change.memberInfo = [{ AID: 1, GID: 2, positionID: 3 }];

@@ -6,7 +6,7 @@ import { reply } from '../layout/reply';
 import { request } from '../layout/request';
 import { since } from '../layout/since';
 
-/** What follows the id of a membership that names the guild's master. */
+/** The number of bytes after the id, in the packet of a membership that also has the guild master's name. */
 const MEMBERSHIP2_BYTES = 45;
 
 const RELATED_GUILD = record((r) => ({ relation: r.i32(), GDID: r.i32(), guildName: r.str(24) }));
@@ -123,7 +123,7 @@ export const ZC = {
     GUILD_INFO2: reply(0x01b6, 114, (r) => ({ ...readGuild1(r), zeny: r.i32() })),
     GUILD_INFO3: reply(0x0a84, 94, (r) => {
         const guild = readGuild3(r);
-        // This version has no name: the windows show the master's account instead.
+        // This version of the packet has no name, so the windows show the master's account id instead.
         return { ...guild, masterName: guild.masterAID };
     }),
     GUILD_INFO4: reply(0x0b7b, 118, (r) => ({ ...readGuild3(r), masterName: r.str(24) })),

@@ -71,7 +71,7 @@ const FORMS = [
         bytes: [1, 0, 72, 105, ...Array(35).fill(0)],
     },
 ];
-test('dated requests choose their fields by their size', () => {
+test('the size of a request decides which of its fields are sent', () => {
     FORMS.forEach(({ request, structure, size, bytes }, i) => {
         PACKETVER.addSupport(20_030_000 + i, [[structure, 0x0102, size]]);
         PACKETVER.value = 20_030_000 + i;

@@ -21,7 +21,7 @@ import { buildPacket, customRequest, datedRequest, layoutOf, request } from '../
 
 const ALSO_INCOMING = { alsoIncoming: true };
 
-/** The sizes by which a dated request tells its forms apart. */
+/** Sizes of a request's forms, by which its function for building the packet tells them apart. */
 const SHORT_FRIEND_ANSWER = 11;
 const BOOKING_WITH_JOBS = 18;
 const SEARCH_WITHOUT_JOB = 12;
@@ -120,14 +120,14 @@ function buildFriendAnswer(values: Dated<typeof friendAnswer>) {
     return buildPacket(id, { ...friendAnswer, Result }, values, size, offsets);
 }
 
-/** Registers the wanted jobs or, in the newer form, a text. */
+/** Builds the registration, which holds the wanted jobs or, in the newer form, a text. */
 function buildRegistration(values: Dated<typeof registration>) {
     const [, id, size] = layoutOf(values);
     if (size === BOOKING_WITH_JOBS) return buildPacket(id, registeredJobs, values, size);
     return buildPacket(id, registeredText, values, size);
 }
 
-/** The shortest form has no room for the map either. */
+/** Builds the search. Its shortest form has no field for the map. */
 function buildSearch(values: Dated<typeof search>) {
     const [, id, size] = layoutOf(values);
     const { Level, MapID, Job, ...rest } = search;
@@ -251,7 +251,7 @@ export const ZC = {
     PARTY_BOOKING_NOTIFY_DELETE: reply(0x080b, 6, (r) => ({ Index: r.u32() })),
 
     FRIENDS_LIST: reply(0x0201, -1, (r) => ({ friendList: r.list(FRIEND) })),
-    // The later length is an assumption: a name, as in the packets around it.
+    // The later length is assumed: it adds a name, as in similar packets.
     FRIENDS_STATE: reply(0x0206, { 0: 11, 20_180_315: 35 }, (r) => ({
         AID: r.u32(),
         GID: r.u32(),
@@ -267,7 +267,7 @@ export const ZC = {
     CLANINFO: reply(0x098a, -1, readClan),
     NOTIFY_CLAN_CHAT: reply(0x098e, -1, (r) => ({ memberName: r.str(24), message: r.text() })),
 
-    // A status value like any other, whatever its name says.
+    // In spite of its name, this packet changes a status value like the others.
     COUPLESTATUS: reply(0x0141, 14, (r) => ({
         statusType: r.u32(),
         defaultStatus: r.i32(),

@@ -18,14 +18,14 @@ const HITS = [
     [i32, 9],
 ] as const;
 
-test('the longer action has one byte more before the count', () => {
+test('the longer form of an action has one more byte before the count', () => {
     const act = { GID: 7, targetGID: 8, startTime: 5000, attackMT: 400, attackedMT: 300, damage: 70000 };
     const hits = { count: 2, action: 8, leftDamage: 9 };
     expect(readPacket(ZC.NOTIFY_ACT2, ...ACT, ...HITS)).toEqual({ ...act, ...hits });
     expect(readPacket(ZC.NOTIFY_ACT3, ...ACT, [u8, 1], ...HITS)).toEqual({ ...act, ...hits });
 });
 
-test('sprites are signed until their ids became wider', () => {
+test('sprite numbers are signed before they became wider', () => {
     const changed = { GID: 7, type: 2 };
     PACKETVER.value = 20_181_120;
     const narrow = readPacket(ZC.SPRITE_CHANGE2, [u32, 7], [u8, 2], [i16, 65535], [i16, 3]);

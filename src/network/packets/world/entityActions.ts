@@ -90,7 +90,7 @@ export const ZC = {
     })),
 
     ENTRY_ACK: reply(0x008f, 6, (r) => {
-        // The header is the packet's own id: nothing else fits into its 6 bytes.
+        // This structure reads the packet's own id as its header, because 6 bytes have no room for another.
         r.position = 0;
         return { Header: r.i16(), AID: r.i32() };
     }),

@@ -2,7 +2,7 @@ import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
 import { since } from '../layout/since';
 
-/** Two old entries have no object type before the client of 20071127, and one byte less. */
+/** The size of two old packets before the client of 20071127. They have no object type then, and so one byte less. */
 const STANDENTRY_WITHOUT_TYPE = 54;
 const MOVEENTRY3_WITHOUT_TYPE = 64;
 
@@ -67,7 +67,7 @@ const readMove = (r: PacketReader) => ({ MoveData: r.move6(), xSize: r.u8(), ySi
 const readLevel = (r: PacketReader) => ({ clevel: r.i16(), font: r.i16() });
 const readLife = (r: PacketReader) => ({ hp: r.i32(), maxhp: r.i32(), isBoss: r.u8() });
 
-/** The first generation up to the sex, without the object type. */
+/** Reads the first form of an entry up to the sex, without the object type. */
 const readFirst = (r: PacketReader) => ({
     GID: r.u32(),
     ...readStates16(r),
@@ -86,7 +86,7 @@ const readSecond = (r: PacketReader) => ({
     ...readGuild16(r),
 });
 
-/** The third and fourth generations. */
+/** Reads the third and fourth forms of an entry. */
 const readThird = (r: PacketReader) => ({
     GID: r.u32(),
     ...readStates(r),
@@ -127,7 +127,7 @@ const readSixth = (r: PacketReader) => ({
     ...readPlace(r),
 });
 
-/** The seventh to ninth generations. */
+/** Reads the seventh to ninth forms of an entry. */
 const readSeventh = (r: PacketReader) => ({
     objecttype: r.u8(),
     GID: r.u32(),
@@ -153,7 +153,7 @@ const readTenth = (r: PacketReader) => ({
     ...readPlace(r),
 });
 
-/** How objects come into sight, by generation: each client date uses one. */
+/** Packets for units that come into view. Their form has changed many times; each client date uses one of them. */
 export const entityEntries = {
     NOTIFY_STANDENTRY: reply(0x0078, { 0: 54, 20_071_127: 55 }, (r) => ({
         ...(r.packetLength > STANDENTRY_WITHOUT_TYPE && { objecttype: r.u8() }),
@@ -352,7 +352,7 @@ export const entityEntries = {
         name: r.text(),
     })),
 
-    // Current servers send these all the time, so they read every field in place.
+    // Current servers send these packets all the time. For speed, they read every field directly.
     NOTIFY_MOVEENTRY11: reply(0x09fd, -1, (r) => ({
         objecttype: r.u8(),
         GID: r.u32(),

@@ -84,7 +84,7 @@ for (const { date, hands, shield } of ENTRIES) {
     });
 }
 
-test('an old entry has its object type only where it has the byte for it', () => {
+test('an old entry has an object type only if its packet has the byte for it', () => {
     const fields = [
         [u32, 7],
         [bytes, new Uint8Array(48)],

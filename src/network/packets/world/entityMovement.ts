@@ -4,7 +4,7 @@ import { reply } from '../layout/reply';
 import { datedRequest } from '../layout/request';
 import { entityEntries } from './entityEntries';
 
-/** The map server's directions by the client's, which turn the other way round. */
+/** The map server's direction for each of the client's, which count the other way round. */
 const SERVER_DIRECTIONS = [4, 3, 2, 1, 0, 7, 6, 5];
 
 const turn = {

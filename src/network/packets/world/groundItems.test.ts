@@ -9,14 +9,14 @@ const WORN = [
     [u16, 2],
 ] as const;
 
-test('what counts as success of wearing an item', () => {
+test('reads whether an item was put on', () => {
     expect(readPacket(ZC.REQ_WEAR_EQUIP_ACK, ...WORN, [u8, 1])).toEqual({ index: 3, wearLocation: 2, result: 1 });
     expect(readPacket(ZC.REQ_WEAR_EQUIP_ACK, ...WORN, [u16, 9], [u8, 1])).toMatchObject({ viewid: 9, result: 1 });
     const results = [0, 1, 255].map((byte) => readPacket(ZC.REQ_WEAR_EQUIP_ACK2, ...WORN, [u16, 9], [u8, byte]).result);
     expect(results).toEqual([true, false, false]);
 });
 
-test('the place in the cell stands before the count of falling items, behind it of lying ones', () => {
+test('the position inside the cell comes before the count for falling items, and after it for lying ones', () => {
     PACKETVER.value = 20_180_620;
     const item = [
         [u32, 7],
@@ -33,7 +33,7 @@ test('the place in the cell stands before the count of falling items, behind it 
     expect(readPacket(ZC.ITEM_ENTRY, ...item)).toMatchObject({ count: 3, subX: 9, subY: 0 });
 });
 
-test('the place to wear an item became wider', () => {
+test('the field for the places where an item is worn became wider', () => {
     PACKETVER.addSupport(0, [[CZ.REQ_WEAR_EQUIP, 0x00a9, 6]]);
     const wear = new CZ.REQ_WEAR_EQUIP();
     Object.assign(wear, { index: 3, wearLocation: 2 });

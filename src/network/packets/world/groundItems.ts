@@ -7,7 +7,7 @@ import { datedRequest, request } from '../layout/request';
 import { since } from '../layout/since';
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** The answer to wearing an item, from when it names the look. */
+/** The size of the answer to putting on an item, since it also holds the item's look. */
 const WEAR_ACK_WITH_VIEW = 9;
 
 const SWITCH_ITEM = record((r) => ({ index: r.i16(), position: r.u32() }));
@@ -55,7 +55,7 @@ const readFalling = (r: PacketReader) => ({
 
 const readThrown = (r: PacketReader) => ({ Index: r.u16(), count: r.i16() });
 
-/** The newer answers say 0 for success. */
+/** Reads the result of newer answers, where 0 means success. */
 const readSuccess = (r: PacketReader) => r.u8() === 0;
 
 export const CZ = {

@@ -4,7 +4,7 @@ import { PACKETVER } from '../../../core/state/PACKETVER';
 import { bytes, i16, str, u8, u32 } from '../layout/fields';
 import { CZ, ZC } from './npcInteraction';
 
-test('what the player types ends with a zero byte that the length counts', () => {
+test('an answer that the player types ends with a zero byte, which its length counts', () => {
     const answer = new CZ.INPUT_EDITDLGSTR();
     const sent = ['', 'aéé'].map((msg) => sentBytes(Object.assign(answer, { NAID: 7, msg })));
     expect(sent).toEqual([

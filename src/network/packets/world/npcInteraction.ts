@@ -3,7 +3,7 @@ import type { PacketReader } from '../layout/PacketReader';
 import { reply } from '../layout/reply';
 import { request } from '../layout/request';
 
-/** An NPC's entry has no object type before the client of 20071127, and one byte less. */
+/** The size of an NPC's packet before the client of 20071127. It has no object type then, and so one byte less. */
 const STANDENTRY_WITHOUT_TYPE = 41;
 
 const readNpc = (r: PacketReader) => ({ NAID: r.u32() });
@@ -14,7 +14,7 @@ export const CZ = {
     REQ_NEXT_SCRIPT: request(0x00b9, { NAID: u32 }),
     CHOOSE_MENU: request(0x00b8, {
         NAID: u32,
-        num: u8, // from 1, and 255 to cancel
+        num: u8, // counted from 1; 255 cancels
     }),
     INPUT_EDITDLG: request(0x0143, { NAID: u32, value: i32 }),
     INPUT_EDITDLGSTR: request(0x01d5, { NAID: u32, msg: textAndZero }),
@@ -45,8 +45,8 @@ export const ZC = {
         color: r.u32(),
     })),
     PROGRESS: reply(0x02f0, 10, (r) => ({
-        color: r.u32(), // blue in the lowest byte, 0 for the default colour
-        time: r.u32(), // seconds
+        color: r.u32(), // blue is the lowest byte; 0 for the default colour
+        time: r.u32(), // in seconds
     })),
     PROGRESS_CANCEL: reply(0x02f2, 2),
     SOUND: reply(0x01d3, 35, (r) => ({ fileName: r.bin(24), act: r.u8(), term: r.u32(), NAID: r.u32() })),
@@ -70,7 +70,7 @@ export const ZC = {
         head: r.i16(),
         weapon: r.i16(),
         accessory: r.i16(),
-        job: r.i16(), // behind the looks, unlike in other entries
+        job: r.i16(), // comes after the looks, unlike in other entries
         shield: r.i16(),
         accessory2: r.i16(),
         accessory3: r.i16(),

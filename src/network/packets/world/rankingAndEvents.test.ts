@@ -12,7 +12,7 @@ test('a ranking lists all names before all points', () => {
     expect([ranking.Name[9], ranking.Point[9]]).toEqual(['Smith 9', 91]);
 });
 
-test('the battlegrounds that came count, not their number in the packet', () => {
+test('the battlegrounds in a packet are counted, whatever number it contains', () => {
     const list = readPacket(ZC.BATTLE_FIELD_LIST, [i16, 5], [i16, 0], [bytes, new Uint8Array(2 * 62 + 9)]);
     expect(list).toMatchObject({ Count: 5, InfoList: [{ BFNO: 0 }, { BFNO: 0 }] });
 });

@@ -11,7 +11,7 @@ const BATTLE_FIELD = record((r) => ({ BFNO: r.u32(), BattleFieldName: r.str(56),
 
 const ROULETTE_ITEM = record((r) => ({ row: r.u16(), position: r.u16(), itemId: r.u16(), count: r.u16() }));
 
-/** Names and points, first place first. */
+/** Reads the names and points of the ten best, first place first. */
 const readTopTen = (r: PacketReader) => ({ Name: r.times(RANKS, str(24)), Point: r.times(RANKS, i32) });
 const readPoints = (r: PacketReader) => ({ Point: r.i32(), TotalPoint: r.i32() });
 const readCampMember = (r: PacketReader) => ({ accountID: r.u32(), name: r.str(24) });
@@ -21,7 +21,7 @@ const ALCHEMIST_RANK = request(0x0218, {});
 const TAEKWON_RANK = request(0x0225, {});
 
 const ranking = { rankType: i16 };
-/** Older clients ask for each ranking by a request of its own; these are in the order of `rankType`. */
+/** Older clients have a separate request for each ranking. These are in the order of `rankType`. */
 const RANKING_REQUESTS = [BLACKSMITH_RANK, ALCHEMIST_RANK, TAEKWON_RANK];
 
 const buildRanking = (values: ValuesOf<typeof ranking>) =>

@@ -4,7 +4,7 @@ import { type CellList, PathFinding } from './PathFinding';
 type Cell = [x: number, y: number];
 
 const TYPES = { NONE: 1, WALKABLE: 2, WATER: 4, SNIPABLE: 8 };
-/** # blocked, . open, ~ only to shoot over, ? without any type. */
+/** The signs in drawn maps: # is blocked, . is open, ~ only lets shots pass, ? has no type. */
 const SIGNS: Record<string, number> = { '#': 1, '.': 10, '~': 8, '?': 0 };
 
 function setMap(...rows: string[]): void {
@@ -21,7 +21,7 @@ function search(from: Cell, to: Cell, range = 0, out: CellList = []): string {
 
 beforeEach(() => openMap(8));
 
-test('walks straight in an open field, and no further than needed', () => {
+test('walks straight across an open field, and no farther than needed', () => {
     expect(search([1, 1], [6, 1])).toBe('1,1 2,1 3,1 4,1 5,1 6,1');
     expect(search([1, 1], [6, 1], 1)).toBe('1,1 2,1 3,1 4,1 5,1');
     expect(search([1, 1], [2, 1], 1)).toBe('1,1');
@@ -39,13 +39,13 @@ const ROUTES: [name: string, map: string[], from: Cell, to: Cell, range: number,
 ];
 
 for (const [name, map, from, to, range, path] of ROUTES) {
-    test(`a way leads ${name}`, () => {
+    test(`a route leads ${name}`, () => {
         setMap(...map);
         expect(search(from, to, range)).toBe(path);
     });
 }
 
-test('a target in range behind a wall is not in sight', () => {
+test('a target within range but behind a wall cannot be seen', () => {
     setMap('.#.');
     expect(PathFinding.searchLong(0, 0, 2, 0, 2, [])).toMatchObject({ success: false, inRange: true });
     setMap('.~.');
@@ -55,7 +55,7 @@ test('a target in range behind a wall is not in sight', () => {
     expect(walk).toEqual({ success: true, inRange: false, targetCell: [1, 0], pathLength: 1 });
 });
 
-test('a target on a blocked cell is approached and reached from its side', () => {
+test('a target on a blocked cell is reached from a cell beside it', () => {
     setMap('...#');
     expect(search([0, 0], [3, 0], 1)).toBe('0,0 1,0 2,0');
     expect(search([2, 0], [3, 0], 1)).toBe('2,0');
@@ -68,7 +68,7 @@ test('flying companions cross everything', () => {
     expect(out).toEqual([0, 0, 1, 0, 2, 0, 3, 0]);
 });
 
-test('a path longer than its list is cut to it', () => {
+test('a path that is longer than its list is cut', () => {
     openMap(64);
     const straight = new Int16Array(PathFinding.MAX_WALKPATH * 2);
     expect(search([0, 0], [32, 0], 0, straight).split(' ')).toHaveLength(32);

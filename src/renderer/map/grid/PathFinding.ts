@@ -3,7 +3,7 @@ const MAX_HEAP = 150;
 const STRAIGHT_COST = 10;
 const DIAGONAL_COST = 14;
 const SLOT_COUNT = 1024;
-/** A search with this many open cells has lost its way. */
+/** A search with this many open cells is given up. */
 const GIVE_UP_HEAP = 145;
 const MAX_ROUTE = 100;
 
@@ -15,17 +15,19 @@ interface PathGrid {
     readonly types: { readonly NONE: number; readonly WALKABLE: number; readonly SNIPABLE: number };
 }
 
-/** Receives cells as x, y pairs. A typed array takes as many as it has room for, a plain one takes all. */
+/** A list that receives cells as pairs of x and y. A typed array takes as many as fit, a plain one takes all. */
 export type CellList = number[] | Int16Array | Uint16Array | Int32Array;
 
 interface StraightWalk {
-    /** The target comes within range, and in sight. */
+    /** Whether the target comes within range and can be seen. */
     success: boolean;
-    /** It was so from the start. */
+    /** Whether the target was within range from the start. */
     inRange: boolean;
-    /** The first cell from which the target is in range; the start if there is none or none is needed. */
+    /**
+     * The first cell from which the target is within range. If there is none, or no walk is needed, it is the start.
+     */
     targetCell: [x: number, y: number];
-    /** Steps written to the list. */
+    /** The number of steps in the list. */
     pathLength: number;
 }
 
@@ -36,18 +38,18 @@ let grid: PathGrid = {
     types: { NONE: 1, WALKABLE: 2, SNIPABLE: 8 },
 };
 
-// The cells that a search has met, in slots chosen by their place. Two cells that need the same slot end the search,
-// which bounds it to the surroundings of its start.
+// The cells that a search has reached. A cell's position decides its slot. If two cells need the same slot, the search
+// ends; this keeps it near its start.
 const isUsed = new Uint8Array(SLOT_COUNT);
 const isClosed = new Uint8Array(SLOT_COUNT);
 const slotX = new Uint16Array(SLOT_COUNT);
 const slotY = new Uint16Array(SLOT_COUNT);
 const parentSlot = new Uint16Array(SLOT_COUNT);
-/** Cost from the start, and with the estimate to the target. */
+/** The cost from the start; below it, the cost including the estimated rest of the way. */
 const cost = new Uint16Array(SLOT_COUNT);
 const estimate = new Uint16Array(SLOT_COUNT);
 
-/** The open slots as a binary heap with the smallest estimate on top; one expansion adds up to eight. */
+/** The open slots as a binary heap, with the lowest estimate on top. One step of the search adds up to eight. */
 const heap = new Uint16Array(GIVE_UP_HEAP + 8);
 let heapSize = 0;
 let hasClash = false;
@@ -73,7 +75,7 @@ const isWalkable = (x: number, y: number) => (typeAt(x, y) & grid.types.WALKABLE
 const isNear = (x: number, y: number, x1: number, y1: number, range: number) =>
     Math.sqrt((x1 - x) ** 2 + (y1 - y) ** 2) <= range;
 
-/** Whether a straight walk ends at a cell of this type; one that has come within range only has to see on. */
+/** Whether a straight walk ends at a cell of this type. Within range, the cell only needs to be free to look across. */
 function stopsWalk(type: number, isWithinRange: boolean): boolean {
     return type === grid.types.NONE || (!isWithinRange && type === grid.types.SNIPABLE);
 }
@@ -96,7 +98,7 @@ function walkStraight(
     for (let step = 1; step <= MAX_WALKPATH; step++) {
         x += Math.sign(x1 - x);
         y += Math.sign(y1 - y);
-        // What is in range may stand where nobody walks.
+        // A target within range may stand on a cell where nobody can walk.
         if (walk.success && x === x1 && y === y1) break;
         if (obeysTypes && stopsWalk(typeAt(x, y), walk.success)) {
             walk.success = false;
@@ -117,7 +119,7 @@ function walkStraight(
     return walk;
 }
 
-/** Moves a slot up from a place of the heap until no parent is worse. */
+/** Moves a slot up in the heap until its parent has a lower or equal estimate. */
 function siftUp(place: number, slot: number): void {
     let at = place;
     while (at > 0) {
@@ -143,7 +145,9 @@ function raiseSlot(slot: number): void {
     throw new Error('PathFinding::update_heap_path() - Error updating head path');
 }
 
-/** Which of two routes of the same cost is found depends on how this treats equal estimates. */
+/**
+ * Takes the slot with the lowest estimate. The treatment of equal estimates decides between routes of the same cost.
+ */
 function popSlot(): number {
     const top = heap[0];
     const last = heap[--heapSize];
@@ -165,7 +169,7 @@ function popSlot(): number {
 
 const slotOf = (x: number, y: number) => (x + y * 32) & (SLOT_COUNT - 1);
 
-/** Opens a cell, or shortens the way to it. */
+/** Adds a cell to the search, or stores a cheaper way to it. */
 function addCell(x: number, y: number, newCost: number, parent: number): void {
     const slot = slotOf(x, y);
     const isKnown = isUsed[slot] !== 0;
@@ -186,7 +190,7 @@ function addCell(x: number, y: number, newCost: number, parent: number): void {
     else pushSlot(slot);
 }
 
-/** Opens the neighbours of a cell. Their order decides between routes of the same cost. */
+/** Adds the neighbours of a cell to the search. Their order decides between routes of the same cost. */
 function expand(slot: number): void {
     const x = slotX[slot];
     const y = slotY[slot];
@@ -220,7 +224,7 @@ function findTarget(x0: number, y0: number): boolean {
     return false;
 }
 
-/** Lists the slots from the target back to the first step; 0 when the way is too long. */
+/** Lists the slots from the target back to the first step. Returns their number, or 0 when the way is too long. */
 function traceBack(startSlot: number): number {
     let steps = 0;
     for (let slot = slotOf(targetX, targetY); slot !== startSlot; slot = parentSlot[slot]) {
@@ -230,7 +234,7 @@ function traceBack(startSlot: number): number {
     return steps;
 }
 
-/** How many of the last steps aren't needed, since the target is in range and in sight before them. */
+/** The number of last steps that aren't needed, because the target is within range and can be seen earlier. */
 function countSpareSteps(steps: number, range: number): number {
     if (range <= 0) return 0;
     let spare = 0;
@@ -248,7 +252,7 @@ export const PathFinding = {
     MAX_WALKPATH,
     MAX_HEAP,
 
-    /** Takes over the cells of a map; they stay shared with the caller. */
+    /** Uses the cells of a map. They stay shared with the caller. */
     setGat(record: PathGrid): void {
         grid = record;
     },
@@ -257,12 +261,12 @@ export const PathFinding = {
         if (x >= 0 && y >= 0 && x < grid.width && y < grid.height) grid.cells[x + y * grid.width] = bits;
     },
 
-    /** Walks straight to the target until it is in range, then only looks whether it is in sight. */
+    /** Walks straight to the target until it is within range. The rest of the line must only be free to look across. */
     searchLong(x0: number, y0: number, x1: number, y1: number, range: number, out: CellList): StraightWalk {
         return walkStraight(x0, y0, x1, y1, range, out, true);
     },
 
-    /** The same for those who fly over everything. */
+    /** The same straight walk for units that fly over everything. */
     searchLongIgnoreCellType(
         x0: number,
         y0: number,
@@ -274,7 +278,10 @@ export const PathFinding = {
         return walkStraight(x0, y0, x1, y1, range, out, false);
     },
 
-    /** Writes the way to the first cell from which the target is in range; returns its cells with the start, or 0. */
+    /**
+     * Finds the way to the first cell from which the target is within range. Returns the number of cells with the
+     * start, or 0.
+     */
     search(x0: number, y0: number, x1: number, y1: number, range: number, out: CellList): number {
         const walk = walkStraight(x0, y0, x1, y1, range, out, true);
         if (walk.success) return walk.pathLength + 1;

@@ -19,7 +19,7 @@ function createSlope(width: number, height: number) {
 beforeEach(() => WalkGrid.init(createSlope(4, 3)));
 afterEach(() => VerticalFlip.setActive(false));
 
-test('heights count upwards and are those of the ground in the middle of cells', () => {
+test('heights are positive upwards, and are measured in the middle of cells', () => {
     expect([...WalkGrid.getCell(2.9, 1.2)]).toEqual([4, 5, 6, 7, 10]);
     expect(WalkGrid.getCellHeight(2, 1)).toBe(-5.5);
     expect(WalkGrid.getCellHeight(1.5, 0.5)).toBe(-4);
@@ -27,7 +27,7 @@ test('heights count upwards and are those of the ground in the middle of cells',
     expect(WalkGrid.getCellHeight(-0.5, -0.5)).toBe(-0);
 });
 
-test('there is nothing beyond the edges', () => {
+test('there are no cells outside the map', () => {
     for (const [x, y] of [
         [-1, 0],
         [0, -1],
@@ -59,7 +59,7 @@ test('the path search knows the changed cells', () => {
     expect(PathFinding.search(0, 0, 2, 0, 0, [])).toBe(5);
 });
 
-test('a patch follows the ground and lies flat beyond the map', () => {
+test('a patch follows the ground, and is flat outside the map', () => {
     const patch = WalkGrid.generatePlane(0.7, 0, 5)!;
     const cell = (column: number, row: number) => [
         ...patch.slice((column * 5 + row) * 30, (column * 5 + row + 1) * 30),
@@ -83,20 +83,20 @@ test('a patch follows the ground and lies flat beyond the map', () => {
 const SCREEN_SIDE = 1000;
 const projection = mat4.perspective(mat4.create(), Math.PI / 4, 1, 1, 1000);
 
-/** The cell that is found under a point of the screen, or nothing. */
+/** The cell under a point of the screen, as text; empty when there is none. */
 function cellAt(modelView: ReadonlyMat4, x: number, y: number): string {
     Object.assign(MouseState.screen, { x, y, width: SCREEN_SIDE, height: SCREEN_SIDE });
     const out = new Uint16Array(2);
     return WalkGrid.intersect(modelView, projection, out) ? out.join() : '';
 }
 
-/** Points at a place of the world. */
+/** The cell that is found when the pointer is over a place of the world. */
 function cellUnder(modelView: ReadonlyMat4, place: ReadonlyVec3): string {
     const [x, y] = vec3.transformMat4(vec3.create(), vec3.transformMat4(vec3.create(), place, modelView), projection);
     return cellAt(modelView, ((x + 1) / 2) * SCREEN_SIDE, ((1 - y) / 2) * SCREEN_SIDE);
 }
 
-test('the pointer finds the cell that it is over, on slopes and at the edges, too', () => {
+test('finds the cell under the pointer, even on slopes and at the edges', () => {
     const side = 24;
     const heightAt = (x: number, z: number) => 2 * Math.sin(x / 3) + Math.cos(z / 2);
     const cells = Array.from({ length: side * side }, (_, i) => {
@@ -121,7 +121,7 @@ test('the pointer finds the cell that it is over, on slopes and at the edges, to
     expect(cellUnder(modelView, [12, heightAt(12, 0), -1])).toBe('');
 });
 
-test('the pointer finds nothing in the sky, and the right cell on a picture that stands on its head', () => {
+test('finds no cell in the sky, and the right one in a picture that is upside down', () => {
     WalkGrid.init({ width: 40, height: 40, cells: new Float32Array(40 * 40 * 5) });
     const modelView = mat4.lookAt(mat4.create(), [20, -30, 20.01], [20, 0, 20], [0, -1, 0]);
     expect([cellAt(modelView, 500, 200), cellAt(modelView, 500, 800)]).toEqual(['20,12', '20,27']);

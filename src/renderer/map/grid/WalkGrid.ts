@@ -6,22 +6,22 @@ import { VerticalFlip } from '../../postprocess/VerticalFlip';
 import { PathFinding } from './PathFinding';
 
 const NUMBERS_PER_CELL = 5;
-/** The cell corners that two triangles take; the first bit is right, the second down. */
+/** The corners of a cell's two triangles. The first bit means right, the second one down. */
 const PLANE_CORNERS = [0, 1, 3, 3, 2, 0];
-/** x, height, z, u and v. */
+/** The floats in one vertex: x, height, z, u and v. */
 const FLOATS_PER_PLANE_VERTEX = 5;
 const FLOATS_PER_PLANE_CELL = PLANE_CORNERS.length * FLOATS_PER_PLANE_VERTEX;
-/** Steps of the pointer's ray, each one unit long. */
+/** The most steps of the pointer's ray, each one unit long. */
 const MAX_INTERSECT_COUNT = 200;
-/** How often the step that went into the ground is halved to find the place, a thousandth of a cell in the end. */
+/** How often the last step is halved to find the exact place on the ground, up to a thousandth of a cell. */
 const HALVINGS = 10;
-/** How the map server writes a type that blocks the cell in any case. */
+/** The map server's number for a type that always blocks the cell. */
 const BLOCKED_TYPE = 0xffffffff;
 
 let heights = new Float32Array(0);
 let types = new Uint8Array(0);
 const cell = new Float32Array(NUMBERS_PER_CELL);
-/** The patches of the usual ground effects, by their side in cells. */
+/** Reused vertices for patches of ground, by their side in cells. These are the sizes of the usual ground effects. */
 const planes = new Map([1, 5, 7, 13].map((side) => [side, new Float32Array(side * side * FLOATS_PER_PLANE_CELL)]));
 
 const viewModel = mat4.create();
@@ -33,7 +33,7 @@ const probe = vec3.create();
 
 const isInside = (x: number, y: number) => x >= 0 && y >= 0 && x < WalkGrid.width && y < WalkGrid.height;
 
-/** Puts `position` at the camera and points `direction` from there through the pointer. */
+/** Sets `position` to the camera and `direction` to the ray through the pointer. */
 function aimRay(modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     const { x, y, width, height } = MouseState.screen;
     mat4.getTranslation(position, mat4.invert(viewModel, modelView) ?? mat4.identity(viewModel));
@@ -46,18 +46,21 @@ function aimRay(modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     vec3.normalize(direction, vec3.subtract(direction, direction, position));
 }
 
-/** Keeps a place of the world on the map, just before its far edge. */
+/** Limits a place of the world to the map. */
 const clampToMap = (place: number, size: number) => Math.min(Math.max(place, 0), size - 0.001);
 
-/** Beyond the map its ground goes on as it ends, or the pointer would meet the edge from below. */
+/**
+ * Whether a place lies under the ground. Outside the map, the ground continues like its edge, so that the ray can't
+ * come from below.
+ */
 function isUnderGround(place: vec3): boolean {
     const x = clampToMap(place[0], WalkGrid.width);
     const z = clampToMap(place[2], WalkGrid.height);
-    // Cells begin at whole numbers in the world, where heights count downwards.
+    // In the world, cells begin at whole numbers, and heights count downwards.
     return place[1] > -WalkGrid.getCellHeight(x - 0.5, z - 0.5);
 }
 
-/** Takes `position` back to where its last step went into the ground. */
+/** Moves `position` back to the point where the last step went into the ground. */
 function returnToSurface(): void {
     for (let halving = 1; halving <= HALVINGS; halving++) {
         vec3.scaleAndAdd(probe, position, direction, -(0.5 ** halving));
@@ -65,7 +68,7 @@ function returnToSurface(): void {
     }
 }
 
-/** Writes one cell of a patch, whose texture runs from (u, v) to (u + step, v + step) over it. */
+/** Writes one cell of a patch. Its part of the texture goes from (u, v) to (u + step, v + step). */
 function writePlaneCell(plane: Float32Array, start: number, x: number, z: number, u: number, v: number, step: number) {
     const corners = WalkGrid.getCell(x, z);
     for (let vertex = 0; vertex < PLANE_CORNERS.length; vertex++) {
@@ -81,7 +84,7 @@ function writePlaneCell(plane: Float32Array, start: number, x: number, z: number
     }
 }
 
-/** The cells of the current map: the heights of their corners, and what may pass them. */
+/** The cells of the current map: the heights of their corners, and who can pass them. */
 export const WalkGrid = {
     TYPE: GAT.TYPE,
     MAX_INTERSECT_COUNT,
@@ -97,7 +100,7 @@ export const WalkGrid = {
         PathFinding.setGat({ width, height, cells: types, types: WalkGrid.TYPE });
     },
 
-    /** Four corner heights, positive downwards, and the type bits; the next call overwrites the result. */
+    /** Four corner heights, positive downwards, and the type bits. The next call overwrites the result. */
     getCell(x: number, y: number): Float32Array {
         const column = Math.floor(x);
         const row = Math.floor(y);
@@ -117,7 +120,7 @@ export const WalkGrid = {
         return (WalkGrid.getCellType(x, y) & WalkGrid.TYPE.WALKABLE) !== 0;
     },
 
-    /** The ground's height, positive upwards, at a position whose whole numbers are the middles of cells. */
+    /** The ground's height at a position, positive upwards. Whole numbers are the middles of cells. */
     getCellHeight(x: number, y: number): number {
         const column = Math.floor(x + 0.5);
         const row = Math.floor(y + 0.5);
@@ -130,15 +133,15 @@ export const WalkGrid = {
         return -(upper + (lower - upper) * partY);
     },
 
-    /** Takes a type as the altitude file and the map server write it. */
+    /** Changes the type of a cell. `rawType` is the number from the altitude file or the map server. */
     setCellType(x: number, y: number, rawType: number): void {
         const type = rawType >>> 0;
         const bits = type === BLOCKED_TYPE ? WalkGrid.TYPE.NONE : (GAT.TYPE_TABLE[type] ?? 0);
-        // The path search works on the same `types`, and leaves out cells beyond the map.
+        // The path search uses the same `types`, and ignores cells outside the map.
         PathFinding.updateGat(x, y, bits);
     },
 
-    /** Writes the cell under the pointer to `out`; false when there is none. */
+    /** Writes the cell under the pointer to `out`. False when there is none. */
     intersect(modelView: ReadonlyMat4, projection: ReadonlyMat4, out: Uint16Array | number[]): boolean {
         if (WalkGrid.width === 0) return false;
         aimRay(modelView, projection);
@@ -159,8 +162,8 @@ export const WalkGrid = {
     },
 
     /**
-     * A patch of `size` × `size` cells around a cell that follows the ground, as triangles of x, height, z, u and v.
-     * The next patch of the same size may overwrite it.
+     * Creates a patch of `size` × `size` cells around a cell, which follows the ground. It consists of triangles with
+     * x, height, z, u and v. The next patch of the same size may overwrite it.
      */
     generatePlane(x: number, y: number, size: number): Float32Array | null {
         if (WalkGrid.width === 0) return null;
@@ -178,7 +181,7 @@ export const WalkGrid = {
         return plane;
     },
 
-    /** The walkable cells of the square that reaches `range` cells from its middle. */
+    /** The walkable cells in a square around a cell, up to `range` cells away. */
     getCellsInSquareRange(x: number, y: number, range: number): { x: number; y: number }[] {
         const found: { x: number; y: number }[] = [];
         for (let column = x - range; column <= x + range; column++) {

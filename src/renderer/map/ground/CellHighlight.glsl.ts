@@ -12,7 +12,7 @@ uniform mat4 uProjectionMat;
 out vec2 vTextureCoord;
 
 void main() {
-    // A little above the ground, which would else show through.
+    // Drawn slightly above the ground, so that the ground doesn't cover it.
     gl_Position = uProjectionMat * uModelViewMat * vec4(aPosition.x, aPosition.y - 0.1, aPosition.z, 1.0);
     vTextureCoord = aTextureCoord;
 }

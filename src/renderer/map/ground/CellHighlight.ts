@@ -18,13 +18,13 @@ const LAYOUT = { aPosition: 3, aTextureCoord: 2 };
 const FLOATS_PER_VERTEX = 5;
 
 const owned = new Disposables();
-/** Counts the maps, so that an image that comes too late is recognised. */
+/** The number of maps so far. An image that was requested for an earlier map is ignored. */
 let generation = 0;
 let program: ShaderProgram | undefined;
 let buffer: WebGLBuffer | null = null;
 let vertexArray: WebGLVertexArrayObject | null = null;
 let texture: WebGLTexture | undefined;
-/** The four corners of the cell at (shownX, shownY). */
+/** The four corners of the marked cell (shownX, shownY). */
 const vertices = Float32Array.of(0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1, 1);
 let shownX = Number.NaN;
 let shownY = Number.NaN;
@@ -110,7 +110,7 @@ export const CellHighlight = {
         gl.activeTexture(gl.TEXTURE0);
         gl.bindTexture(gl.TEXTURE_2D, texture);
         gl.bindVertexArray(vertexArray);
-        // It is see-through, and what lies on the same cell is drawn after it.
+        // The marker is transparent, and other things on the same cell are drawn after it.
         gl.depthMask(false);
         gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
         gl.depthMask(true);

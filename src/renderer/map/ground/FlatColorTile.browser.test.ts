@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createTestView } from '../../../../tools/testing/createTestView';
 import { FlatColorTile } from './FlatColorTile';
 
-test('a kind keeps its first colour and fills cells with it, at the height of each object', () => {
+test('a kind of tile keeps its first colour and fills cells with it, at the height of each object', () => {
     const view = createTestView(4);
     const Red = FlatColorTile('test red', { r: 1, g: 0, b: 0 });
     expect(FlatColorTile('test red', { r: 0, g: 1, b: 0 })).toBe(Red);

@@ -3,7 +3,7 @@ import { TilePainter } from './TilePainter';
 
 const DEFAULT_ALPHA = 0.5;
 
-/** Each from 0 to 1. */
+/** A colour; each value goes from 0 to 1. */
 interface TileColor {
     readonly r: number;
     readonly g: number;
@@ -20,7 +20,7 @@ function createKind(name: string, color: readonly number[]) {
         static ready = false;
 
         ready = false;
-        /** Cell x, cell y and height, in the creator's own list. */
+        /** The cell's x and y, and the height. The list belongs to the effect's creator, who may change it. */
         readonly position: ArrayLike<number>;
 
         constructor(position: ArrayLike<number>, _startTick?: number) {
@@ -39,7 +39,7 @@ function createKind(name: string, color: readonly number[]) {
             FlatColorTileKind.ready = false;
         }
 
-        /** It is see-through, and must not hide the feet of who stands on it. */
+        /** Turns off depth writing: the tile is transparent and must not hide the feet of units on it. */
         static beforeRender(
             gl: WebGL2RenderingContext,
             modelView: ReadonlyMat4,
@@ -69,12 +69,12 @@ function createKind(name: string, color: readonly number[]) {
     };
 }
 
-/** An effect class whose objects are squares of one colour that fill a cell. */
+/** A class of effects that fill a cell with one colour. */
 export type FlatColorTileKind = ReturnType<typeof createKind>;
 
 const kinds = new Map<string, FlatColorTileKind>();
 
-/** The kind of this name; the colour counts only when the name is new. */
+/** Returns the class with this name. The colour counts only when the name is new. */
 export function FlatColorTile(name: string, { r, g, b, a = DEFAULT_ALPHA }: TileColor): FlatColorTileKind {
     const known = kinds.get(name);
     if (known) return known;

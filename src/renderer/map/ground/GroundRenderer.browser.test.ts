@@ -20,7 +20,7 @@ const surface = (height: number, top: number, front = -1): GroundSurface => ({
     right: -1,
 });
 
-/** Three tiles in a row and the same again lower down, with a wall between the first of them. */
+/** Three tiles in a row, and three more lower down. There is a wall between the first ones of both rows. */
 function createGround(textures: GroundData['textures'], [first, second, third] = [0, 1, 2]): GroundData {
     const file = writeGnd({
         width: 3,
@@ -44,7 +44,7 @@ function draw(projection = view.fromAbove): void {
     GroundRenderer.render(view.gl, view.modelView, projection, [] as never, view.fog, view.light);
 }
 
-/** The colours in the middle of the three tiles. */
+/** Draws the ground and returns the colours in the middle of the three tiles. */
 const drawTiles = () => {
     draw();
     return [1, 3, 5].map((x) => view.colorAt(x, 1));
@@ -66,7 +66,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('ground is coloured by its tile, its lightmap and the light; a broken texture leaves a hole', async () => {
+test('the ground has the colours of its tile, its lightmap and the light, and a broken texture leaves a hole', async () => {
     await initWhenLoaded(createGround([RED, BROKEN, WHITE]));
     expect(drawTiles()).toEqual([
         [51, 0, 0],
@@ -91,7 +91,7 @@ test('walls have no tile colour', async () => {
     expect(view.colorAt(1, 4)).toEqual([128, 0, 0]);
 });
 
-test('sprites stand in the shadow of the ground under them', () => {
+test('sprites are as dark as the ground under them', () => {
     expect(GroundRenderer.getShadowFactor(4, 0)).toBe(1);
     GroundRenderer.init(view.gl, createGround([RED, WHITE, WHITE]));
     const places = [
@@ -106,7 +106,7 @@ test('sprites stand in the shadow of the ground under them', () => {
     expect(places.map(([x, y]) => GroundRenderer.getShadowFactor(x, y))).toEqual([1, 0.2, 0.2, 1, 0.2, 1, 1]);
 });
 
-test('a map that is left while it loads leaves nothing for the next one', async () => {
+test('leaving a map while it loads does not affect the next one', async () => {
     await initWhenLoaded(createGround([RED, WHITE, WHITE]));
     const alive = view.countObjects();
     for (let i = 0; i < 3; i++) GroundRenderer.init(view.gl, createGround([WHITE, RED, RED]));
@@ -121,11 +121,11 @@ test('a map that is left while it loads leaves nothing for the next one', async 
     expect(view.countObjects()).toBe(1);
 });
 
-test('the edges of a tile that shows a whole texture show nothing of the next one in the atlas', async () => {
+test('the edge of a tile shows no colours of the next texture in the atlas', async () => {
     view = createTestView(6, { antialias: true });
     MapPreferences.lightmap = false;
     await initWhenLoaded(createGround([RED, BLUE, BLUE], [0, 0, 0]));
-    // So the tiles meet inside of pixels.
+    // With this shift, the tiles meet inside pixels instead of between them.
     draw(mat4.translate(mat4.create(), view.fromAbove, [0.03, 0, 0.03]));
     const colors = Array.from({ length: 50 }, (_, pixel) => view.colorAt(0.5 + pixel / 10, 1).join());
     expect([...new Set(colors)]).toEqual(['102,0,0']);

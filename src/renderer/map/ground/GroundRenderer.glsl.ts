@@ -12,7 +12,8 @@ in vec2 aTileColorCoord;
 uniform mat4 uModelViewMat;
 uniform mat4 uProjectionMat;
 
-// Where an edge cuts a pixel, its middle may lie outside the tile, and so beyond the texture's border in the atlas.
+// Where an edge crosses a pixel, the pixel's middle may lie outside the tile, and so outside the texture's border. The
+// keyword centroid avoids that.
 centroid out vec2 vTextureCoord;
 out vec2 vLightmapCoord;
 out vec2 vTileColorCoord;

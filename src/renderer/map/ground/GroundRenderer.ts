@@ -14,17 +14,17 @@ import { worldUniforms } from '../worldUniforms';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './GroundRenderer.glsl';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aLightmapCoord: 2, aTileColorCoord: 2 };
-/** A texture of 256 texels with a border, which keeps its neighbours from shining through. */
+/** The size of a texture of 256 texels with its border. The border keeps colours of neighbouring textures out. */
 const SLOT_SIZE = 258;
 const LIGHTMAP_SIZE = 8;
 const SHADOWS_PER_CELL = 4;
 const SHADOWS_PER_TILE = 8;
-/** Values of the preference `smoothlight`. */
+/** The values of the player's setting `smoothlight`. */
 const POSTERIZED = 0;
 const GAMMA_CORRECTED = 2;
 
 const owned = new Disposables();
-/** Counts the maps, so that an atlas that comes too late is recognised. */
+/** The number of maps so far. An atlas that was started for an earlier map is ignored. */
 let generation = 0;
 let program: ShaderProgram | undefined;
 
@@ -42,7 +42,7 @@ function ownTexture(gl: WebGL2RenderingContext, source: Parameters<typeof upload
     return texture;
 }
 
-/** Copies the textures side by side as they arrive, each with a border around it, without asking the GPU for anything. */
+/** Copies the textures side by side into the atlas as they arrive, each with a border. It never waits for the GPU. */
 function fillAtlas(gl: WebGL2RenderingContext, target: WebGLTexture, textures: readonly LoadedTexture[]): void {
     const { columns } = atlasGrid(textures.length, SLOT_SIZE);
     const filled = generation;
@@ -84,12 +84,12 @@ function bindTexture(gl: WebGL2RenderingContext, unit: number, texture: WebGLTex
 }
 
 function prepare(gl: WebGL2RenderingContext): ShaderProgram {
-    // A program of a lost context is none any more.
+    // After a loss of the context, the old program is invalid.
     if (!program || !gl.isProgram(program)) program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
     return program;
 }
 
-/** The terrain of the current map. */
+/** Draws the terrain of the current map. */
 export const GroundRenderer = {
     prepare,
 
@@ -105,7 +105,7 @@ export const GroundRenderer = {
         fillAtlas(gl, atlas, ground.textures);
     },
 
-    /** The program stays for the next map. */
+    /** Frees the map's ground. The program stays for the next map. */
     free(_gl: WebGL2RenderingContext): void {
         generation++;
         owned.dispose();
@@ -142,7 +142,7 @@ export const GroundRenderer = {
         gl.bindVertexArray(null);
     },
 
-    /** How bright the ground leaves what stands at a position in cells: 1 in full light, 0 in black shadow. */
+    /** The light on things at a position in cells: 1 in full light, 0 in black shadow. */
     getShadowFactor(x: number, y: number): number {
         const column = Math.floor((x + 0.5) * SHADOWS_PER_CELL);
         const row = Math.floor((y + 0.5) * SHADOWS_PER_CELL);

@@ -7,7 +7,7 @@ import { worldUniforms } from '../worldUniforms';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './TilePainter.glsl';
 
 const QUAD = Float32Array.of(-1, -1, 1, -1, 1, 1, 1, 1, -1, 1, -1, -1);
-/** From the middle of a cell to its edges. */
+/** The distance from the middle of a cell to its edges. */
 const HALF_CELL = 0.5;
 
 /** Fills cells with a colour. */
@@ -33,7 +33,7 @@ export class TilePainter {
         gl.bindVertexArray(this.vertexArray);
     }
 
-    /** The position is cell x, cell y and height. */
+    /** Draws a tile. The position is the cell's x and y, and the height. */
     draw(position: ArrayLike<number>): void {
         const { gl, program } = this;
         gl.uniform3f(program.uniform.uPosition, position[0], position[1], position[2]);

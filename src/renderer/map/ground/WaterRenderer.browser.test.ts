@@ -3,7 +3,7 @@ import { createColorImage, createTestView } from '../../../../tools/testing/crea
 import { WaterRenderer, type WaterSurface } from './WaterRenderer';
 
 const FRAMES = Array.from({ length: 32 }, (_, i) => createColorImage(`rgb(${i * 8}, 0, 200)`));
-/** One ground tile at the height of 0. */
+/** One ground tile at height 0. */
 const MESH = Float32Array.of(
     ...[0, 0, 0, 0, 0, 2, 0, 0, 1, 0, 2, 0, 2, 1, 1],
     ...[2, 0, 2, 1, 1, 0, 0, 2, 0, 1, 0, 0, 0, 0, 0],
@@ -42,13 +42,13 @@ async function initWhenLoaded(water: WaterSurface): Promise<void> {
     for (let frame = 0; frame < 32; frame++) await expect.poll(() => frameAt(frame * 50 + 10)).toBe(frame);
 }
 
-test('each picture stays for its time, and they start again after the last', async () => {
+test('each picture of the water is shown for its time, and after the last one they start again', async () => {
     await initWhenLoaded(createWater());
     expect([0, 49, 51, 1599, 1601].map(frameAt)).toEqual([0, 0, 1, 31, 0]);
     expect(frameAt(1.8e12 + 1)).toBe(0);
 });
 
-test('most water is translucent, and drawn into the fog without hiding what comes after it', async () => {
+test('most water is transparent, has fog, and does not hide things that are drawn later', async () => {
     await initWhenLoaded(createWater());
     expect(view.colorAt(1, 1)[2]).toBe(200);
     WaterRenderer.init(view.gl, createWater({ type: 0 }));
@@ -62,7 +62,7 @@ test('most water is translucent, and drawn into the fog without hiding what come
 
 test('the surface rises and falls with the wave', async () => {
     await initWhenLoaded(createWater({ waveHeight: 0.5, waveSpeed: 90, wavePitch: 0 }));
-    // Seen from above but tilted, so that height shows: y moves the picture down.
+    // A view from above, tilted so that heights can be seen: y moves the picture down.
     const tilted = [...view.fromAbove] as unknown as typeof view.fromAbove;
     tilted[5] = -1;
     const isWaterAt = (tick: number, y: number) => {
@@ -74,7 +74,7 @@ test('the surface rises and falls with the wave', async () => {
     expect([0.25, 1.75].map((y) => isWaterAt(3 * step, y))).toEqual([false, true]);
 });
 
-test('a map that is left while it loads leaves nothing behind, and one without water takes nothing', async () => {
+test('leaving a map while it loads frees its water, and a map without water loads none', async () => {
     const before = view.countObjects();
     WaterRenderer.init(view.gl, createWater({ vertCount: 0 }));
     expect(view.countObjects()).toBe(before);

@@ -11,27 +11,27 @@ import { FRAGMENT_SHADER, VERTEX_SHADER } from './WaterRenderer.glsl';
 
 const LAYOUT = { aPosition: 3, aTextureCoord: 2 };
 const FRAME_COUNT = 32;
-/** Waves and pictures move in steps of a sixtieth of a second. */
+/** Waves and pictures of the water change in steps of a sixtieth of a second. */
 const STEP_MS = 1000 / 60;
 const OPAQUE_TYPES = [4, 6];
 const TRANSLUCENT = 0.64;
 
 type WaterLook = Pick<WaterData, 'type' | 'waveHeight' | 'waveSpeed' | 'wavePitch' | 'animSpeed' | 'images'>;
 
-/** The map's water with its surface, whose vertices stand at the corners of ground tiles. */
+/** The map's water with its vertices, which lie at the corners of ground tiles. */
 export interface WaterSurface extends WaterLook {
     mesh: Float32Array<ArrayBuffer>;
     vertCount: number;
 }
 
 const owned = new Disposables();
-/** Counts the maps, so that a texture that comes too late is recognised. */
+/** The number of maps so far. A texture that was requested for an earlier map is ignored. */
 let generation = 0;
 let program: ShaderProgram | undefined;
 let vertexArray: WebGLVertexArrayObject | null = null;
 let water: WaterSurface | undefined;
 let frames: (WebGLTexture | undefined)[] = [];
-/** The last frame drawn; it stays while the next one is missing. */
+/** The last picture that was drawn. It stays while the next one hasn't loaded. */
 let shownFrame: WebGLTexture | undefined;
 
 function loadFrames(gl: WebGL2RenderingContext, images: readonly LoadedTexture[]): void {
@@ -94,7 +94,7 @@ export const WaterRenderer = {
         worldUniforms.sendFog(gl, program, fog);
         gl.uniform1f(uniform.uWaveHeight, water.waveHeight);
         gl.uniform1f(uniform.uWavePitch, water.wavePitch);
-        // Ticks are too large for the precision of a uniform.
+        // The game tick is too large for the precision of a uniform, so only the angle is sent.
         gl.uniform1f(uniform.uWaterOffset, ((step * water.waveSpeed) % 360) - 180);
         gl.uniform1f(uniform.uOpacity, OPAQUE_TYPES.includes(water.type) ? 1 : TRANSLUCENT);
         gl.uniform1i(uniform.uDiffuse, 0);

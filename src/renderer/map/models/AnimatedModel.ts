@@ -13,15 +13,15 @@ import { ModelPose } from './ModelPose';
 const LAYOUT = { aPosition: 3, aNormal: 3, aTextureCoord: 2, aAlpha: 1, aMatrixIndex: 1 };
 const TEXTURE_FOLDER = 'data\\texture\\';
 const DEFAULT_FRAME_RATE = 30;
-/** Poses are computed a little less often than the model's own frames come, and by half in performance mode. */
+/** Model frames for each computed pose. This saves a little time; performance mode halves the number of poses. */
 const FRAMES_PER_POSE = 1.14;
 const FRAMES_PER_SPARE_POSE = 2;
 const MATRIX_TEXELS = 4;
 const MATRIX_FLOATS = 4 * MATRIX_TEXELS;
-/** Every GPU takes textures as wide as a row of these. */
+/** The width of the texture with the matrices. Every GPU allows this much. */
 const MATRICES_PER_ROW = 256;
 
-/** The loop's length: that of the file, else up to the last key. */
+/** The length of the animation: from the file, or else up to the last key. */
 function measureLoop({ animLen, nodes }: AnimatedModelData): number {
     if (animLen > 0) return animLen;
     const frames = nodes.flatMap(({ rotKeyframes, posKeyframes, scaleKeyFrames }) => [
@@ -31,7 +31,7 @@ function measureLoop({ animLen, nodes }: AnimatedModelData): number {
     return frames.reduce((last, frame) => Math.max(last, frame), 0) + 1;
 }
 
-/** One animated model with all its placements on the map. */
+/** An animated model with all its copies on the map. */
 export class AnimatedModel {
     private readonly gl: WebGL2RenderingContext;
     private readonly owned = new Disposables();
@@ -81,7 +81,7 @@ export class AnimatedModel {
         this.updatePose(time);
     }
 
-    /** Leaves the model's vertex array bound. */
+    /** Draws the model. Its vertex array stays bound. */
     draw(): void {
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE1);

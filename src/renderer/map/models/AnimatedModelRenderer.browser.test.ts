@@ -30,7 +30,7 @@ function drawAt(tick: number, projection = view.fromAbove): void {
     AnimatedModelRenderer.render(view.gl, view.modelView, projection, [] as never, view.fog, view.light, tick);
 }
 
-/** A square at the left of every cell, which jumps to the right after a millisecond. */
+/** A model with a square at the left of every cell, which jumps to the right after a millisecond. */
 function createSquares(): AnimatedModelData {
     const bytes = writeRsm({
         textures: ['red.bmp', 'missing.bmp'],
@@ -64,12 +64,12 @@ function createSquares(): AnimatedModelData {
     return { ...data, nodes: data.nodes.map((node) => ({ ...node, posKeyframes })) };
 }
 
-/** Whether the left and the right half of a cell are covered. */
+/** Whether the left half and the right half of a cell are covered. */
 const halves = (x: number, y: number) => [0.25, 0.75].map((half) => view.colorAt(x + half, y + 0.5)[0] === 255);
 const LEFT = [true, false];
 const RIGHT = [false, true];
 
-test('hundreds of placements move together, not more often than the frame rate asks for', async () => {
+test('hundreds of copies move together, and not more often than the frame rate requires', async () => {
     AnimatedModelRenderer.add(view.gl, createSquares());
     const cellsAt = (tick: number) => {
         drawAt(tick);
@@ -88,7 +88,7 @@ test('the windmill turns its sails', async () => {
     const model = new RsmModel(writeRsm(buildWindmill()));
     model.createInstance({ position: [10, 8, 0], rotation: [0, 180, 0], scale: [0.2, 0.2, 0.2] }, 0, 0);
     AnimatedModelRenderer.add(view.gl, describeAnimatedModel(Object.assign(model, { filename: '' })));
-    // The hub is 38 units above the ground, which is 18 cells from the top; a sail is 24 long.
+    // The centre of the windmill is 38 units above the ground, 18 cells from the top. A sail is 24 long.
     const sailsAt = (tick: number) => {
         drawAt(tick, view.fromFront);
         const around = Array.from({ length: 8 }, (_, i) => (i * Math.PI) / 4 - 0.15);
@@ -96,11 +96,11 @@ test('the windmill turns its sails', async () => {
         return colors.map(([red]) => (red > 0 ? 'x' : '.')).join('');
     };
     await expect.poll(() => sailsAt(0)).toBe('x.x.x.x.');
-    // The tower always shows below the hub.
+    // Below the centre, the tower is always visible.
     expect(sailsAt(1125)).toBe('.x.xxx.x');
 });
 
-test('a map that is left while it loads leaves only the program', async () => {
+test('leaving a map while it loads frees everything but the program', async () => {
     drawAt(0);
     AnimatedModelRenderer.add(view.gl, createSquares());
     AnimatedModelRenderer.free(view.gl);

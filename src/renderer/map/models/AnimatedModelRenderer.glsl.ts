@@ -8,13 +8,13 @@ in vec3 aPosition;
 in vec3 aNormal;
 in vec2 aTextureCoord;
 in float aAlpha;
-// The node's matrix for the first placement; those for the others follow.
+// The index of the node's matrix for the model's first copy. Those for the other copies follow.
 in float aMatrixIndex;
 
 uniform mat4 uModelViewMat;
 uniform mat4 uProjectionMat;
 uniform float uLightOpacity;
-// Four texels a matrix, one for each column; no matrix runs over the end of a row.
+// Each matrix takes four texels, one for each column. A matrix never continues in the next row.
 uniform highp sampler2D uMatrixTexture;
 
 out vec3 vWorldPosition;
@@ -33,7 +33,7 @@ mat4 readMatrix(int index) {
     );
 }
 
-// A vector without a length stays zero.
+// A vector of length zero stays zero.
 vec3 toUnit(vec3 v) {
     return v / max(length(v), 1e-6);
 }

@@ -10,13 +10,13 @@ import { OccluderFade } from './OccluderFade';
 import { useModelProgram } from './useModelProgram';
 
 let models: AnimatedModel[] = [];
-/** Stays for the next map. */
+/** The program for animated models, which stays for the next map. */
 let program: ShaderProgram | undefined;
-/** Asking the context about the program waits for the GPU, so it is asked once for a map and not for every model. */
+/** Whether the program was checked for this map. Each check waits for the GPU, so there is only one for all models. */
 let isChecked = false;
 
 function prepare(gl: WebGL2RenderingContext): ShaderProgram {
-    // A program of a lost context is none any more.
+    // After a loss of the context, the old program is invalid.
     if (!program || !(isChecked || gl.isProgram(program))) {
         program = WebGL.createShaderProgram(gl, VERTEX_SHADER, FRAGMENT_SHADER);
     }
@@ -28,7 +28,7 @@ function drawModels(): void {
     for (const model of models) model.draw();
 }
 
-/** The models of the current map that move. */
+/** Draws the animated models of the current map. */
 export const AnimatedModelRenderer = {
     prepare,
 
@@ -64,7 +64,7 @@ export const AnimatedModelRenderer = {
         gl.bindVertexArray(null);
     },
 
-    /** Adds the see-through parts, once everything that they may hide has been drawn. */
+    /** Draws the transparent parts of models that hide the player. Everything behind them must be drawn before. */
     renderFaded(
         gl: WebGL2RenderingContext,
         modelView: ReadonlyMat4,

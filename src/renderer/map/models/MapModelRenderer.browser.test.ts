@@ -15,7 +15,7 @@ afterEach(() => {
     MapPreferences.lightmap = true;
 });
 
-/** One square after another from the left, each a cell wide and of its own texture. */
+/** Squares side by side, each one cell wide and with its own texture. */
 function createModels(...squares: { color: string; alpha?: number; normal?: number[] }[]): StaticModelsData {
     const vertices = squares.flatMap(({ alpha = 1, normal = UP }, x) =>
         [
@@ -42,7 +42,7 @@ function draw(): number[][] {
     return [0.5, 1.5, 2.5, 3.5].map((x) => view.colorAt(x, 0.5));
 }
 
-test('every range shows its texture, apart from texels without alpha and pictures that are missing', async () => {
+test('every part shows its texture, except for transparent texels and missing pictures', async () => {
     const squares = [{ color: '#f00' }, { color: '' }, { color: 'transparent' }, { color: '#0f0', alpha: 0.5 }];
     MapModelRenderer.init(view.gl, createModels(...squares));
     await expect.poll(draw).toEqual([
@@ -53,7 +53,7 @@ test('every range shows its texture, apart from texels without alpha and picture
     ]);
 });
 
-test('light falls by the way a surface looks, unless map lighting is off', async () => {
+test('the light on a surface depends on its direction, unless map lighting is off', async () => {
     Object.assign(view.light, { diffuse: [0.4, 0.4, 0.4], ambient: [0.2, 0.2, 0.2], env: [1, 1, 0] });
     MapModelRenderer.init(view.gl, createModels({ color: '#fff' }, { color: '#fff', normal: [1, 0, 0] }));
     const lit = [153, 153, 0];
@@ -62,7 +62,7 @@ test('light falls by the way a surface looks, unless map lighting is off', async
     expect(draw().slice(0, 2)).toEqual([lit, lit]);
 });
 
-test('a map that is left while it loads leaves nothing behind', async () => {
+test('leaving a map while it loads frees everything', async () => {
     const before = view.countObjects();
     MapModelRenderer.init(view.gl, createModels({ color: '#f00' }, { color: '#f00' }));
     MapModelRenderer.init(view.gl, createModels({ color: '#0f0' }));

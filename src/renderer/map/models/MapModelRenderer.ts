@@ -14,7 +14,7 @@ import { useModelProgram } from './useModelProgram';
 
 const LAYOUT = { aPosition: 3, aVertexNormal: 3, aTextureCoord: 2, aAlpha: 1 };
 
-/** What is drawn with one texture, and only once that has loaded. */
+/** A range of vertices with one texture. It is drawn once the texture has loaded. */
 interface TexturedRun {
     readonly vertOffset: number;
     readonly vertCount: number;
@@ -22,7 +22,7 @@ interface TexturedRun {
 }
 
 const owned = new Disposables();
-/** Counts the maps, so that a texture that comes too late is recognised. */
+/** The number of maps so far. A texture that was requested for an earlier map is ignored. */
 let generation = 0;
 let program: ShaderProgram | undefined;
 let vertexArray: WebGLVertexArrayObject | null = null;
@@ -31,7 +31,7 @@ let drawModels = () => {};
 
 function loadTexture(gl: WebGL2RenderingContext, image: LoadedTexture, users: readonly TexturedRun[]): void {
     const loaded = generation;
-    // An image that can't be read never calls back.
+    // The callback isn't called for an image that can't be read, so the address is freed here.
     if (typeof image === 'string') owned.add(() => releaseImage(image));
     WebGL.texture(gl, image, (texture) => {
         releaseImage(image);
@@ -54,7 +54,7 @@ function drawRuns(gl: WebGL2RenderingContext): void {
     gl.bindVertexArray(null);
 }
 
-/** The models of the current map that don't move, merged by texture. */
+/** Draws the models of the current map that don't move. They are merged by texture. */
 export const MapModelRenderer = {
     init(gl: WebGL2RenderingContext, { buffer, infos }: StaticModelsData): void {
         MapModelRenderer.free(gl);
@@ -93,7 +93,7 @@ export const MapModelRenderer = {
         OccluderFade.renderQuery(gl, program.uniform, drawModels, OccluderFade.QUERY.MODELS);
     },
 
-    /** Adds the see-through parts, once everything that they may hide has been drawn. */
+    /** Draws the transparent parts of models that hide the player. Everything behind them must be drawn before. */
     renderFaded(
         gl: WebGL2RenderingContext,
         modelView: ReadonlyMat4,

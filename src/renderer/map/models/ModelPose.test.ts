@@ -31,7 +31,7 @@ function createPose(nodes: AnimatedModelNode[], instances = [IDENTITY], top = 0)
     return new ModelPose(model, new Float32Array(nodes.length * instances.length * 16));
 }
 
-/** Where each matrix takes a point, after one or more updates. */
+/** The place to which each matrix moves a point, after one or more updates. */
 function posedAt(pose: ModelPose, time: number, [x, y, z] = [0, 0, 0]): number[][] {
     pose.update(time);
     return Array.from({ length: pose.matrices.length / 16 }, (_, i) => {
@@ -42,7 +42,7 @@ function posedAt(pose: ModelPose, time: number, [x, y, z] = [0, 0, 0]): number[]
     });
 }
 
-test('keys hold before the first and after the last, and are mixed between them', () => {
+test('the first and last keys also hold outside the animation, and poses between keys are mixed', () => {
     const pose = createPose([
         createNode('moved', {
             pos: [9, 9, 9],
@@ -72,7 +72,7 @@ test('keys hold before the first and after the last, and are mixed between them'
     expect(posedAt(pose, 99, [1, 0, 0])).toEqual([[4, 0, 0], [-1, 0, 0], [3, 0, 0], still]);
 });
 
-test('a child moves with its parent wherever that stands in the list', () => {
+test('a child moves with its parent, whatever their order in the list', () => {
     const arm = createNode('arm', { parentname: 'tower', pos: [1, 0, 0], offset: [0, 0, 5] });
     const tower = createNode('tower', {
         parentname: 'tower',
@@ -89,7 +89,7 @@ test('a child moves with its parent wherever that stands in the list', () => {
     expect(posedAt(pose, 10)[0]).toEqual([21, 0, 5]);
 });
 
-test('nodes with a matrix of their own hang on no parent, and parents that name each other end', () => {
+test('a node with its own matrix ignores its parent, and parents that name each other cause no endless loop', () => {
     const free = createPose([
         createNode('root', { baseMatrix: moveBy(5) }),
         createNode('wheel', { parentname: 'root', baseMatrix: moveBy(0, 7), is_only: true, offset: [9, 9, 9] }),
@@ -107,7 +107,7 @@ test('nodes with a matrix of their own hang on no parent, and parents that name 
     expect(posedAt(circle, 1)).toEqual(first);
 });
 
-test('each node stands once at every placement, with the lowest point of the model on it', () => {
+test('each node is placed once for every copy, with the lowest point of the model on the ground', () => {
     const pose = createPose([createNode('a'), createNode('b', { pos: [1, 0, 0] })], [moveBy(10), moveBy(20)], 3);
     expect(posedAt(pose, 0)).toEqual([
         [10, -3, 0],

@@ -6,13 +6,13 @@ const MATRIX_FLOATS = 16;
 
 interface PosedNode {
     readonly motion: NodeMotion;
-    /** Where the node's matrices begin. */
+    /** The index of the node's first matrix. */
     readonly offset: number;
     readonly parent?: PosedNode;
     readonly matrix: mat4;
 }
 
-/** The first key holds before it, and the last one after it. */
+/** Finds the keys around a time. Before the first key and after the last one, that key holds. */
 function findHeldSpan(span: KeySpan, frames: readonly number[], time: number): void {
     let next = 0;
     while (next < frames.length && frames[next] <= time) next++;
@@ -22,7 +22,9 @@ function findHeldSpan(span: KeySpan, frames: readonly number[], time: number): v
     span.part = length > 0 ? (time - frames[span.from]) / length : 0;
 }
 
-/** Puts parents before their children. Of nodes that name each other as parents, one has none. */
+/**
+ * Sorts nodes so that parents come before their children. If nodes name each other as parents, one of them gets none.
+ */
 function linkNodes(nodes: readonly AnimatedModelNode[], matricesPerNode: number): PosedNode[] {
     const byName = new Map(nodes.map((node) => [node.name, node]));
     const started = new Set<AnimatedModelNode>();
@@ -45,9 +47,9 @@ function linkNodes(nodes: readonly AnimatedModelNode[], matricesPerNode: number)
     return [...linked.values()];
 }
 
-/** Where the nodes of an animated model stand, for each of its placements on the map. */
+/** The positions of an animated model's nodes, for each copy of the model on the map. */
 export class ModelPose {
-    /** All placements of the first node, then those of the second, and so on. */
+    /** The matrices: those of the first node for all copies, then those of the second node, and so on. */
     readonly matrices: Float32Array<ArrayBuffer>;
     private readonly nodes: readonly PosedNode[];
     private readonly placements: readonly mat4[];

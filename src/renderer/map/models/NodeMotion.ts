@@ -6,15 +6,15 @@ type MovedNode = Omit<AnimatedModelNode, 'textures' | 'vertices' | 'tvertices' |
     readonly baseMatrix?: ReadonlyMat4;
 };
 
-/** Where a time lies between two keys, which are named by their places in the list. */
+/** The two keys around a time, as indexes in the list. */
 export interface KeySpan {
     from: number;
     to: number;
-    /** The share of the way that is behind, 0 to 1. */
+    /** How far the time lies between the two keys, 0 to 1. */
     part: number;
 }
 
-/** Finds the keys around a time among the ascending frames of at least one key. */
+/** Finds the keys around a time. The frames are ascending, and there is at least one. */
 export type FindSpan = (span: KeySpan, frames: readonly number[], time: number) => void;
 
 interface Track<Value> {
@@ -32,9 +32,9 @@ const createTrack = <Key, Value>(
     readValue: (key: Key) => Value,
 ): Track<Value> => ({ frames: keys.map(frameOf), values: keys.map(readValue) });
 
-/** How one node of a model moves. */
+/** The movement of one node of a model. */
 export class NodeMotion {
-    /** From the node's vertices, as its file holds them, to the node. */
+    /** The matrix that moves the node's vertices from the file to their place in the node. */
     readonly fromVertices = mat4.create();
     private readonly node: MovedNode;
     private readonly findSpan: FindSpan;
@@ -64,7 +64,7 @@ export class NodeMotion {
         mat4.multiply(this.fromVertices, this.fromVertices, toMat4(node.mat3));
     }
 
-    /** Multiplies `matrix` by the node's own transform at a time. */
+    /** Multiplies `matrix` by the node's own transform at this time. */
     applyTo(matrix: mat4, time: number): void {
         const { node, turns } = this;
         if (node.baseMatrix) mat4.multiply(matrix, matrix, node.baseMatrix);

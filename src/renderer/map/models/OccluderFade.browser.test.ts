@@ -13,7 +13,7 @@ const BEFORE_WALL = [4, 0, 15];
 const WHITE = [255, 255, 255];
 const RED = [255, 0, 0];
 
-/** A red wall across the view, ten units before the eye. */
+/** A red wall across the view, ten units in front of the camera. */
 const WALL = Float32Array.from(
     [
         [0, -4],
@@ -41,7 +41,7 @@ beforeEach(async () => {
     SpriteRenderer.bind3DContext(view.gl, modelView, projection, view.fog);
     const infos = [{ filename: '', vertOffset: 0, vertCount: 6, texture: createColorImage('#f00') }];
     MapModelRenderer.init(view.gl, { buffer: WALL, infos });
-    // The first queries see nothing, since the texture has not come yet.
+    // The first queries find nothing, because the texture hasn't loaded.
     await expect
         .poll(() => {
             drawFrame(0);
@@ -55,7 +55,7 @@ afterEach(() => {
     Object.assign(GraphicsPreferences, GraphicsPreferences.defaults);
 });
 
-/** Returns the strength of the fading. */
+/** Draws a frame and returns how strong the fading is. */
 function drawFrame(elapsedMs: number): number {
     tick += elapsedMs;
     view.clear(1, 1, 1);
@@ -68,7 +68,7 @@ async function fadeFully(): Promise<void> {
     await expect.poll(() => drawFrame(100)).toBe(1);
 }
 
-test('the wall fades out while it hides the player, and comes back when it does not', async () => {
+test('a wall fades out while it hides the player, and comes back afterwards', async () => {
     await expect.poll(() => drawFrame(1)).toBeGreaterThan(0);
     const risen = OccluderFade.getStrength();
     expect(drawFrame(75) - risen).toBeCloseTo(0.5);
@@ -80,7 +80,7 @@ test('the wall fades out while it hides the player, and comes back when it does 
     expect(fallen - drawFrame(1000)).toBeCloseTo(1 / 3);
 });
 
-test('dithering lets a quarter of the pixels stand in the middle, and all at the edge', async () => {
+test('dithering keeps a quarter of the pixels in the middle and all of them at the edge', async () => {
     await fadeFully();
     const countRed = (x: number) => {
         const pixels = Array.from({ length: 16 }, (_, i) => view.colorAt(x + (i % 4) / 10, 4 + Math.floor(i / 4) / 10));
@@ -90,7 +90,7 @@ test('dithering lets a quarter of the pixels stand in the middle, and all at the
     expect(OccluderFade.needsBlendPass()).toBe(false);
 });
 
-test('blending leaves a hole for what stands behind, and then covers it thinly', async () => {
+test('blending first leaves a hole for the things behind the wall, and then covers them thinly', async () => {
     GraphicsPreferences.occluderFade = 'alpha';
     await fadeFully();
     expect([view.colorAt(4, 4), view.colorAt(0.5, 4)]).toEqual([WHITE, RED]);
@@ -102,7 +102,7 @@ test('blending leaves a hole for what stands behind, and then covers it thinly',
 test.each([
     ['switched off', () => Object.assign(GraphicsPreferences, { occluderFade: 'off' })],
     ['seen through the eyes of the player', () => Object.assign(Camera, { state: Camera.states.first_person })],
-])('models are solid at once when fading is %s', async (_, stop) => {
+])('models become solid at once when fading is %s', async (_, stop) => {
     await fadeFully();
     stop();
     expect(drawFrame(1)).toBe(0);

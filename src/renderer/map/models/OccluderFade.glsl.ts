@@ -1,7 +1,7 @@
 /** The values of `uOccluderFadeMode`. */
 export const FADE_MODE = { OFF: 0, DITHER: 1, ALPHA_OPAQUE: 2, ALPHA_BLEND: 3, QUERY: 4 } as const;
 
-/** For the fragment stages of models. `OccluderFade` sets the uniforms. */
+/** Shader code for fragment shaders of models. `OccluderFade` sets its uniforms. */
 export const OCCLUDER_FADE = `
 uniform int uOccluderFadeMode;
 uniform vec3 uOccluderFadeEye;
@@ -10,7 +10,7 @@ uniform float uOccluderFadeRadius;
 uniform float uOccluderFadeOpacity;
 uniform float uOccluderFadeStrength;
 
-// The faded region closes over this distance before the focus.
+// The distance before the player over which the faded area becomes narrower and ends.
 const float OCCLUDER_FADE_END = 0.5;
 const float OCCLUDER_FADE_BAYER[16] = float[16](
     0.0, 8.0, 2.0, 10.0,
@@ -19,14 +19,14 @@ const float OCCLUDER_FADE_BAYER[16] = float[16](
     15.0, 7.0, 13.0, 5.0
 );
 
-// How far a point lies from the line between eye and focus, and how far behind the focus.
+// The distance of a point from the line between camera and player, and its distance behind the player.
 vec2 occluderFadeCylinder(vec3 worldPos) {
     vec3 axis = uOccluderFadeFocus - uOccluderFadeEye;
     vec3 fromEye = worldPos - uOccluderFadeEye;
     float axisLength = max(length(axis), 0.01);
     float along = clamp(dot(fromEye, axis) / (axisLength * axisLength), 0.0, 1.0);
 
-    // Seen at a low angle, what stands behind the focus is cut off upright, however high it is.
+    // When the camera looks flat over the ground, everything behind the player stays solid, at any height.
     vec3 level = vec3(axis.x, 0.0, axis.z);
     float levelLength = length(level);
     float flatness = smoothstep(0.3, 0.6, levelLength / axisLength);
@@ -41,7 +41,7 @@ float occluderFadeAmount(vec3 worldPos) {
     return (1.0 - beside) * (1.0 - behind) * uOccluderFadeStrength;
 }
 
-// Whether the fragment is to be drawn; what shines through gets a lower alpha.
+// Whether to draw the fragment. For a transparent one, alpha becomes lower.
 bool occluderFade(vec3 worldPos, inout float alpha) {
     if (uOccluderFadeMode == ${FADE_MODE.OFF}) return true;
     if (uOccluderFadeMode == ${FADE_MODE.QUERY}) {

@@ -5,7 +5,7 @@ import { Camera } from '../../camera/Camera';
 import { SpriteRenderer } from '../../sprites/SpriteRenderer';
 import { FADE_MODE } from './OccluderFade.glsl';
 
-/** How near to the line of sight a model hides the player. */
+/** A model hides the player if it comes this close to the line of sight. */
 const SIGHT_RADIUS = 0.7;
 const FADE_IN_MS = 150;
 const FADE_OUT_MS = 300;
@@ -15,7 +15,7 @@ const LEAST_STRENGTH = 0.001;
 type Uniforms = ShaderProgram['uniform'];
 type FadeMode = (typeof FADE_MODE)[keyof typeof FADE_MODE];
 
-/** Asks the GPU whether anything of one renderer's models hides the player; the answer comes some frames later. */
+/** A question to the GPU: do the models of one renderer hide the player? The answer comes some frames later. */
 interface SightQuery {
     query: WebGLQuery | null;
     isPending: boolean;
@@ -24,7 +24,7 @@ interface SightQuery {
 
 const createSightQuery = (): SightQuery => ({ query: null, isPending: false, isCovered: false });
 
-/** By the numbers of `OccluderFade.QUERY`. */
+/** The queries, in the order of the numbers in `OccluderFade.QUERY`. */
 const queries: readonly SightQuery[] = [createSightQuery(), createSightQuery()];
 const eye = vec3.create();
 const viewToWorld = mat4.create();
@@ -36,7 +36,7 @@ export const OccluderFade = {
     MODE: FADE_MODE,
     /** The values of the graphics setting `occluderFade`. */
     SETTING: { OFF: 'off', DITHER: 'dither', ALPHA: 'alpha' },
-    /** Each model renderer has its own query. */
+    /** The numbers of the queries; each model renderer has its own. */
     QUERY: { MODELS: 0, ANIMATED: 1 },
 
     isActive: (): boolean =>
@@ -44,7 +44,7 @@ export const OccluderFade = {
 
     useAlpha: (): boolean => GraphicsPreferences.occluderFade === OccluderFade.SETTING.ALPHA,
 
-    /** From 0 for solid models to 1. */
+    /** The strength of the fading, from 0 (solid models) to 1. */
     getStrength: (): number => strength,
 
     isFading: (): boolean => OccluderFade.isActive() && strength > LEAST_STRENGTH,
@@ -56,7 +56,7 @@ export const OccluderFade = {
         return OccluderFade.useAlpha() ? FADE_MODE.ALPHA_OPAQUE : FADE_MODE.DITHER;
     },
 
-    /** To be called before the models of a frame are drawn. */
+    /** Must be called before the models of a frame are drawn. */
     beginFrame(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, tick: number): void {
         mat4.invert(viewToWorld, modelView);
         mat4.getTranslation(eye, viewToWorld);
@@ -73,7 +73,7 @@ export const OccluderFade = {
             : Math.max(0, strength - elapsedMs / FADE_OUT_MS);
     },
 
-    /** Takes the answer if it has come. */
+    /** Reads the answer to a query if it has arrived. */
     pollQuery(gl: WebGL2RenderingContext, slot: number): void {
         const sight = queries[slot];
         if (!sight.query || !sight.isPending) return;
@@ -93,7 +93,7 @@ export const OccluderFade = {
         gl.uniform1f(uniforms.uOccluderFadeStrength, strength);
     },
 
-    /** Draws the models with the program in use, apart from what `renderBlend` adds later in the frame. */
+    /** Draws the models with the current program, without the parts that `renderBlend` adds later. */
     renderOpaque(gl: WebGL2RenderingContext, uniforms: Uniforms, draw: () => void): void {
         OccluderFade.setUniforms(gl, uniforms, OccluderFade.opaqueMode());
         SpriteRenderer.runWithDepth(true, true, false, draw);
@@ -113,7 +113,7 @@ export const OccluderFade = {
         sight.isPending = true;
     },
 
-    /** Draws the see-through parts of the models over what stands behind them. */
+    /** Draws the transparent parts of the models over everything behind them. */
     renderBlend(gl: WebGL2RenderingContext, uniforms: Uniforms, draw: () => void): void {
         OccluderFade.setUniforms(gl, uniforms, FADE_MODE.ALPHA_BLEND);
         gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);

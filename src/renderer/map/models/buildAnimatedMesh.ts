@@ -2,7 +2,7 @@ import { mat4 } from 'gl-matrix';
 import type { AnimatedModelData, AnimatedModelNode, Vector3 } from '../../../core/files/ThreadMessages';
 import { NodeMesh, SHADING } from '../../../Loaders/models/NodeMesh';
 
-/** What `NodeMesh` gives for a vertex, and the place of its node's first matrix. */
+/** The floats of a vertex from `NodeMesh`. Here, the index of its node's first matrix follows. */
 const NODE_VERTEX_FLOATS = 9;
 const VERTEX_FLOATS = NODE_VERTEX_FLOATS + 1;
 
@@ -27,12 +27,12 @@ function buildNodeMesh(node: AnimatedModelNode, { shadeType, alpha }: AnimatedMo
             padding: 0,
         })),
     };
-    // Moving parts are always lit by their shape, even in a model without shading.
+    // Moving parts always have shading, even if the model has none.
     const shading = shadeType === SHADING.SMOOTH ? SHADING.SMOOTH : SHADING.FLAT;
     return new NodeMesh(shape, shading, alpha).place(mat4.create());
 }
 
-/** Joins the nodes' triangles, as their file holds them, in the order of their textures. */
+/** Joins the triangles of all nodes, sorted by texture. Their positions are those in the file. */
 export function buildAnimatedMesh(model: AnimatedModelData): { vertices: Float32Array<ArrayBuffer>; runs: MeshRun[] } {
     const parts = model.nodes
         .flatMap((node, index) =>

@@ -3,7 +3,7 @@ import type { ShaderProgram } from '../../../core/gl/ShaderProgram';
 import type { MapFog, MapLight } from '../mapState';
 import { worldUniforms } from '../worldUniforms';
 
-/** Makes a program of map models current, with all that its fragment stage needs but the fading. */
+/** Starts using a program for map models and sets all uniforms of its fragment shader, except those for fading. */
 export function useModelProgram(
     gl: WebGL2RenderingContext,
     program: ShaderProgram,

@@ -2,14 +2,14 @@ import { Camera } from '../../camera/Camera';
 import { FilterPass } from '../../postprocess/FilterPass';
 import { FRAGMENT_SHADER } from './Blind.glsl';
 
-/** At this zoom the circle has its given size; from farther away it is smaller. */
+/** The zoom at which the circle has its normal size. From farther away, it is smaller. */
 const REFERENCE_ZOOM = 63;
 const RADIUS = 0.2;
 const FALLOFF = 0.5;
 
 let isBlind = false;
 
-/** Darkens all but a circle around the player while the character is blind. */
+/** Darkens everything outside a circle around the player while the character is blind. */
 class BlindPass extends FilterPass {
     constructor() {
         super({
@@ -25,7 +25,7 @@ class BlindPass extends FilterPass {
         });
     }
 
-    /** Outlives map changes. */
+    /** Starts or ends blindness, which continues on the next map. */
     setActive(isActive: boolean): void {
         isBlind = isActive;
     }

@@ -4,7 +4,7 @@ import { retain } from './retain';
 
 export const FIREWORK_STEP_MS = 16;
 const LAUNCH_SOUND = 'effect/\u00c6\u00f8\u00c1\u00d7.wav';
-/** In cells, as are all lengths but sizes, which are in sprite pixels. */
+/** The height at which a rocket bursts. All lengths here are in cells, but sizes are in sprite pixels. */
 const BURST_HEIGHT = 8;
 const SIZE = 6;
 const BETWEEN_WAVES_MS = 50;
@@ -28,11 +28,11 @@ type Position = [x: number, y: number, z: number];
 
 interface Spark {
     readonly pos: Position;
-    /** A step. */
+    /** The movement in each step. */
     readonly vel: Position;
     readonly size: number;
     readonly color: Color;
-    /** From 255, as for the rocket. */
+    /** The opacity, up to 255. */
     alpha: number;
     readonly fadeSpeed: number;
 }
@@ -49,7 +49,7 @@ function drawDot(pos: Position, [red, green, blue]: Color, alpha: number, size: 
     SpriteRenderer.render(false);
 }
 
-/** Returns false for a spark that has gone out. */
+/** Moves a spark. Returns false when it has gone out. */
 function stepSpark(spark: Spark): boolean {
     const { pos, vel, fadeSpeed } = spark;
     for (let axis = 0; axis < 3; axis++) pos[axis] += vel[axis];
@@ -58,9 +58,9 @@ function stepSpark(spark: Spark): boolean {
     return spark.alpha > 0;
 }
 
-/** One rocket, from its launch near the player to its last spark. */
+/** A rocket, from its launch near the player to its last spark. */
 export class Firework {
-    /** Nothing is left of it. */
+    /** Whether nothing of the rocket is left. */
     isOver = false;
     /** Steps since the launch. */
     private process: number;
@@ -69,7 +69,7 @@ export class Firework {
     private readonly arc = (Math.random() < 0.5 ? 1 : -1) * (3 + Math.random() * 2);
     private readonly sparks: Spark[] = [];
     private alpha = 0;
-    /** Undefined while it rises. */
+    /** The time since the burst; undefined while the rocket rises. */
     private burstMs: number | undefined;
     private lastWaveMs = -BETWEEN_WAVES_MS;
 
@@ -94,7 +94,7 @@ export class Firework {
         for (const { pos, color, alpha, size } of this.sparks) drawDot(pos, color, alpha, size);
     }
 
-    /** Bends to one side near the top. */
+    /** Moves the rocket up. Near the top, it turns to one side. */
     private rise(): void {
         const { pos } = this;
         pos[2] += 0.04;

@@ -7,9 +7,9 @@ import { weatherStage } from './weatherStage';
 import { getWeatherTexture } from './weatherTextures';
 
 const MOST_ROCKETS = 3;
-/** Steps from one rocket's launch to the next one's. */
+/** The number of steps between two launches. */
 const BETWEEN_ROCKETS = 100;
-/** However long a pause was, no more than this is caught up. */
+/** After a longer pause, only this much time is made up for. */
 const LONGEST_FRAME_MS = 250;
 
 class Fireworks extends WeatherInstance {
@@ -37,7 +37,7 @@ class Fireworks extends WeatherInstance {
         this.rockets.length = 0;
     }
 
-    /** Rockets that have burnt out make room for new ones. */
+    /** Moves all rockets. New ones replace those that have burnt out. */
     private step(): void {
         for (let i = 0; i < this.rockets.length; i++) {
             const rocket = this.rockets[i];
@@ -48,5 +48,5 @@ class Fireworks extends WeatherInstance {
     }
 }
 
-/** Rockets that rise near the player until they are stopped. */
+/** Fireworks near the player, which continue until they are stopped. */
 export const FireworksWeather = new WeatherKind(Fireworks, 0, () => weatherStage);

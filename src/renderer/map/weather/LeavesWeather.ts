@@ -12,12 +12,12 @@ import { weatherStage } from './weatherStage';
 const FOLDER = 'data/sprite/\u00c0\u00cc\u00c6\u00d1\u00c6\u00ae/';
 const BETWEEN_LEAVES_MS = 150;
 const LIFE: ParticleLife = { lifeMs: 15_000, fadeInMs: 500, fadeOutMs: 3000 };
-/** So near to the end, no more leaves are let out. */
+/** No new leaves appear during this time before the end. */
 const LAST_EMISSION_MS = 4000;
 const STOP_MS = 25_000;
-/** In cells around the player, as are all lengths here. */
+/** The distance from the player within which leaves fall. All lengths here are in cells. */
 const SPREAD = 70;
-/** Speeds are given for so many milliseconds. */
+/** Speeds are distances in this time. */
 const SPEED_UNIT_MS = 25;
 const DEGREE = Math.PI / 180;
 
@@ -47,7 +47,7 @@ const CHERRY_BLOSSOM: LeafKind = {
     fastest: 0.2,
 };
 
-/** Where a leaf is in its swaying along one axis, in degrees. */
+/** A leaf's swaying along one axis: the current and the next angle in degrees. */
 interface Sway {
     angle: number;
     target: number;
@@ -66,7 +66,7 @@ interface Leaf {
 const isMapleRequest = ({ Inst }: WeatherRequest) => Number(Inst.effectID) === EffectIds.EF_MAPLE;
 const createSway = (): Sway => ({ angle: Math.random() * 360, target: Math.random() * 360 });
 
-/** Turns towards the target, and chooses another one beyond it. */
+/** Turns a leaf towards the target angle, and chooses a new target when it is reached. */
 function swing(sway: Sway): void {
     if (sway.target > sway.angle) {
         sway.angle = Math.min(sway.angle + 3, 359);
@@ -130,7 +130,7 @@ class FallingLeaves extends WeatherInstance {
         });
     }
 
-    /** Returns false for a leaf that is gone. */
+    /** Moves and draws a leaf. Returns false when it is gone. */
     private readonly drawLeaf = (leaf: Leaf): boolean => {
         const age = this.tick - leaf.spawnTick;
         if (age >= LIFE.lifeMs) return false;
@@ -152,5 +152,5 @@ class FallingLeaves extends WeatherInstance {
     }
 }
 
-/** Maple leaves, or cherry blossoms. */
+/** Falling maple leaves or cherry blossoms. */
 export const LeavesWeather = new WeatherKind(FallingLeaves, STOP_MS, () => weatherStage);

@@ -7,7 +7,7 @@ const DEFAULT_DELAY_MS = 150;
 const TRUE_COLOUR = 1;
 const AS_RGBA = { to_rgba: true };
 
-/** How long a particle is seen, and how long it takes to come and to go. */
+/** How long a particle is visible, including the times for fading in and out. */
 export interface ParticleLife {
     readonly lifeMs: number;
     readonly fadeInMs: number;
@@ -37,7 +37,7 @@ function drawLayer(spr: CompiledSprite, layer: ActLayer, size: number, alpha: nu
     SpriteRenderer.render(false);
 }
 
-/** What many small things that fall from the sky look like. */
+/** The look of many small things that fall from the sky. */
 export class ParticleSprite {
     readonly life: ParticleLife;
     private readonly sprFile: string;
@@ -51,14 +51,14 @@ export class ParticleSprite {
         this.actFile = `${path}.act`;
     }
 
-    /** Returns whether the files are there. To be called in every frame, since unused files are freed. */
+    /** Returns whether the files have loaded. Must be called in every frame, because unused files are freed. */
     load(): boolean {
         this.spr = Client.loadFile<CompiledSprite>(this.sprFile, undefined, undefined, AS_RGBA);
         this.act = Client.loadFile<CompiledActions>(this.actFile);
         return this.spr !== undefined && this.act !== undefined;
     }
 
-    /** Draws a particle where `SpriteRenderer.position` is. */
+    /** Draws a particle at `SpriteRenderer.position`. */
     draw(ageMs: number, size: number, opacity = 1): void {
         const action = this.act?.actions[0];
         if (!this.spr || !action || action.animations.length === 0) return;

@@ -4,7 +4,7 @@ import { resetSprite } from './resetSprite';
 import { getWeatherTexture } from './weatherTextures';
 
 const PURPLE = [0.5, 0, 0.5, 0.15] as const;
-/** In sprite pixels: over the whole view. */
+/** The overlay's size in sprite pixels, large enough for the whole view. */
 const SIZE = 4000;
 
 let isPoisoned = false;
@@ -15,12 +15,12 @@ const draw = () => SpriteRenderer.render(false);
 export const PoisonOverlay = {
     isActive: (): boolean => isPoisoned,
 
-    /** Outlives map changes. */
+    /** Starts or ends the effect, which continues on the next map. */
     setActive(isActive: boolean): void {
         isPoisoned = isActive;
     },
 
-    /** The sprite program must be bound. */
+    /** Draws the effect. The sprite program must be bound. */
     render(gl: WebGL2RenderingContext): void {
         const player = Session.Entity?.position;
         if (!isPoisoned || !player) return;

@@ -12,10 +12,10 @@ const SPRITE = 'data/sprite/\u00c0\u00cc\u00c6\u00d1\u00c6\u00ae/ef_snow';
 const STEP_MS = 25;
 const FLAKES_PER_STEP = 2;
 const LIFE: ParticleLife = { lifeMs: 8000, fadeInMs: 250, fadeOutMs: 1600 };
-/** So near to the end, no more flakes are let out. */
+/** No new flakes appear during this time before the end. */
 const LAST_EMISSION_MS = 4000;
 const STOP_MS = 25_000;
-/** In cells around the player, as are all lengths here. */
+/** The distance from the player within which snow falls. All lengths here are in cells. */
 const SPREAD = 60;
 const FALL_PER_MS = 0.004;
 
@@ -23,7 +23,7 @@ interface Flake {
     readonly spawnTick: number;
     readonly x: number;
     readonly y: number;
-    /** The height where it came to be. */
+    /** The height at which the flake appeared. */
     readonly z: number;
     readonly size: number;
 }
@@ -61,7 +61,7 @@ class Snowfall extends WeatherInstance {
         this.flakes.push({ spawnTick, x, y, z, size: 0.5 + Math.random() * 0.3 });
     }
 
-    /** Returns false for a flake that has melted. */
+    /** Moves and draws a flake. Returns false when it has melted. */
     private readonly drawFlake = ({ spawnTick, x, y, z, size }: Flake): boolean => {
         const age = this.tick - spawnTick;
         if (age >= LIFE.lifeMs) return false;

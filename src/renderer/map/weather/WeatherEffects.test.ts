@@ -34,7 +34,7 @@ afterEach(() => {
 });
 
 test.each(KINDS)(
-    '$name fades out when stopped, comes back when asked for, and ends with its map',
+    '$name fades out when it is stopped, comes back on request, and ends with its map',
     ({ kind, fadeMs }) => {
         const first = kind.startOrRestart(ask(1));
         kind.stop(0, NOW + 10);
@@ -49,7 +49,7 @@ test.each(KINDS)(
     },
 );
 
-test('the next character finds neither the weather nor the blindness of the last, on the same map', () => {
+test('weather and blindness of one character are not there for the next one on the same map', () => {
     for (const { kind } of [...KINDS, { kind: FireworksWeather }]) kind.startOrRestart(ask(1));
     Session.Entity = {} as typeof Session.Entity;
     WeatherEffects.parseStatus(EFST_IDs.HEALTHSTATE_BLIND);
@@ -59,12 +59,12 @@ test('the next character finds neither the weather nor the blindness of the last
     Session.Entity = undefined;
 });
 
-test('maple leaves take the place of cherry blossoms', () => {
+test('maple leaves replace cherry blossoms', () => {
     const blossoms = LeavesWeather.startOrRestart(ask(EffectIds.EF_SAKURA));
     expect(LeavesWeather.startOrRestart(ask(EffectIds.EF_MAPLE))).not.toBe(blossoms);
 });
 
-test('some maps have weather of their own', () => {
+test('some maps have their own weather', () => {
     const enter = (worldFile: string) => {
         WeatherEffects.init(GL, worldFile);
         WeatherEffects.startMapflagEffect(worldFile);
@@ -76,7 +76,7 @@ test('some maps have weather of their own', () => {
     expect(enter('einbroch.rsw') && CloudWeather.isActive()?.effectId).toBe(EffectIds.EF_CLOUD3);
 });
 
-test('after a long pause, no particles are let out that would be gone', () => {
+test('after a long pause, particles that would already be gone are not created', () => {
     const ticks: number[] = [];
     class Drizzle extends WeatherInstance {
         render(_gl: WebGL2RenderingContext, tick: number): void {
@@ -89,7 +89,7 @@ test('after a long pause, no particles are let out that would be gone', () => {
     expect(ticks).toEqual([0, 25, 50, 35_999_900, 35_999_925, 35_999_950, 35_999_975]);
 });
 
-test('night dims red and green to the half, and day brings back what the map had', () => {
+test('at night red and green are half as bright, and the day restores the light of the map', () => {
     vi.useFakeTimers();
     const diffuse: [number, number, number] = [0.4, 0.8, 1];
     mapState.light = createMapLight({

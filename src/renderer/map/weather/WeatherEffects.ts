@@ -19,14 +19,16 @@ import { RainWeather } from './rain/RainWeather';
 import { SnowWeather } from './SnowWeather';
 import type { WeatherKind } from './WeatherKind';
 
-/** Night falls in steps of the light's colour, down to this brightness. */
+/**
+ * The time for one step of light when night falls. The other values are the size of a step and the lowest brightness.
+ */
 const NIGHT_STEP_MS = 8;
 const NIGHT_STEP = 0.005;
 const NIGHT_BRIGHTNESS = 0.5;
 
 type GetKind = () => WeatherKind;
 
-/** In the order in which they are drawn. */
+/** The kinds of weather in the order in which they are drawn. */
 const KINDS: readonly GetKind[] = [
     () => SnowWeather,
     () => RainWeather,
@@ -35,7 +37,7 @@ const KINDS: readonly GetKind[] = [
     () => CloudWeather,
 ];
 
-/** What the names of weather stand for. */
+/** The effect for each name of a weather. */
 const WEATHER: Readonly<Record<string, readonly [effectId: number, getKind: GetKind] | undefined>> = {
     snow: [EffectIds.EF_SNOW, () => SnowWeather],
     rain: [EffectIds.EF_RAIN, () => RainWeather],
@@ -65,7 +67,7 @@ function findOverlay(statusId: number): { setActive(isActive: boolean): void } |
     }
 }
 
-/** Goes one step towards night or day, and returns whether it has been reached. */
+/** Makes the map one step darker or lighter. Returns whether night or day is reached. */
 function stepNight(isNight: boolean): boolean {
     const { light, diffuse } = mapState;
     if (!light || !diffuse) return true;
@@ -88,13 +90,13 @@ function stopNightChange(): void {
 }
 spans.map.onEnd(stopNightChange);
 
-/** All that lies over the map: weather, night, and what the character's ailments do to the view. */
+/** Everything that lies over the map: weather, night, and effects of the character's blindness or poisoning. */
 export const WeatherEffects = {
     init(_gl: WebGL2RenderingContext, worldFile: string): void {
         isMapWeatherDue = mapWeather.effects[worldFile] !== undefined;
     },
 
-    /** Starts the weather that a map always has, whatever effects the player wants to see. */
+    /** Starts a map's permanent weather, even if the player has turned effects off. */
     startMapflagEffect(worldFile: string): void {
         if (!isMapWeatherDue) return;
         isMapWeatherDue = false;
@@ -111,7 +113,7 @@ export const WeatherEffects = {
         );
     },
 
-    /** Called twice in a frame: before the entities, and after them. */
+    /** Draws the weather. Called twice in each frame: before the entities and after them. */
     render(
         gl: WebGL2RenderingContext,
         modelView: ReadonlyMat4,
@@ -126,7 +128,7 @@ export const WeatherEffects = {
             return;
         }
         SpriteRenderer.bind3DContext(gl, modelView, projection, fog);
-        // Hundreds of particles share few textures.
+        // Hundreds of particles share few textures, so they are drawn together.
         SpriteRenderer.beginBatch(gl);
         try {
             for (const getKind of KINDS) getKind().renderAll(gl, modelView, projection, fog, tick);
@@ -152,22 +154,22 @@ export const WeatherEffects = {
         PoisonOverlay.render(gl);
     },
 
-    /** The player's character gets a status. */
+    /** Starts the effect that a new status of the player's character has on the view. */
     parseStatus(statusId: number): void {
         if (Session.Entity) findOverlay(statusId)?.setActive(true);
     },
 
-    /** The player's character loses a status. */
+    /** Ends the effect of a status that the player's character has lost. */
     cleanStatusEffect(statusId: number): void {
         if (Session.Entity) findOverlay(statusId)?.setActive(false);
     },
 
-    /** The player's character loses all statuses. */
+    /** Ends the effects of all statuses. */
     clean(): void {
         for (const overlay of [PoisonOverlay, Blind, VerticalFlip]) overlay.setActive(false);
     },
 
-    /** Lets night fall over the current map, or the day come back. */
+    /** Makes it night or day on the current map. */
     setNight(isNight: boolean): void {
         stopNightChange();
         endNightChange = every(NIGHT_STEP_MS, () => {

@@ -1,10 +1,10 @@
-/** How weather is asked for: the record with which the effect manager starts an effect. */
+/** A request for weather, in the form in which the effect manager starts all effects. */
 export interface WeatherRequest {
     readonly Inst: {
         readonly effectID: number | string;
-        /** Now, when it is 0 or left out. */
+        /** When the weather starts; 0 or undefined means now. */
         readonly startTick?: number | undefined;
-        /** -1, 0 or none: until it is stopped. */
+        /** When the weather ends; with -1, 0 or undefined it continues until it is stopped. */
         readonly endTick?: number | undefined;
     };
     readonly Init: {
@@ -15,17 +15,17 @@ export interface WeatherRequest {
 
 const ENDLESS = -1;
 
-/** One run of a kind of weather. */
+/** A weather that is running on the map. */
 export abstract class WeatherInstance {
     readonly effectId: number;
     endTick: number;
-    /** Up to here, particles have been let out. */
+    /** The tick up to which particles have been created. */
     lastEmitTick: number;
-    /** Lets out no more particles. */
+    /** Whether the weather is ending and creates no more particles. */
     isStopping = false;
-    /** It is over. */
+    /** Whether the weather is over and can be removed. */
     needCleanUp = false;
-    /** Things of the map may hide it. */
+    /** Whether things on the map can hide the weather. */
     depthTest = false;
 
     constructor({ Inst }: WeatherRequest, startTick: number) {
@@ -37,24 +37,24 @@ export abstract class WeatherInstance {
     abstract render(gl: WebGL2RenderingContext, tick: number): void;
     abstract free(): void;
 
-    /** Whether it may go on when this is asked for. */
+    /** Whether this weather can also serve a new request. */
     suits(_request: WeatherRequest): boolean {
         return true;
     }
 
-    /** Milliseconds to its end. */
+    /** The time until the end in milliseconds. */
     getRemaining(tick: number): number {
         return this.endTick > 0 ? this.endTick - tick : Number.POSITIVE_INFINITY;
     }
 
-    /** Fades out; one that is ending already goes on doing so. */
+    /** Lets the weather fade out. If it is already ending, nothing changes. */
     stop(endTick: number): void {
         if (this.endTick !== ENDLESS) return;
         this.endTick = endTick;
         this.isStopping = true;
     }
 
-    /** Takes back a stop. */
+    /** Continues a weather that was stopped. */
     resume(startTick: number): void {
         this.isStopping = false;
         if (this.endTick <= 0) return;
@@ -63,8 +63,8 @@ export abstract class WeatherInstance {
     }
 
     /**
-     * Calls `emit` with the tick of each step since the last one that was let out. After a long pause it leaves out
-     * the steps whose particles would be gone by now.
+     * Calls `emit` for each step since the last call. After a long pause, it skips steps whose particles would already
+     * be gone.
      */
     protected emitSteps(tick: number, stepMs: number, lifeMs: number, emit: (tick: number) => void): void {
         const steps = Math.floor((tick - this.lastEmitTick) / stepMs);

@@ -3,23 +3,23 @@ import { spans } from '../../../core/state/spans';
 import type { MapFog } from '../mapState';
 import type { WeatherInstance, WeatherRequest } from './WeatherInstance';
 
-/** What weather needs of the renderers. */
+/** The functions of the renderers that weather uses. */
 export interface WeatherStage {
-    /** That of the last frame. */
+    /** The game tick of the last frame. */
     getTick(): number;
     draw(instance: WeatherInstance, gl: WebGL2RenderingContext, tick: number): void;
 }
 
 type WeatherClass<Instance> = new (request: WeatherRequest, startTick: number) => Instance;
 
-/** A kind of weather with its one instance, which ends with the map that it was started on. */
+/** A kind of weather. It runs once at a time, and ends with its map. */
 export class WeatherKind<Instance extends WeatherInstance = WeatherInstance> {
     private readonly create: WeatherClass<Instance>;
     private readonly fadeMs: number;
     private readonly getStage: () => WeatherStage;
     private instance: Instance | undefined;
 
-    /** Weather that takes no time to fade ends at once when it is stopped. */
+    /** With a `fadeMs` of 0, the weather ends at once when it is stopped. */
     constructor(create: WeatherClass<Instance>, fadeMs: number, getStage: () => WeatherStage) {
         this.create = create;
         this.fadeMs = fadeMs;
@@ -31,7 +31,7 @@ export class WeatherKind<Instance extends WeatherInstance = WeatherInstance> {
         return this.instance;
     }
 
-    /** Keeps the weather that runs, if it suits the request. */
+    /** Starts the weather. If it is already running and suits the request, it continues. */
     startOrRestart(request: WeatherRequest): Instance {
         const startTick = request.Inst.startTick || this.getStage().getTick();
         const running = this.instance;

@@ -1,12 +1,12 @@
 interface SkyColors {
-    /** What is seen where the map ends. */
+    /** The colour that is seen outside the map's edges. */
     readonly sky: readonly [red: number, green: number, blue: number, alpha: number];
     readonly cloud: readonly [red: number, green: number, blue: number];
 }
 
 const CLEAR_SKY: SkyColors = { sky: [0.4, 0.6, 0.8, 1], cloud: [1, 1, 1] };
 
-/** What the weather is like on some maps, by the names of their world files. */
+/** The weather of particular maps, by the name of their world file. */
 export const mapWeather = {
     sky: {
         'airplane.rsw': CLEAR_SKY,
@@ -22,7 +22,7 @@ export const mapWeather = {
         'thana_boss.rsw': { sky: [0.88, 0.83, 0.76, 1], cloud: [0.37, 0, 0] },
     } as Readonly<Record<string, SkyColors | undefined>>,
 
-    /** By the names that the weather has in `WeatherEffects`. */
+    /** The permanent weather of maps, by its name in `WeatherEffects`. */
     effects: {
         'xmas.rsw': 'snow',
         'comodo.rsw': 'fireworks',

@@ -1,6 +1,6 @@
 import { SpriteRenderer } from '../../sprites/SpriteRenderer';
 
-/** Every particle starts from the same plain sprite. */
+/** Resets the state of `SpriteRenderer`, so that every particle starts from the same values. */
 export function resetSprite(): void {
     const { image, offset, color } = SpriteRenderer;
     SpriteRenderer.shadow = 1;

@@ -1,4 +1,4 @@
-/** Takes out of a list, in place, what `isKept` refuses. */
+/** Removes all items from a list, in place, for which `isKept` returns false. */
 export function retain<Item>(list: Item[], isKept: (item: Item) => boolean): void {
     let kept = 0;
     for (const item of list) {

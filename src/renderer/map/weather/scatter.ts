@@ -1,4 +1,4 @@
-/** A random place at most so many cells away. */
+/** A random place at most `cells` away in each direction. */
 export function scatter(around: ArrayLike<number>, cells: number): [x: number, y: number] {
     const direction = Math.random() * 2 * Math.PI;
     const distance = Math.random() * cells;

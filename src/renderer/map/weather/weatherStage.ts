@@ -9,7 +9,10 @@ const drawInstance = () => {
     if (drawn.instance && drawn.gl) drawn.instance.render(drawn.gl, drawn.tick);
 };
 
-/** Kinds of weather are made while modules load, and may reach it only later. */
+/**
+ * The renderers for weather. Kinds of weather are created while modules load, so they get a function that returns this
+ * later.
+ */
 export const weatherStage: WeatherStage = {
     getTick: () => Renderer.tick,
 

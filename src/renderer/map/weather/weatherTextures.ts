@@ -6,7 +6,7 @@ type Shade = (x: number, y: number) => number;
 const WHITE = [255, 255, 255];
 const PUDDLE_BLUE = [18, 32, 55];
 
-/** A picture of one colour, whose opacity, 0 to 1, `shade` gives for each texel. */
+/** Creates a picture in one colour. `shade` gives the opacity of each texel, from 0 to 1. */
 function paint(width: number, height: number, [red, green, blue]: readonly number[], shade: Shade): Texels {
     const data = new Uint8Array(width * height * 4);
     for (let i = 0; i < width * height; i++) {
@@ -16,13 +16,13 @@ function paint(width: number, height: number, [red, green, blue]: readonly numbe
     return { width, height, data };
 }
 
-/** Brightest where seven tenths of it are behind. */
+/** A streak of rain, brightest at seven tenths of its length. */
 const shadeStreak: Shade = (_, row) => {
     const part = row / 15;
     return part <= 0.7 ? part / 0.7 : 1 - ((part - 0.7) / 0.3) * 0.35;
 };
 
-/** A soft dot in a ring. */
+/** A splash: a soft dot inside a ring. */
 const shadeSplash: Shade = (x, y) => {
     const distance = Math.hypot(x - 7.5, y - 7.5) / 7.5;
     if (distance > 1) return 0;
@@ -55,11 +55,11 @@ const PICTURES = {
 
 const textures = new Map<keyof typeof PICTURES, WebGLTexture>();
 
-/** A texture that the program itself paints; made when first needed, and kept. */
+/** A texture that is drawn by code. It is created at its first use and then kept. */
 export function getWeatherTexture(gl: WebGL2RenderingContext, name: keyof typeof PICTURES): WebGLTexture {
     const known = textures.get(name);
     if (known) return known;
-    // They die with the context.
+    // After a loss of the context, the textures are invalid.
     if (textures.size === 0) listen(gl.canvas, 'webglcontextrestored', () => textures.clear(), { once: true });
     const { isSmooth, paint } = PICTURES[name];
     const texture = uploadTexture(gl, paint(), { filter: isSmooth ? gl.LINEAR : gl.NEAREST });

@@ -17,7 +17,7 @@ function open(x: number, y: number, action = vi.fn()) {
     return ContextMenu.query('.menu');
 }
 
-test('opens towards the side that has room', () => {
+test('opens on the side that has room', () => {
     const inside = open(10, 10).getBoundingClientRect();
     expect([inside.left, inside.top]).toEqual([10, 10]);
     const corner = open(390, 290).getBoundingClientRect();
@@ -26,7 +26,7 @@ test('opens towards the side that has room', () => {
     expect(ContextMenu.query('.menu').getBoundingClientRect().top).toBe(0);
 });
 
-test('an entry hides the menu before it acts; a press beside the menu only hides it', () => {
+test('an entry hides the menu before its action runs, and a press beside the menu only hides it', () => {
     const action = vi.fn(() => expect(ContextMenu.__active).toBe(false));
     const menu = open(10, 10, action);
     const press = () => new MouseEvent('mousedown', { bubbles: true, composed: true });

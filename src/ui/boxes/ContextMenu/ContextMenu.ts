@@ -16,7 +16,8 @@ class ContextMenuWindow extends GUIComponent {
 
     override init(): void {
         this.query('#ContextMenu').addEventListener('mousedown', (event) => {
-            // The map takes input again as soon as the menu is gone: the press must not make the character walk.
+            // When the menu is gone, the map takes input again. Without this, the same press would make the character
+            // walk.
             event.stopPropagation();
             this.remove();
         });
@@ -49,7 +50,7 @@ class ContextMenuWindow extends GUIComponent {
         this.add(entry);
     }
 
-    /** Adds a line; the entries that follow form the next group. */
+    /** Adds a line between two groups of entries. */
     nextGroup(): void {
         this.add(document.createElement('hr'));
     }
@@ -75,20 +76,20 @@ class ContextMenuWindow extends GUIComponent {
         this.place();
     }
 
-    /** Opens towards the side of the pointer where there is room. */
+    /** Opens the menu on the side of the pointer that has room. */
     private place(): void {
         const menu = this.query('.menu');
         const { width, height } = getSceneSize();
         const { offsetWidth, offsetHeight } = menu;
         const isLeft = this.pointerX + offsetWidth > width;
         const isAbove = this.pointerY + offsetHeight > height;
-        // A long menu has room on neither side.
+        // A long menu may have no room on either side.
         menu.style.left = `${isLeft ? Math.max(this.pointerX - offsetWidth, 0) : this.pointerX}px`;
         menu.style.top = `${isAbove ? Math.max(this.pointerY - offsetHeight, 0) : this.pointerY}px`;
     }
 }
 
-/** The game's one pop-up menu. Hide it, show it, then add its entries. */
+/** The game's only pop-up menu. To use it, hide it, show it, then add its entries. */
 export const ContextMenu = UIManager.addComponent(
     new ContextMenuWindow('ContextMenu', styles, { sheet: phoneStyles, form: 'own' }),
 );

@@ -9,7 +9,7 @@ export function openMenu(entries: readonly (MenuEntry | false)[]): void {
     for (const entry of entries) if (entry) ContextMenu.addElement(...entry);
 }
 
-/** Opens it where a right click or a long press was. */
+/** Opens the menu at the place of a right click or a long press. */
 export function showMenu({ pageX, pageY }: MouseEvent, entries: readonly (MenuEntry | false)[]): void {
     openMenu(entries);
     ContextMenu.placeAt(pageX, pageY);

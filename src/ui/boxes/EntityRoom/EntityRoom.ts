@@ -7,7 +7,7 @@ import markup from './EntityRoom.html?raw';
 /** The sign over a player who has opened a chat room or a shop. */
 class RoomWindow extends GUIComponent {
     override needFocus = false;
-    /** Called for a double click, if the visitor may enter. */
+    /** Called for a double click on the sign, if the visitor may enter. */
     onEnter: (() => void) | null = null;
 
     override render(): string {
@@ -18,7 +18,7 @@ class RoomWindow extends GUIComponent {
         startSign(this, () => this.onEnter?.());
     }
 
-    /** Takes the icon's address. */
+    /** Sets the sign's text and the address of its icon. */
     setTitle(text: string, icon: string): void {
         const title = this.query('.title');
         const overlay = this.query('.overlay');
@@ -34,5 +34,5 @@ class RoomWindow extends GUIComponent {
     }
 }
 
-/** What every such sign is a copy of. */
+/** The sign over players with a room or shop. Each sign on the map is a copy of this one. */
 export const EntityRoom = UIManager.addComponent(new RoomWindow('EntityRoom', styles, { form: 'hud' }));

@@ -9,7 +9,7 @@ import markup from './EntitySignboard.html?raw';
 /** A sign that floats over the map: an icon, or an icon with a caption. */
 class SignboardWindow extends GUIComponent {
     override needFocus = false;
-    /** Called for a double click. */
+    /** Called for a double click on the sign. */
     onEnter: () => void = () => {};
 
     override render(): string {
@@ -20,7 +20,7 @@ class SignboardWindow extends GUIComponent {
         startSign(this, () => this.onEnter());
     }
 
-    /** The pointer goes through the sign, to the map. */
+    /** Shows only an icon. The pointer then reaches the map under the sign. */
     setIconOnly(iconPath: string): void {
         this.query('.title').style.display = 'none';
         this.query('.overlay').style.display = 'none';
@@ -41,5 +41,5 @@ class SignboardWindow extends GUIComponent {
     }
 }
 
-/** What every sign on the map is a copy of. */
+/** The sign of a place on the map. Each sign on the map is a copy of this one. */
 export const EntitySignboard = UIManager.addComponent(new SignboardWindow('EntitySignboard', styles));

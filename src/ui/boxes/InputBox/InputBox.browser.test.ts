@@ -52,7 +52,7 @@ test.each(['7lamps', '1,50', '2.5'])('"%s" is no number, and stays in the field 
     ]);
 });
 
-test('only a persistent box insists on a value', async () => {
+test('only a persistent box requires a value', async () => {
     ask('text', true);
     await userEvent.keyboard('{Enter}');
     expect(submitted).not.toHaveBeenCalled();

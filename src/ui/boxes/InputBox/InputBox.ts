@@ -39,7 +39,9 @@ const MODES = {
 
 export type InputType = keyof typeof MODES;
 
-/** An emptied field means 0. A larger number than the game can send becomes the largest. */
+/**
+ * Reads a whole number. An empty field means 0, and a number that is too large for the game becomes the largest one.
+ */
 function toInteger(text: string): number | undefined {
     const value = text.trim() === '' ? 0 : readWholeNumber(text);
     return value && Math.min(Math.max(value, INT32_MIN), INT32_MAX);
@@ -48,7 +50,7 @@ function toInteger(text: string): number | undefined {
 class InputBoxWindow extends GUIComponent {
     override mouseMode = MouseMode.FREEZE;
     override captureKeyEvents = true;
-    /** Neither a click beside the box nor an empty value gets the player out of it. */
+    /** Whether the box stays open after a click beside it or an empty value. */
     isPersistent = false;
     /** Who asks, and stays in sight beside the box. */
     questioner: GUIComponent | undefined;
@@ -59,10 +61,10 @@ class InputBoxWindow extends GUIComponent {
     };
     private overlay: HTMLElement | undefined;
 
-    /** Gets a submitted value, a number for the types that ask for one; it normally hides the box. */
+    /** Called with the entered value, which is a number for some types of the box. It normally hides the box. */
     onSubmitRequest(_value: string | number): void {}
 
-    /** The player has left the box without an answer. */
+    /** Called when the player closes the box without an answer. */
     onLeave(): void {}
 
     override render(): string {
@@ -74,7 +76,7 @@ class InputBoxWindow extends GUIComponent {
         // The next question may follow at once, in the same place.
         onSinglePress(this.query('ui-button'), () => this.submitInputBox());
         this.getInput().dataset.noDrag = '';
-        // The keyboard stays in the field while the player drags the box.
+        // Dragging the box must not take the keyboard away from the field.
         this.query('#inputbox').addEventListener('mousedown', (event) => {
             if (event.target !== this.getInput()) event.preventDefault();
         });
@@ -108,12 +110,12 @@ class InputBoxWindow extends GUIComponent {
             this.leave();
             return false;
         }
-        // Typing must not set off the game's shortcuts.
+        // Typed letters must not trigger the game's shortcuts.
         if (this.isEditableFocused()) event.stopImmediatePropagation();
         return true;
     }
 
-    /** Says what the shown box asks for. */
+    /** Sets the kind of value that the open box asks for. */
     setType(type: InputType, isPersistent = false, defaultValue?: string | number, itemId = 0): void {
         const { isNumber, kind, prompt } = MODES[type];
         this.isPersistent = isPersistent;
@@ -149,7 +151,7 @@ class InputBoxWindow extends GUIComponent {
     }
 }
 
-/** The dialog that asks the player for one value. Show it, set its type, then set `onSubmitRequest`. */
+/** The box that asks the player for one value. To use it, show it, call `setType`, then set `onSubmitRequest`. */
 export const InputBox = UIManager.addComponent(
     new InputBoxWindow('InputBox', styles, { sheet: phoneStyles, form: 'own' }),
 );

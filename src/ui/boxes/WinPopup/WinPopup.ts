@@ -7,7 +7,7 @@ import phoneStyles from './WinPopup.phone.css?raw';
 const WIDTH = 280;
 const HEIGHT = 120;
 
-/** Where a box stands in an area of that size. */
+/** The position of a box on a screen of this size. */
 export const popupPosition = ({ width, height }: { width: number; height: number }) => ({
     top: Math.max((height - HEIGHT) / 1.5 - HEIGHT, 0),
     left: (width - WIDTH) / 2,

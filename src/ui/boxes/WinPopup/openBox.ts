@@ -8,7 +8,7 @@ import { keepAbove } from '../../window/layers';
 import { UIManager } from '../../window/UIManager';
 import { WinPopup } from './WinPopup';
 
-/** The name of a button's pictures, and what it does once the box has closed. */
+/** A button: the name of its pictures, and a function that runs after the box has closed. */
 export type BoxButton = readonly [picture: string, action?: () => void];
 
 export interface BoxOptions {
@@ -23,7 +23,7 @@ export interface BoxOptions {
     readonly span?: Span | 'screen' | GUIComponent;
     /** No other key reaches the game either. */
     readonly keepsKeys?: boolean;
-    /** Nobody asked for it, so that it must not take an Enter that the player is typing. */
+    /** Whether the box leaves Enter to the field that the player types into. For boxes that nobody asked for. */
     readonly sparesTyping?: boolean;
     /** Enter is for whatever the player was about to do with it. */
     readonly sparesEnter?: boolean;
@@ -49,14 +49,14 @@ function createButton(picture: string, press: () => void): HTMLButtonElement {
     button.dataset.hover = `btn_${picture}_a.bmp`;
     button.dataset.down = `btn_${picture}_b.bmp`;
     applyDataAttributes(button);
-    // A box may open under the finger that is tapping twice.
+    // The box may open under a finger that taps twice, so a double tap must count only once.
     onSinglePress(button, press);
     return button;
 }
 
 /**
- * Opens a box with a text and buttons: a window as any other, but that several of a name can be open. Closed by whatever
- * other than its buttons, it does nothing more.
+ * Opens a box with a text and buttons. Unlike other windows, several boxes with the same name can be open. If anything
+ * but its buttons closes the box, no action runs.
  */
 export function openBox(name: string, options: BoxOptions): GUIComponent {
     const { text, buttons, span = Session.Playing ? spans.map : spans.account } = options;

@@ -8,49 +8,52 @@ import { createCellLabel, createItemCell, createRowLabel, getCountText, type Ite
 const CELL = '.item[data-index]';
 const ROW_PX = 32;
 const RIGHT_BUTTON = 2;
-/** From a cell's top left corner to that of its label. */
+/** The distance from a cell's top left corner to its label. */
 const LABEL_OFFSETS = { grid: { dx: 35, dy: 0 }, rows: { dx: 35, dy: -10 } } as const;
 
 export interface ItemListViewOptions<Entry extends ItemEntry> {
     readonly layout: ItemLayout;
-    /** Which entries get a cell, such as those of the current tab. */
+    /** Whether an entry is shown, for example in the current tab. */
     isListed?(entry: Entry): boolean;
-    /** The order after a `redraw`; entries that arrive later stand at the end. */
+    /** Sorts the entries for `redraw`. Entries that arrive later are added at the end. */
     order?(entries: readonly Entry[]): readonly Entry[];
-    /** For cells with more in them: mostly what `createItemCell` gives, with marks or a price added. */
+    /** Creates a cell. For lists with additions to the usual cell, such as marks or a price. */
     createCell?(entry: Entry): HTMLElement;
-    /** What `.count` reads after a change. */
+    /** The text of `.count` after a change. */
     getCountText?(entry: Entry): string;
 
-    /** How far a notch of the wheel scrolls, where that is not a row. */
+    /** How far one step of the mouse wheel scrolls; a row by default. */
     readonly wheelPx?: number;
 
-    /** Shown over the cell under the pointer. */
+    /** The label for the cell under the pointer. */
     readonly label?: HoverLabel;
     createLabel?(entry: Entry): Node | string;
-    /** From a cell's top left corner to the label's, where it is not the layout's usual way. */
+    /** The distance from a cell's top left corner to its label, if it differs from the usual one. */
     readonly labelOffset?: { readonly dx: number; readonly dy: number };
 
-    /** The name under which entries are dragged out; or else `getPayload`. With neither they stay where they are. */
+    /**
+     * The source name for dragging entries out of the list, or below it a function for the drag's data. Without either,
+     * entries can't be dragged.
+     */
     readonly dragFrom?: string;
     getPayload?(entry: Entry): DragPayload | undefined;
 
-    /** A right click or a long press. */
+    /** Called for a right click or a long press. */
     onDetails?(entry: Entry, event: MouseEvent): void;
-    /** A right click with Alt held; the details, when this is missing. */
+    /** Called for a right click with Alt. Without this function, `onDetails` is called. */
     onTransfer?(entry: Entry, event: MouseEvent): void;
-    /** A double click. */
+    /** Called for a double click. */
     onUse?(entry: Entry, event: MouseEvent): void;
     onClick?(entry: Entry, event: MouseEvent): void;
 }
 
-/** Makes the wheel move a list one row at a time, from the row boundary at or above where it stands. */
+/** Makes the mouse wheel scroll a list by whole rows. */
 function scrollByRows(list: HTMLElement, rowPx = ROW_PX): void {
     const onWheel = (event: WheelEvent) => {
         event.preventDefault();
         event.stopPropagation();
         if (event.deltaY === 0) return;
-        // On a dense screen a position comes back a fraction short of what was set.
+        // On screens with a high resolution, the browser may return a slightly lower position than was set.
         const row = Math.floor(Math.round(list.scrollTop) / rowPx);
         list.scrollTop = (row + Math.sign(event.deltaY)) * rowPx;
     };
@@ -58,8 +61,8 @@ function scrollByRows(list: HTMLElement, rowPx = ROW_PX): void {
 }
 
 /**
- * Draws an `ItemList` and follows it cell by cell. All cells share the container's listeners. The view may be made and
- * its list filled before the window is built.
+ * Draws an `ItemList` and updates its cells when the list changes. All cells share the container's listeners. The view
+ * can be created before its window is built.
  */
 export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     private readonly list: ItemList<Entry>;
@@ -73,7 +76,10 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         this.options = options;
     }
 
-    /** Once, in the window's `init`. The wheel moves `scrollArea`, for a container that doesn't scroll by itself. */
+    /**
+     * Starts drawing into a container. Called once, in the window's `init`. The mouse wheel moves `scrollArea`, for a
+     * container that doesn't scroll itself.
+     */
     attach(container: HTMLElement, scrollArea = container): void {
         this.container = container;
         container.classList.add(this.options.layout === 'grid' ? 'item-grid' : 'item-rows');
@@ -101,7 +107,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         this.redraw();
     }
 
-    /** Lists anew, as after a change of the tab or the order. */
+    /** Draws all entries again, for example after a change of the tab or the order. */
     redraw(): void {
         const { container, list, options } = this;
         if (!container) return;
@@ -111,7 +117,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         container.replaceChildren(...(options.order?.(listed) ?? listed).map((entry) => this.createCell(entry)));
     }
 
-    /** Draws one entry anew, where it stands, after its fields have changed. It comes or goes as `isListed` says. */
+    /** Draws one entry again after its fields have changed. It appears or disappears as `isListed` decides. */
     refresh(index: number): void {
         const entry = this.list.get(index);
         if (!entry || !this.container) return;
@@ -125,7 +131,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         return this.cells.get(index);
     }
 
-    /** The entry of the cell that an event's target lies in. */
+    /** The entry whose cell contains this element. */
     entryAt(target: EventTarget | null): Entry | undefined {
         const cell = target instanceof Element ? target.closest<HTMLElement>(CELL) : null;
         const index = Number(cell?.getAttribute('data-index'));
@@ -153,7 +159,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         else this.removeCell(change.entry);
     }
 
-    /** One that was not listed until now takes its place among the others. */
+    /** Draws an entry again. If it wasn't visible before, it gets its place among the others. */
     private redrawEntry(entry: Entry): void {
         if (this.isListed(entry) && !this.cells.has(entry.index)) this.redraw();
         else this.refresh(entry.index);

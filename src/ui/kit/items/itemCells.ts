@@ -5,7 +5,7 @@ import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
 
-/** A grid has cells of 32 by 32 pixels; a row has the item's name beside its icon. */
+/** The layout of an item list: "grid" has cells of 32 by 32 pixels, "rows" has the item's name beside its icon. */
 export type ItemLayout = 'grid' | 'rows';
 
 const AMOUNT = '<div class="amount"><span class="count"></span></div>';
@@ -14,7 +14,7 @@ const CELL_CONTENT: Readonly<Record<ItemLayout, string>> = {
     rows: `<div class="icon"></div>${AMOUNT}<span class="name"></span>`,
 };
 
-/** Copying a cell takes a fraction of the time of building one. */
+/** A finished cell for each layout. Copying it is much faster than building a new one. */
 const models: Partial<Record<ItemLayout, HTMLElement>> = {};
 
 function createModel(layout: ItemLayout): HTMLElement {
@@ -42,7 +42,9 @@ export function createItemName(item: BareItem, suffix = ''): Node | string {
     return nodes;
 }
 
-/** The hover label of a cell, "Apple: 5 ea". Equipment of the given types is counted otherwise when it has options. */
+/**
+ * The label of a cell in a grid, such as "Apple: 5 ea". For equipment with options, it says "Quantity" instead of "ea".
+ */
 export function createCellLabel(entry: ItemEntry, equipmentTypes = GEAR_TYPES): Node | string {
     const hasOptions = equipmentTypes.includes(entry.type) && listOptions(entry).length > 0;
     return createItemName(entry, `: ${countOf(entry)} ${hasOptions ? 'Quantity' : 'ea'}`);
@@ -51,11 +53,14 @@ export function createCellLabel(entry: ItemEntry, equipmentTypes = GEAR_TYPES): 
 /** The hover label of a row, "Apple 5 ea". */
 export const createRowLabel = (entry: ItemEntry): Node | string => createItemName(entry, ` ${countOf(entry)} ea`);
 
-/** A row leaves out the count of equipment; a cell shows 1. */
+/** The number to show for an item. For equipment, a row shows none, and a cell shows 1. */
 export const getCountText = (entry: ItemEntry, layout: ItemLayout): string =>
     String(layout === 'grid' ? countOf(entry) : entry.count || '');
 
-/** `.item[data-index]` with `.icon`, `.amount .count` and, by the layout, `.grade` or `.name`. */
+/**
+ * Creates an item's cell: `.item[data-index]` with `.icon`, `.amount .count` and, depending on the layout, `.grade` or
+ * `.name`.
+ */
 export function createItemCell(entry: ItemEntry, layout: ItemLayout, showsGrade = true): HTMLElement {
     models[layout] ??= createModel(layout);
     const cell = models[layout].cloneNode(true) as HTMLElement;

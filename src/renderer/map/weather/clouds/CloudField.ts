@@ -5,33 +5,33 @@ const LIFE_MS = 6000;
 const FADE_IN_MS = 1000;
 const FADE_OUT_MS = 2000;
 const HEIGHT = -10;
-/** Clouds drift by their direction in so many milliseconds. */
+/** A cloud moves by its `direction` in this time. */
 const DRIFT_UNIT_MS = 25;
-/** However long a pause was, clouds move no farther. */
+/** After a longer pause, clouds move only as far as in this time. */
 const LONGEST_STEP_MS = 250;
 
 export interface CloudLook {
     readonly count: number;
-    /** How many cells the clouds may be away from the player. */
+    /** The largest distance between a cloud and the player, in cells. */
     readonly area: number;
-    /** The fastest drift, along the ground and upwards. */
+    /** The highest speed along the ground; below it, the one upwards. */
     readonly speed: number;
     readonly lift: number;
-    /** In sprite pixels. */
+    /** The size in sprite pixels. */
     readonly size: number;
     readonly opacity: number;
     readonly zIndex: number;
 }
 
 interface Cloud {
-    /** Cell x, cell y and height. */
+    /** The cell's x and y, and the height. */
     readonly position: Float32Array;
     readonly direction: Float32Array;
     born_tick: number;
-    /** From here on it fades. */
+    /** The time at which the cloud begins to fade. */
     death_tick: number;
     _lastTick: number;
-    /** Which of the textures it has. */
+    /** The index of the cloud's texture. */
     sprite: number;
 }
 
@@ -47,7 +47,7 @@ const createCloud = (): Cloud => ({
 const spread = (limit: number) => (Math.random() * 2 - 1) * limit;
 const offset = (cells: number) => Math.floor(Math.random() * cells) * (Math.random() < 0.5 ? -1 : 1);
 
-/** Clouds that come and go around the player. */
+/** Clouds that appear and disappear around the player. */
 export class CloudField {
     private readonly look: CloudLook;
     private readonly clouds: Cloud[];
@@ -57,7 +57,7 @@ export class CloudField {
         this.clouds = Array.from({ length: look.count }, createCloud);
     }
 
-    /** Puts all clouds around the player, fully visible and in the midst of their lives. */
+    /** Places all clouds around the player. All are fully visible and have different times left. */
     scatter(now: number, textureCount: number): void {
         for (const cloud of this.clouds) {
             this.restart(cloud, now);
@@ -65,11 +65,11 @@ export class CloudField {
             cloud.death_tick = now + Math.random() * (LIFE_MS + FADE_OUT_MS);
             cloud.born_tick = now - FADE_OUT_MS;
         }
-        // Clouds with the same texture are drawn together.
+        // Clouds with the same texture are drawn together, which is faster.
         this.clouds.sort((a, b) => a.sprite - b.sprite);
     }
 
-    /** Moves and draws the clouds; those whose texture has not arrived stay unseen. */
+    /** Moves and draws the clouds. A cloud whose texture hasn't loaded is invisible. */
     draw(tick: number, textures: readonly (WebGLTexture | undefined)[], color: ArrayLike<number>): void {
         const { size, zIndex } = this.look;
         SpriteRenderer.size.fill(size);

@@ -13,7 +13,7 @@ const CLOUD_TEXTURES = toPaths(['cloud4', 'cloud1', 'cloud2']);
 
 interface CloudProfile {
     readonly maxClouds: number;
-    /** Drawn over everything. */
+    /** Whether the clouds are drawn over everything else. */
     readonly isOverlay: boolean;
     readonly speed: number;
     readonly area: number;

@@ -11,7 +11,7 @@ const TEXTURES = Array.from({ length: 7 }, (_, i) => `data/texture/effect/cloud$
 const CLOUDS: CloudLook = { count: 150, area: 35, speed: 0.01, lift: 0.001, size: 500, opacity: 1, zIndex: 0 };
 
 let clouds: CloudField | undefined;
-/** They stay for all maps. */
+/** The textures of the clouds, which stay for all maps. */
 let textures: TextureSet | undefined;
 let color: readonly number[] | undefined;
 let tickNow = 0;
@@ -20,7 +20,7 @@ const drawClouds = () => {
     if (clouds && textures && color) clouds.draw(tickNow, textures.textures, color);
 };
 
-/** What lies around maps that stand open to the sky: its colour, and clouds. Around the others it is black. */
+/** Draws the sky around maps that have one: its colour and clouds. Around other maps it is black. */
 export const SkyRenderer = {
     init(gl: WebGL2RenderingContext, worldFile: string): void {
         const colors = mapWeather.sky[worldFile];

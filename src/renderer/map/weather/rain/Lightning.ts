@@ -1,7 +1,7 @@
 const FLASH_RISE_MS = 50;
 const FLASH_MS = 350;
 const FLASH_LIGHT = 0.8;
-/** Before some flashes comes another, shorter one. */
+/** The length of a first, shorter flash, which comes before some flashes. */
 const FIRST_FLASH_MS = 80;
 const FIRST_FLASH_LIGHT = 0.6;
 const SECOND_FLASH_MS = 160;
@@ -14,7 +14,7 @@ const flashLight = (ms: number) =>
 
 const scheduleAfter = (now: number) => now + EARLIEST_MS + Math.random() * (LATEST_MS - EARLIEST_MS);
 
-/** Flashes from time to time. */
+/** Decides when lightning flashes. */
 export class Lightning {
     private isFlashing = false;
     private nextTime: number;
@@ -25,7 +25,7 @@ export class Lightning {
         this.nextTime = scheduleAfter(now);
     }
 
-    /** Returns whether a flash begins. */
+    /** Starts a flash if it is time for one. Returns whether it did. */
     strike(now: number): boolean {
         if (this.isFlashing || now < this.nextTime) return false;
         this.isFlashing = true;
@@ -35,7 +35,7 @@ export class Lightning {
         return true;
     }
 
-    /** How bright the flash is that runs, 0 to 1; undefined between flashes. */
+    /** The brightness of the current flash, 0 to 1. Undefined between flashes. */
     getLight(now: number): number | undefined {
         if (!this.isFlashing) return undefined;
         let ms = now - this.startTime;

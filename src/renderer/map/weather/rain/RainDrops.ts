@@ -9,7 +9,7 @@ import type { RainWind } from './RainWind';
 
 const MOST_DROPS = 1100;
 const SPREAD = 70;
-/** Speeds are given for so many milliseconds. */
+/** Speeds are distances in this time. */
 const SPEED_UNIT_MS = 25;
 
 type Range = readonly [from: number, to: number];
@@ -23,7 +23,7 @@ interface DropLayer {
     readonly brightness: Range;
 }
 
-/** From the finest drops to the nearest and heaviest. */
+/** Layers of drops, from the finest to the nearest and heaviest. */
 const LAYERS: readonly DropLayer[] = [
     { weight: 0.55, speed: [0.35, 0.55], width: [1, 1.8], length: [22, 36], alpha: 0.12, brightness: [0.45, 0.65] },
     { weight: 0.3, speed: [0.55, 0.85], width: [1.6, 2.6], length: [36, 55], alpha: 0.22, brightness: [0.65, 0.85] },
@@ -37,7 +37,7 @@ export interface RainDrop {
     readonly speedMs: number;
     readonly fallMs: number;
     readonly landTick: number;
-    /** Its own drift, beside the wind. */
+    /** The drop's own sideways movement, added to the wind. */
     readonly driftXMs: number;
     readonly driftYMs: number;
     readonly tilt: number;
@@ -60,7 +60,7 @@ function pickLayer(): DropLayer {
     return LAYERS[LAYERS.length - 1];
 }
 
-/** Degrees on the screen of a motion in the world, whose vertical axis points down. */
+/** The angle on the screen, in degrees, of a movement in the world. The world's vertical axis points down. */
 function toScreenAngle(driftX: number, fall: number, driftY: number): number {
     const m = Camera.modelView;
     const x = m[0] * driftX + m[4] * fall + m[8] * driftY;
@@ -68,7 +68,7 @@ function toScreenAngle(driftX: number, fall: number, driftY: number): number {
     return (Math.atan2(x, y) * 180) / Math.PI;
 }
 
-/** The drops in the air. */
+/** The falling raindrops. */
 export class RainDrops {
     private readonly drops: RainDrop[] = [];
     private readonly wind: RainWind;
@@ -87,7 +87,7 @@ export class RainDrops {
         const speed = between(layer.speed);
         const fallMs = ((22 + Math.random() * 20) / speed) * SPEED_UNIT_MS;
         const [fromX, fromY] = scatter(player, SPREAD);
-        // Against the wind, which carries it back while it falls.
+        // The drop starts upwind of its goal, because the wind carries it while it falls.
         const x = fromX - this.wind.xMs * fallMs;
         const y = fromY - this.wind.yMs * fallMs;
         this.drops.push({
@@ -120,7 +120,7 @@ export class RainDrops {
         this.drops.length = 0;
     }
 
-    /** Returns false for a drop that has landed. */
+    /** Moves a drop. Returns false when it has landed. */
     private readonly updateDrop = (drop: RainDrop): boolean => {
         const tick = Math.min(this.tick, drop.landTick);
         const elapsedMs = tick - drop.lastTick;
@@ -155,7 +155,7 @@ export class RainDrops {
         SpriteRenderer.render(false);
     }
 
-    /** `fallen` is the part of the way that is behind it. */
+    /** The drop's opacity. `fallen` is the part of its way that is behind it. */
     private getAlpha({ alphaScale, flickerMs }: RainDrop, fallen: number): number {
         const fadeIn = Math.min(fallen / 0.08, 1);
         const fadeOut = Math.min((1 - fallen) / 0.15, 1);

@@ -43,13 +43,13 @@ void main() {
     float distance = length(fromCentre);
     float wave1 = sin(distance * 20.0 - uTime * 2.2) * 0.5 + 0.5;
     float wave2 = sin(distance * 12.0 + uTime * 1.4 + vWorldX * 0.5) * 0.5 + 0.5;
-    // Beyond the middle of the edges, where there is no water, it would be negative.
+    // Outside the circle, where there is no water, the value would be negative.
     float wave = max(0.0, (wave1 * 0.7 + wave2 * 0.3) * (1.0 - distance * 2.0));
 
     vec4 texel = texture(uDiffuse, vTextureCoord + fromCentre * wave * 0.035);
     if (texel.a < 0.01) discard;
 
-    // The sky lies in all of the surface, and glints where a wave stands high.
+    // The whole surface reflects the sky, most of all at high waves.
     vec3 color = mix(texel.rgb * 0.98, vec3(0.88, 0.92, 1.0), 0.4 + pow(wave, 2.5) * 0.36);
     color += 0.1 + pow(wave, 8.0) * 0.55;
     fragColor = vec4(applyFog(color), texel.a * vAlpha);

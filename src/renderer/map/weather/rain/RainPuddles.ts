@@ -9,22 +9,25 @@ import { getWeatherTexture } from '../weatherTextures';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './RainPuddles.glsl';
 
 const MOST_PUDDLES = 600;
-/** Sizes are in sprite pixels. */
+/** Sizes are in sprite pixels; a cell has this many. */
 const PIXELS_PER_CELL = 35;
 const NEW_SIZE = 20;
 const LARGEST_SIZE = 230;
 const NEW_ALPHA = 0.12;
 const HIGHEST_ALPHA = 0.45;
 const GROWTH = 4.5;
-/** Most drops that land beside a puddle soak away. */
+/** The chance that a drop on dry ground starts a new puddle. */
 const NEW_CHANCE = 0.06;
-/** A puddle so near grows in place of a new one; in cells, squared. */
+/** If a puddle is this near, it grows and no new one appears. The number is the squared distance in cells. */
 const NEIGHBOUR_DISTANCE = 57.5;
 const NEW_WET_MS = 3500;
 const WET_MS_PER_DROP = 1500;
 const LONGEST_WET_MS = 10_000;
 const DRYING = 0.00004;
-/** Both waves of the surface repeat after so many seconds; ticks are too large for the precision of a uniform. */
+/**
+ * The time after which the waves repeat. The shader gets the time within this span, because the tick is too large for
+ * its precision.
+ */
 const WAVE_SECONDS = 10 * Math.PI;
 
 const CORNERS = new Float32Array([-0.5, -0.5, 0.5, -0.5, -0.5, 0.5, 0.5, 0.5]);
@@ -38,7 +41,7 @@ interface Puddle {
     readonly angle: number;
     size: number;
     alpha: number;
-    /** It dries from here on. */
+    /** The tick at which the puddle begins to dry. */
     nextDryTick: number;
     lastTick: number;
 }
@@ -71,7 +74,7 @@ function createResources(gl: WebGL2RenderingContext): Resources {
     return { program, vertexArray, instances };
 }
 
-/** They are made for the first puddle, and stay. */
+/** The program and buffers, which are created for the first puddle and then kept. */
 function getResources(gl: WebGL2RenderingContext): Resources {
     if (resources) return resources;
     const forget = () => {
@@ -82,7 +85,7 @@ function getResources(gl: WebGL2RenderingContext): Resources {
     return resources;
 }
 
-/** Water on the ground that grows where drops keep falling, and dries up. */
+/** Puddles, which grow while drops fall into them, and then dry up. */
 export class RainPuddles {
     private puddles: Puddle[] = [];
     private tick = 0;
@@ -91,7 +94,7 @@ export class RainPuddles {
         return this.puddles.length;
     }
 
-    /** A drop has landed. */
+    /** Adds the water of a drop that has landed. */
     update(x: number, y: number, groundZ: number, tick: number): void {
         const puddle = this.findHit(x, y);
         if (puddle) {
@@ -153,7 +156,7 @@ export class RainPuddles {
         this.puddles = [];
     }
 
-    /** The nearest puddle among those that a drop at this place hits. */
+    /** The nearest puddle that a drop at this place hits. */
     private findHit(x: number, y: number): Puddle | undefined {
         let found: Puddle | undefined;
         let nearest = Number.POSITIVE_INFINITY;
@@ -175,7 +178,7 @@ export class RainPuddles {
         this.puddles.splice(weakest, 1);
     }
 
-    /** Returns false for a puddle that is gone. */
+    /** Dries a puddle. Returns false when it is gone. */
     private readonly dry = (puddle: Puddle): boolean => {
         const { tick } = this;
         if (tick > puddle.nextDryTick) {
@@ -187,7 +190,7 @@ export class RainPuddles {
         return puddle.size > 0.1 && puddle.alpha > 0.0001;
     };
 
-    /** Returns the number of floats. */
+    /** Writes the data for drawing. Returns the number of floats. */
     private writeInstances(): number {
         let at = 0;
         for (const { x, y, z, size, angle, alpha } of this.puddles) {

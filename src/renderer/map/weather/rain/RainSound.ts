@@ -4,10 +4,10 @@ const NOISE_SECONDS = 2;
 const RAIN = { frequency: 400, gain: 0.03 };
 const THUNDER = { frequency: 300, gain: 0.8, endGain: 0.01, seconds: 1.5 };
 
-/** For changes of a context that is closed before they are done, since its rain has ended. */
+/** Ignores errors of an audio context that was closed because the rain has ended. */
 const forget = () => {};
 
-/** The sounds of rain, which are made here and come from no file. */
+/** The sounds of rain. They are computed here instead of loaded from files. */
 export class RainSound {
     private context: AudioContext | undefined;
     private rainNode: AudioBufferSourceNode | undefined;
@@ -22,7 +22,7 @@ export class RainSound {
         }
     }
 
-    /** The tick of a drop that lands. */
+    /** Plays the sound of a drop that lands. */
     triggerRainDropSound(): void {
         const context = this.getAudibleContext();
         if (!context) return;
@@ -51,13 +51,13 @@ export class RainSound {
         thunder.source.start(now);
     }
 
-    /** Follows the player's sound settings while it rains. */
+    /** Follows the player's sound settings. Must be called while it rains. */
     update(): void {
         const { play, volume } = AudioPreferences.Sound;
         if (this.rainGain) this.rainGain.gain.value = play ? RAIN.gain * volume : 0;
     }
 
-    /** Silence until the next drop lands. */
+    /** Stops the sound until the next drop lands. */
     suspend(): void {
         this.context?.suspend().catch(forget);
     }
@@ -77,7 +77,7 @@ export class RainSound {
         source.start();
     }
 
-    /** Noise through a low-pass filter; `fade` gives the loudness of each sample. */
+    /** Creates noise through a low-pass filter. `fade` gives the volume of each sample. */
     private createNoise(context: AudioContext, frequency: number, fade: (sample: number, length: number) => number) {
         const length = Math.floor(context.sampleRate * NOISE_SECONDS);
         const buffer = context.createBuffer(1, length, context.sampleRate);
@@ -93,7 +93,7 @@ export class RainSound {
         return { source, gain };
     }
 
-    /** Nothing while the player hears nothing; a suspended context is woken for the sounds that follow. */
+    /** The audio context, woken up if necessary. Undefined while the player's settings make the rain silent. */
     private getAudibleContext(): AudioContext | undefined {
         const { context } = this;
         const { play, volume } = AudioPreferences.Sound;

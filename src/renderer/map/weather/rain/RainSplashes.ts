@@ -14,7 +14,7 @@ interface Splash {
     readonly maxSizePx: number;
 }
 
-/** Where drops have just landed. */
+/** Splashes where drops have just landed. */
 export class RainSplashes {
     private readonly splashes: Splash[] = [];
     private tick = 0;
@@ -35,7 +35,7 @@ export class RainSplashes {
         this.splashes.length = 0;
     }
 
-    /** Returns false for a splash that is over. */
+    /** Draws a splash. Returns false when it is over. */
     private readonly drawSplash = ({ x, y, z, startTick, maxSizePx }: Splash): boolean => {
         const age = (this.tick - startTick) / LIFE_MS;
         if (age >= 1) return false;

@@ -14,7 +14,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('drops are heard one by one, and those of a long pause not at all', () => {
+test('every drop has its own sound, but drops from a long pause are silent', () => {
     const play = vi.spyOn(RainSound.prototype, 'triggerRainDropSound').mockImplementation(() => {});
     const { gl, fog, modelView } = createTestView(2);
     Session.Entity = { GID: 1, position: [0, 0, 0] };

@@ -16,16 +16,16 @@ import { RainWind } from './RainWind';
 
 const STEP_MS = 25;
 const DROPS_PER_STEP = 10;
-/** Even the slowest drop has landed by then. */
+/** The time in which even the slowest drop has landed. */
 const LONGEST_FALL_MS = 3000;
-/** So near to the end, no more drops are let out. */
+/** No new drops appear during this time before the end. */
 const LAST_EMISSION_MS = 4000;
 const STOP_MS = 25_000;
 const SPLASH_CHANCE = 0.6;
-/** Drops that landed longer ago, in a pause between two frames, are neither seen nor heard any more. */
+/** After a pause between two frames, drops that landed earlier than this make no splash or sound. */
 const LATEST_SPLASH_MS = 220;
 
-/** In sprite pixels: over the whole view. */
+/** The size of the grey tint in sprite pixels, large enough for the whole view. */
 const TINT_SIZE = 6000;
 const GREY = [0.65, 0.67, 0.7, 0.14] as const;
 const FLASH = [0.9, 0.95, 1] as const;
@@ -76,7 +76,7 @@ class Rainfall extends WeatherInstance {
         this.puddles.update(x, y, groundZ, this.tick);
     }
 
-    /** Greys the view, or lights it up. */
+    /** Makes the view grey, or bright during a flash. */
     private drawTint(gl: WebGL2RenderingContext, player: ArrayLike<number>, remainingMs: number): void {
         const { color, position, size, image } = SpriteRenderer;
         const light = this.lightning.getLight(this.tick);
@@ -98,7 +98,7 @@ class Rainfall extends WeatherInstance {
 }
 
 class RainKind extends WeatherKind<Rainfall> {
-    /** To be called before the entities are drawn, which stand in the puddles. */
+    /** Draws the puddles. Must be called before the entities are drawn, because these stand in them. */
     renderPuddles(
         gl: WebGL2RenderingContext,
         modelView: ReadonlyMat4,
@@ -109,7 +109,7 @@ class RainKind extends WeatherKind<Rainfall> {
         if (Session.Entity) this.isActive()?.puddles.draw(gl, modelView, projection, fog, tick);
     }
 
-    /** While no map is drawn, the rain is not heard either. */
+    /** Stops the sound of the rain, for times when no map is drawn. */
     suspendSound(): void {
         this.isActive()?.sound.suspend();
     }

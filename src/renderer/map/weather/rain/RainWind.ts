@@ -6,9 +6,9 @@ const SWING = 0.55;
 const DEGREE = Math.PI / 180;
 const SPEED_UNIT_MS = 25;
 
-/** The wind in the rain: it blows mostly across the screen, from wherever the camera looks. */
+/** The wind during rain. It blows mostly across the screen, whatever the camera's direction. */
 export class RainWind {
-    /** Cells in 25 ms. */
+    /** The wind's speed, in cells per 25 ms. */
     xTick = 0;
     yTick = 0;
 
