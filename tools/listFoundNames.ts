@@ -1,6 +1,7 @@
 import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
 import { basename } from 'node:path';
 import { inspect } from 'node:util';
+import { lowerAscii } from '../src/core/bytes/lowerAscii';
 import { TextEncoding } from '../src/core/bytes/TextEncoding';
 import { errorText } from '../src/core/errorText';
 import { listNameQuestions } from '../src/db/lookups/listNameQuestions';
@@ -79,8 +80,11 @@ async function printBodies(names: CollectedNames): Promise<void> {
         'Jobs still without a body',
         missing.map(({ job }) => constants.get(job)!),
     );
-    const used = new Set([...found.map(({ name }) => name), ...questions.jobs.map(({ body }) => body)]);
-    const unused = [...names.body].filter((name) => !used.has(name) && !name.includes('/')).map(printName);
+    // Archives write one name in several ways: by sex, or in a patch.
+    const used = new Set(
+        [...found.map(({ name }) => name), ...questions.jobs.map(({ body = '' }) => body)].map(lowerAscii),
+    );
+    const unused = [...names.body].filter((name) => !used.has(lowerAscii(name)) && !name.includes('/')).map(printName);
     printMissing(
         'Bodies that no job uses',
         unused.map(({ text, comment }) => text + comment),

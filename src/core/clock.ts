@@ -7,7 +7,7 @@ let pace = 1;
 /** Adds the time since the last call. If the system's clock was set back meanwhile, the display's clock is used. */
 function advance(): void {
     const date = clock.systemTime();
-    const frameTime = performance.now();
+    const frameTime = clock.frameTime();
     const elapsedMs = date >= lastDate ? date - lastDate : Math.max(Math.round(frameTime - lastFrameTime), 0);
     gameTime += elapsedMs * pace;
     lastDate = date;

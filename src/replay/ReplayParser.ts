@@ -47,6 +47,8 @@ export class ReplayParser {
     readonly containers: ReplayContainer[] = [];
     header: ReplayHeader | undefined;
     keys: ReplayKeys = [0, 0];
+    /** The stream ends within a packet, so more is missing. */
+    isCutShort = false;
     private readonly keystream: ReplayKeystream;
 
     constructor(bytes: ArrayBuffer, keystream = REPLAY_KEYSTREAM) {
@@ -115,10 +117,11 @@ export class ReplayParser {
     /** Reads the packet stream. Each payload is scrambled on its own, while the headers are plain. */
     parsePacketStream(container: ReplayContainer, span: Uint8Array): void {
         const view = viewOf(span);
-        for (let at = 0; at + STREAM_HEAD_BYTES <= span.length; ) {
+        let at = 0;
+        while (at + STREAM_HEAD_BYTES <= span.length) {
             const length = view.getUint16(at + 8, true);
             const start = at + STREAM_HEAD_BYTES;
-            if (start + length > span.length) return;
+            if (start + length > span.length) break;
             const data = this.descramble(span.slice(start, start + length), length);
             const record: ReplayStreamRecord = {
                 id: view.getInt32(at, true),
@@ -130,6 +133,7 @@ export class ReplayParser {
             container.data.push(record);
             at = start + length;
         }
+        this.isCutShort = at < span.length;
     }
 
     /** Reads any other container. It is scrambled as a whole, headers included. */

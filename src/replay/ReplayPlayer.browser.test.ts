@@ -189,6 +189,20 @@ test('a broken packet costs a log line, a change of server loses nothing, and ma
     expect(ChatBox.queryAll('img[src="x"]')).toEqual([]);
 });
 
+test('a recording whose file is cut short plays up to there, and says so', async () => {
+    skipMapLoads();
+    player.onFinished = vi.fn();
+    player.onFailed = vi.fn();
+    const file = writeReplay({ containers: ON_MEADOW, stream: ['whole', 'cut'].map((line) => [0, sayLine(1, line)]) });
+    // The stream is the third container. One without a length goes on to the end of the file.
+    file.fill(0, 134, 138);
+    await player.load(new Blob([file.slice(0, -1)]));
+    await playUntil('REPLAY_FINISHED');
+    expect(lines).toEqual(['whole']);
+    expect(player.onFailed).toHaveBeenCalledWith(expect.stringContaining('cut short'));
+    expect(player.onFinished).not.toHaveBeenCalled();
+});
+
 test('the initial data outlives a step that fails, and a closed inventory keeps its items', async () => {
     skipMapLoads();
     const errors = vi.spyOn(console, 'error').mockReturnValue();
@@ -387,18 +401,21 @@ test.each([
     ['to the character select', packet(0x00b3, 3).u8(1)],
     ['out of the game', packet(0x0083, 2)],
     ['off the server', packet(0x018b, 4).u16(0)],
-])('a recorded way %s ends at the title screen, and the sockets are those of before', async (_, wayOut) => {
+])('a recorded way %s is the end of the recording, and the sockets are those of before', async (_, wayOut) => {
     skipMapLoads();
     const createSocket = vi.fn(() => ({ connected: false, send() {}, close() {} }));
     onTestFinished(() => void NetworkManager.setSocketFactory());
     NetworkManager.setSocketFactory(createSocket);
     CharEngine.init({ ip: 0x0200_007f, port: 6121 });
     const title = vi.spyOn(GameEngine, 'reload').mockImplementation(CharEngine.leave);
-    const rest = sayLine(1, 'The rest');
-    await load({ containers: ON_MEADOW, stream: [replayEvent(908), wayOut, rest].map((x, i) => [i && 100, x]) });
+    player.onFinished = vi.fn(CharEngine.leave);
+    const refusals = [packet(0x00b3, 3).u8(0), packet(0x018b, 4).u16(1)];
+    const stream = [replayEvent(908), ...refusals, sayLine(1, 'Bye'), wayOut, sayLine(1, 'The rest')];
+    await load({ containers: ON_MEADOW, stream: stream.map((payload, i) => [i && 100, payload]) });
     await playUntil('PLAYING_PACKET_STREAM');
     await pass(100);
-    expect([title.mock.calls.length, player._state, lines, Session.Playing]).toEqual([1, 'IDLE', [], false]);
+    expect([player._state, lines.at(-1), Session.Playing]).toEqual(['REPLAY_FINISHED', 'Bye', false]);
+    expect([title, player.onFinished].map((way) => vi.mocked(way).mock.calls.length)).toEqual([0, 1]);
     NetworkManager.connect('next', 6900, () => {});
     player.stop();
     for (let frames = 0; frames < 20; frames++) await pass(100);

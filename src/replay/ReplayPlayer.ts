@@ -26,8 +26,18 @@ const LOOP_BACK = 0x01_00_00_7f;
 const PORT = 6900;
 const ACCEPT_ENTER = { id: 0x0073, size: 11 };
 const STATE_CHANGE = { id: 0x0196, size: 9 };
+/** The server's leave to go. The byte behind the id tells that of the last two from a refusal. */
+const ACCEPT_QUIT = 0x0083;
+const RESTART_ACK = 0x00b3;
+const DISCONNECT_ACK = 0x018b;
 const LAST_CELL = 1023;
 const NO_BYTES = new Uint8Array();
+
+/** Whether the recorded player leaves the game with this packet. */
+const isFarewell = ({ packetId, data }: ReplayStreamRecord): boolean =>
+    packetId === ACCEPT_QUIT ||
+    (packetId === RESTART_ACK && data[2] > 0) ||
+    (packetId === DISCONNECT_ACK && data[2] === 0);
 
 type ReplayPlayerState =
     | 'IDLE'
@@ -303,13 +313,16 @@ export class ReplayPlayer {
             if (record.time > this._logicalTime) return;
             playedTime = Math.max(playedTime, record.time);
             this._streamChunkIndex++;
+            // Handled by the game, it would lead to other screens than the end of a recording.
+            if (isFarewell(record)) break;
             if (record.packetId === REPLAY_EVENT_ID) this._handleReplayEvent(record.data);
             else this.pushWhole([record.data]);
         }
         replayDebugLog('[Replay] Replay finished');
         this._setState('REPLAY_FINISHED');
         this.stop();
-        this.onFinished();
+        if (this.parser?.isCutShort) this.onFailed('The rest of the recording is missing: the file is cut short.');
+        else this.onFinished();
     }
 
     private _handleReplayEvent(bytes: Uint8Array): void {

@@ -11,9 +11,11 @@ async function pick(visitor: Visitor, file: Uint8Array): Promise<void> {
     await (await chooser).setFiles({ name: 'meadow.wrf', mimeType: '', buffer: Buffer.from(file) });
 }
 
-/** Reads the stored records of the player's windows and settings. */
+/** Reads the stored records of the player's windows and settings. The names that were found may be stored at any time. */
 const readRecords = ({ page }: Visitor) =>
-    page.evaluate(() => Object.entries(localStorage).filter(([, text]) => text.startsWith('{')));
+    page.evaluate(() =>
+        Object.entries(localStorage).filter(([key, text]) => key !== 'GameNames' && text.startsWith('{')),
+    );
 
 story(
     'a recording is picked, paused, turned, sped up and left, and afterwards the game is as it was before',

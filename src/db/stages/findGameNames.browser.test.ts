@@ -45,6 +45,8 @@ const BODIES = [
 const EFFECTS = [
     'heroes\\ss_kagegari\\reap\\reap',
     'heroes\\ss_kagegari\\reap\\min_reap',
+    // The same file twice: a patch may write it in other letters.
+    'Heroes\\SS_Kagegari\\Reap\\Reap_Bottom',
     'heroes\\ss_kagegari\\reap\\reap_bottom',
     'heroes\\mt_axe_stomp\\stomp\\stomp',
     'heroes\\mt_axe_stomp\\stomp_hit\\dust_1',
@@ -54,9 +56,10 @@ const EFFECTS = [
     'detoxication2',
     'steal',
     'steal_min',
-    // These must not match: a reduced variant without its original, a skill's name inside a word, and a part of an
-    // effect that has another effect's name.
+    // These must not match: a reduced variant without its original or of one part of a series, a skill's name inside a
+    // word, and a part of an effect that has another effect's name.
     'heroes\\mt_triple_laser\\min_laser',
+    'min_detoxication1',
     'heroes\\mt_mighty_smashing\\smash',
     'heroes\\anyone\\provoke\\provoke',
 ];
@@ -139,7 +142,9 @@ test('bodies and effects are found by their names, without accidental matches', 
         { file: 'heroes/mt_axe_stomp/stomp_hit/dust_%d', rand: [1, 2] },
     ]);
     expect(EffectTable.ef_mt_spark_blaster).toMatchObject([{ file: 'spark_blaster/blast' }]);
-    expect(EffectTable[EffectIds.EF_DETOXICATION]).toMatchObject([{ file: 'detoxication%d', attachedEntity: true }]);
+    expect(EffectTable[EffectIds.EF_DETOXICATION]).toEqual([
+        { type: 'STR', file: 'detoxication%d', rand: [1, 2], attachedEntity: true },
+    ]);
     expect(EffectTable[EffectIds.EF_STEAL]).toMatchObject([{ file: 'steal', min: 'steal_min' }]);
     expect(EffectTable[EffectIds.EF_FIREHIT]).toEqual([{ type: 'SPR', file: 'firehit' }, { wav: 'effect/ef_firehit' }]);
     expect(EffectTable.ef_greed_sound).toContainEqual({ wav: 'effect/ef_greed' });

@@ -58,15 +58,16 @@ class EffectMatcher {
     private readonly families = new Map<string, Set<string>>();
 
     constructor(names: CollectedNames, effects: readonly EffectQuestion[]) {
-        const animations = [...names.animation].filter(isPlain).map(readAnimation);
-        this.files = new Set(animations.map(({ file }) => file.toLowerCase()));
-        for (const animation of animations) {
+        // A patch may write the name of an older archive's file in other letters.
+        const index = (files: Iterable<string>) =>
+            new Map([...files].filter(isPlain).map((file) => [file.toLowerCase(), file]));
+        const files = index(names.animation);
+        this.files = new Set(files.keys());
+        for (const animation of [...files.values()].map(readAnimation)) {
             if (REDUCED.test(animation.name)) continue;
             for (const folder of new Set(animation.folders)) addTo(this.byFolder, folder, animation);
             if (animation.folders.length === 0) addTo(this.top, squeeze(animation.name), animation);
         }
-        const index = (files: Iterable<string>) =>
-            new Map([...files].filter(isPlain).map((file) => [file.toLowerCase(), file]));
         this.sprites = index(names.sprite);
         this.sounds = index(names.sound);
         for (const { name } of effects) {
@@ -154,14 +155,17 @@ class EffectMatcher {
         return [...groups].flatMap(([stem, group]) => {
             const isSeries = group.length > 1 && group.every((_, i) => group.includes(`${stem}${i + 1}`));
             if (!isSeries) return group.map((file) => this.describe(file));
-            return [{ ...this.describe(`${stem}%d`), rand: [1, group.length] as const }];
+            return [{ ...this.describe(`${stem}%d`, group.length), rand: [1, group.length] as const }];
         });
     }
 
-    private describe(file: string): FoundAnimation {
+    /** Of a series only all variants together can have reduced ones. */
+    private describe(file: string, variants = 1): FoundAnimation {
         const folder = file.slice(0, file.lastIndexOf('/') + 1);
         const name = file.slice(folder.length);
-        const isThere = (each: string) => this.files.has(each.toLowerCase().replace('%d', '1'));
+        const numbers = Array.from({ length: variants }, (_, i) => String(i + 1));
+        const isThere = (each: string) =>
+            numbers.every((number) => this.files.has(each.toLowerCase().replace('%d', number)));
         const min = [`${folder}min_${name}`, `${file}_min`].find(isThere);
         return {
             file,
