@@ -9,18 +9,21 @@ const STYLES = ':host { top: 40px; pointer-events: none; } canvas { display: blo
 const DEFAULT_COLOR = '#FFFF00';
 const FONT_SIZE = 12;
 const LIFE_MS = 20_000;
-// In pixels.
+// Sizes in pixels.
 const LINE_LIMIT = 500;
 const SIDE_MARGIN = 10;
 const LINE_GAP = 5;
 
 interface AnnounceOptions {
-    /** Line feeds end a line. */
+    /** Whether a line feed in the text begins a new line. */
     readonly allowNewlines?: boolean;
     readonly fontSize?: number;
-    /** Milliseconds. */
+    /** How long the banner stays, in milliseconds. */
     readonly life?: number;
-    /** With a width or a height the lines are centred; without, the banner is as large as its text. */
+    /**
+     * The banner's width. With a given width or height, the lines are centred; otherwise, the banner is as large as its
+     * text.
+     */
     readonly width?: number | '100%';
     readonly height?: number;
     readonly noBackground?: boolean;
@@ -70,7 +73,7 @@ class AnnounceWindow extends GUIComponent {
     override needFocus = false;
     override staysAtWarp = true;
 
-    /** Shows announcements in another way; true when it has taken this one. */
+    /** Can show an announcement in place of the banner. Returns true when it has done so. */
     presenter: ((text: string, color: string | undefined, options: AnnounceOptions) => boolean) | undefined;
 
     private timer = 0;

@@ -1,12 +1,12 @@
 const MAX_LINES = 50;
 
-/** What a player has typed into a field, for Up and Down to bring back. */
+/** The lines that a player has typed into a field. Up and Down bring them back. */
 export class InputHistory {
-    /** Oldest first. */
+    /** The lines, oldest first. */
     readonly list: string[] = [];
-    /** The list's length stands for the empty line after the newest one. */
+    /** The shown line's place in the list. The list's length stands for the empty line after the newest one. */
     index = 0;
-    /** A line that is typed again moves to the end. */
+    /** Whether the list keeps each line only once. A line that is typed again then moves to the end. */
     readonly uniqueKey: boolean;
 
     constructor(uniqueKey = false) {

@@ -29,12 +29,12 @@ function buildKeyTable(): KeyTable {
 
 let keyTable = buildKeyTable();
 
-/** Turns a key press into what the player has bound to it. */
+/** Runs the command that the player has bound to a key. */
 export const KeyShortcuts = {
-    /** Set while the key editor waits for a key, which must trigger nothing. */
+    /** Set while the key editor waits for a key. This key must not run a command. */
     isPaused: false,
 
-    /** Changes to the bindings take effect only with this. */
+    /** Applies changed key bindings. Until this call, the old ones work. */
     reload(): void {
         keyTable = buildKeyTable();
     },
@@ -48,7 +48,7 @@ export const KeyShortcuts = {
         return keyTable.get(KeyShortcuts.getKeyName(keyCode))?.command;
     },
 
-    /** True when the key is bound, even to a window that is not there or takes no commands. */
+    /** Runs a key's command. True when the key is bound, even if its window is missing or takes no commands. */
     process(keyCode: number): boolean {
         const command = !KeyShortcuts.isPaused && KeyShortcuts.match(keyCode);
         if (!command) return false;

@@ -11,7 +11,7 @@ function readPlainText(node: Node): string {
     return node instanceof Text ? node.data : [...node.childNodes].map(readPlainText).join('');
 }
 
-/** Takes every drop onto a text field, so that neither the field nor what lies below gets it. */
+/** Makes a text field ignore everything that is dropped on it. The elements below it don't get the drop either. */
 export function swallowDrops(field: HTMLElement): void {
     field.addEventListener('dragover', (event) => event.preventDefault());
     field.addEventListener('drop', takeDrop);
@@ -33,7 +33,7 @@ export class MessageField {
         swallowDrops(element);
     }
 
-    /** As it would be sent: an item link counts as its tag. */
+    /** The text as it would be sent. An item link counts as its tag. */
     get text(): string {
         return readPlainText(this.element).replace(NO_BREAK_SPACE, ' ');
     }
@@ -62,7 +62,7 @@ export class MessageField {
         for (const link of this.element.querySelectorAll<HTMLElement>('.item-link')) link.contentEditable = 'false';
     }
 
-    /** Whether Up or Down still has a row to go to inside a text that wraps. */
+    /** Whether Up or Down can still move the caret to another row of a text that wraps. */
     caretCanMove(direction: 'up' | 'down'): boolean {
         const { element } = this;
         const selection = this.getSelection();
@@ -78,7 +78,7 @@ export class MessageField {
         return direction === 'up' ? caret.top > top + slack : caret.bottom < top + element.scrollHeight - slack;
     }
 
-    /** Takes off the end; a link goes as a whole. */
+    /** Cuts the end off until the text fits. An item link is removed as a whole. */
     private cutToLength(): void {
         const { element } = this;
         if (this.text.length <= MAX_LENGTH) return;
@@ -92,7 +92,10 @@ export class MessageField {
         this.moveCaretToEnd();
     }
 
-    /** The page's own selection does not look into a window; engines without the window's own have only that. */
+    /**
+     * Reads the selection inside the window, which the page's own selection leaves out. Some browsers have only the
+     * page's.
+     */
     private getSelection(): Selection | null {
         const root: Node & { getSelection?(): Selection | null } = this.element.getRootNode();
         return root.getSelection?.() ?? document.getSelection();

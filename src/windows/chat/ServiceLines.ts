@@ -1,4 +1,4 @@
-/** Answers true for a line that it has taken. */
+/** Gets a line, and returns true when it takes it. */
 type ServiceLineConsumer = (text: string) => boolean;
 
 let consumers: readonly ServiceLineConsumer[] = [];
@@ -8,7 +8,10 @@ let consumers: readonly ServiceLineConsumer[] = [];
  * offer the server's lines here before they show them, and never a line that another player wrote.
  */
 export const ServiceLines = {
-    /** Consumers are asked in the order of their adding. Returns the way to take one out. */
+    /**
+     * Adds a consumer, and returns a function that removes it. Consumers are asked in the order in which they were
+     * added.
+     */
     add(consumer: ServiceLineConsumer): () => void {
         consumers = [...consumers, consumer];
         return () => {
@@ -16,7 +19,7 @@ export const ServiceLines = {
         };
     },
 
-    /** True when a consumer has taken the line, which is then shown nowhere. */
+    /** Offers a line to the consumers. True when one has taken it; the line is then shown nowhere. */
     offer(text: string): boolean {
         return consumers.some((consume) => {
             try {
@@ -28,6 +31,9 @@ export const ServiceLines = {
         });
     },
 
-    /** For a channel that players write in too. Their lines always bear their names: "Name : text". */
+    /**
+     * Like `offer`, for a channel in which players write too. A player's line always begins with the name: "Name :
+     * text".
+     */
     offerUnsigned: (text: string): boolean => !text.includes(' : ') && ServiceLines.offer(text),
 };

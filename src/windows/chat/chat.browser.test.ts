@@ -88,7 +88,7 @@ function paste(field: HTMLElement, text: string): void {
     field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
 }
 
-/** A window that notes the commands of its keys, in place of any real one of that name. */
+/** Registers a test window that records the commands of its keys. It replaces the real window of that name. */
 function listenAs(name: string): string[] {
     const commands: string[] = [];
     const real = UIManager.components.get(name);
@@ -97,7 +97,7 @@ function listenAs(name: string): string[] {
     return commands;
 }
 
-/** A chat box as the next run builds it, from what is stored now. */
+/** Builds a new chat box from the stored preferences, as the next start of the app does. */
 function rebuild(stored: object = {}): typeof ChatBox {
     const before = { ...ChatBoxPreferences };
     const filters = [...ChatBoxSettings.tabOption];
@@ -187,7 +187,7 @@ describe('lines', () => {
 });
 
 describe('layout', () => {
-    test('there are one to six tabs, and they come back without their gaps', () => {
+    test('there are one to six tabs, which are restored without gaps', () => {
         const box = rebuild({ tabs: [] });
         for (let i = 0; i < 6; i++) box.query('.battleopt2').click();
         expect(box.tabCount).toBe(6);
@@ -217,7 +217,7 @@ describe('layout', () => {
         expect(ChatBoxPreferences).toMatchObject({ height: 4, y: innerHeight });
     });
 
-    test('a key that the player has bound to its size takes it a step on', async () => {
+    test('the key that is bound to the size of the chat goes to the next height', async () => {
         const size = ShortCutControls.ShortCuts.ChatSize!;
         onTestFinished(() => {
             size.cust = false;
@@ -229,7 +229,7 @@ describe('layout', () => {
         const before = pane.offsetHeight;
         await userEvent.keyboard('{F8}');
         expect(pane.offsetHeight).toBe(before + 42);
-        // The other five steps, back to where it was.
+        // Five more steps lead back to the first height.
         await userEvent.keyboard('{F8}'.repeat(5));
     });
 
@@ -324,7 +324,7 @@ describe('typing', () => {
         expect(field().textContent).toBe('first');
     });
 
-    test('a name makes a whisper of anything but a command, and the menus choose partner and channel', async () => {
+    test('with a name, any text but a command is a whisper, and the menus choose partner and channel', async () => {
         ChatBox.showInputBar(true);
         await click(ChatBox.query('.list'));
         expect(linesOf()).toEqual([getMessage(192)]);
@@ -388,7 +388,7 @@ describe('commands', () => {
         },
     );
 
-    test('older clients ask in their own forms', () => {
+    test('older clients send the requests in their own formats', () => {
         PACKETVER.value = 20_120_101;
         player.direction = 0;
         for (const text of ['bingbing', 'alchemist']) SlashCommands.processCommand(text);
@@ -398,7 +398,7 @@ describe('commands', () => {
         ]);
     });
 
-    test('settings are told and saved', () => {
+    test('commands for settings report the new value and save it', () => {
         Object.assign(MapPreferences, { effect: true, aura: 0 });
         for (const text of ['effect', 'aura', 'aura2']) SlashCommands.processCommand(text);
         expect(linesOf()).toEqual([24, 711, 2996].map((id) => getMessage(id)));

@@ -3,7 +3,7 @@ import { parseItemLink } from '../../db/lookups/items/itemLinks';
 
 const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** Safe between tags and in attributes with double quotes; the single quote stays as it is. */
+/** Escapes a text for use between tags and in attributes with double quotes. Single quotes stay as they are. */
 export const escapeHTML = (text: string): string => text.replace(/[&<>"]/g, (character) => ESCAPES[character]);
 
 const parseMessage = (text: string) => parseGameText(text, { colors: 'none', links: 'chat' });
@@ -18,7 +18,7 @@ function itemTagToHTML(tag: string): string {
     return `<span ${attributes}>&lt;${escapeHTML(item.name)}&gt;</span>`;
 }
 
-/** What somebody wrote, as markup: without its colour codes, and with nothing alive in it but its item links. */
+/** Turns a player's message into markup. Colour codes are removed, and only item links become elements. */
 export function messageToHTML(text: string): string {
     let markup = '';
     for (const part of parseMessage(text)) {
@@ -30,7 +30,7 @@ export function messageToHTML(text: string): string {
 
 /** A name that opens a whisper window when it is clicked in the chat box. */
 export function nicknameToHTML(name: string): string {
-    // The chat box would take a part of a name for a colour code.
+    // A name may contain characters that the chat box would read as a colour code.
     const escaped = escapeHTML(name).replaceAll('^', '&#94;');
     const style = 'cursor:pointer; text-decoration:underline;';
     return `<span class="nickname-link" data-nickname="${escaped}" style="${style}">${escaped}</span>`;

@@ -1,6 +1,6 @@
 const MAX_PERCENT = 100;
 
-/** A pass level's rewards. */
+/** The rewards for one level of the pass. */
 export type PassRewardRow = readonly [freeItemId: number, freeAmount: number, vipItemId: number, vipAmount: number];
 
 export interface AutoSkillEntry {
@@ -10,18 +10,18 @@ export interface AutoSkillEntry {
 }
 
 interface ReplyFields {
-    /** The days are yyyymmdd. */
+    /** Days have the form yyyymmdd. */
     rewards: { today: number; last: number; claimed: number; vip: boolean; credits: number };
     staminaMode: { isOn: boolean; isShort: boolean };
     staminaStatus: { remaining: number; total: number; autoPercent: number };
-    /** The season is yyyymm. What the fifteen numbers mean is the operator's setting. */
+    /** The season has the form yyyymm. The server's operator decides what the fifteen numbers mean. */
     passState: { season: string; numbers: readonly number[] };
     passRewards: { page: number; rows: readonly PassRewardRow[] };
     passNotice: { count: number };
     vipStatus: { revision: number; active: boolean };
     shopBalance: { command: string; nonce: number; isOk: boolean; wallet: number; carried: number };
     shopStock: { nonce: number; itemId: number; remaining: number; limit: number };
-    /** Group 2 holds the attack skills, 3 the buffs. */
+    /** Group 2 holds the attack skills, and group 3 the buffs. */
     autoSkills: { group: number; entries: readonly AutoSkillEntry[] };
     autoSkillsEnd: object;
     redeem: { text: string };
@@ -32,7 +32,7 @@ export type ServiceReply<Kind extends keyof ReplyFields = keyof ReplyFields> = {
     [K in Kind]: Readonly<{ kind: K } & ReplyFields[K]>;
 }[Kind];
 
-/** A whole line, and what makes its record of the groups; nothing when their values are impossible. */
+/** The pattern of a whole line, and a function that reads its groups. It returns undefined for impossible values. */
 type Grammar = readonly [form: RegExp, read: (...groups: string[]) => ServiceReply | undefined];
 
 const toNumbers = (text: string, separator: string) => text.split(separator).map(Number);
@@ -73,7 +73,7 @@ const noticeOf =
     (notice: ReplyFields['autoBattleNotice']['notice']) =>
     (text: string): ServiceReply => ({ kind: 'autoBattleNotice', notice, text });
 
-/** How every reply begins, so that ordinary chat costs one test. */
+/** The beginnings of all replies. With this one test, ordinary chat is ruled out quickly. */
 const BEGINNING = /^(?:HVL|\[(?:Stamina|Redeem)\] |Card stamina: |Auto-Battle |AUTO BATTLE |Semi-Auto )/;
 
 // biome-ignore format: one row a line
@@ -97,7 +97,7 @@ const GRAMMARS: readonly Grammar[] = [
     [/^((?:Semi-Auto|Auto-Battle) target: .*)$/s, noticeOf('target')],
 ];
 
-/** What a line of the server's services says; undefined for ordinary chat. */
+/** Reads a reply of the server's services from a chat line; undefined for ordinary chat. */
 export function readServiceReply(text: string): ServiceReply | undefined {
     if (!BEGINNING.test(text)) return undefined;
     for (const [form, read] of GRAMMARS) {
@@ -107,5 +107,7 @@ export function readServiceReply(text: string): ServiceReply | undefined {
     return undefined;
 }
 
-/** A sentence for the player, which stays in the chat; all other replies are for the program alone. */
+/**
+ * Whether a reply is a sentence for the player, which stays in the chat. All other replies are for the program alone.
+ */
 export const isShownReply = ({ kind }: ServiceReply): boolean => kind === 'redeem' || kind === 'autoBattleNotice';

@@ -13,9 +13,9 @@ interface FighterTraits {
     readonly companion: Pick<Companion<object>, 'id' | 'unitId' | 'onChange' | 'onGone'> & {
         readonly record: Readonly<Partial<FighterRecord>>;
     };
-    /** Set while the player's own scripts steer it. */
+    /** The name of the flag that is set while the player's own scripts steer the companion. */
     readonly customFlag: 'homCustomAI' | 'merCustomAI';
-    /** Names the driver's flag, and its mirror in local storage. */
+    /** The name of the assist switch in the scripts' driver, and of its copy in local storage. */
     readonly assistKey: 'HOM_AGGRESSIVE' | 'MER_AGGRESSIVE';
 }
 
@@ -29,7 +29,7 @@ export class Fighter {
         spans.stay.onEnd(() => this.stopAI());
     }
 
-    /** 0 while the player has none. */
+    /** The companion's id; 0 while the player has none. */
     get id(): number {
         return this.traits.companion.id;
     }
@@ -81,6 +81,6 @@ export const fighters = {
     mercenary: new Fighter({ companion: mercenary, customFlag: 'merCustomAI', assistKey: 'MER_AGGRESSIVE' }),
 };
 
-/** The player's own fighter that an entity is, if any. */
+/** Finds the player's homunculus or mercenary, if the entity is one of them. */
 export const findFighter = ({ GID }: Entity): Fighter | undefined =>
     Object.values(fighters).find(({ id }) => id !== 0 && id === GID);

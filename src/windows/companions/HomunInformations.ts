@@ -22,7 +22,7 @@ const FEEDING_CONFIG = 3;
 const FEEDING_MS = 60_000;
 const HUNGRY_PERCENT = 30;
 const FULL = 100;
-/** `bModified` from which the name stays. */
+/** From this value of `bModified` on, the name can't be changed any more. */
 const NAME_IS_FINAL = 5;
 
 const NAME_ROW = `
@@ -60,7 +60,7 @@ class HomunculusWindow extends FighterWindow {
         super.init();
         this.nameField = new NameField(this, (name) => homunculusRequests.rename(name));
         this.query('.feed').addEventListener('click', () => homunculusRequests.feed());
-        // The server keeps it for each character, and tells it anew.
+        // The server keeps this setting for each character, and sends it again.
         spans.stay.onEnd(() => {
             if (hasFeature('homunculusFeeding')) this.setFeedConfig(0);
         });

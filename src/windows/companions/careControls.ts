@@ -1,11 +1,11 @@
-// What the windows of pet and homunculus share: the name that can be changed, and the box for automatic feeding.
+// Parts that the windows of pet and homunculus share: the name that can be changed, and the box for automatic feeding.
 
 import { KeyState } from '../../core/input/KeyState';
 import { consumeKey } from '../../ui/kit/keys';
 import { TickBox } from '../../ui/kit/TickBox';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 
-/** The window's `input.name` with its button `.rename`. */
+/** A window's name field: `input.name` with its button `.rename`. */
 export class NameField {
     private readonly field: HTMLInputElement;
     private readonly button: HTMLElement;
@@ -18,7 +18,7 @@ export class NameField {
         this.button.addEventListener('click', () => this.rename());
     }
 
-    /** What the player is typing stays. */
+    /** Shows a name, unless the player is typing one. */
     show(name: string): void {
         if (this.field.readOnly || KeyState.getDeepActiveElement() !== this.field) this.field.value = name;
     }
@@ -28,7 +28,7 @@ export class NameField {
         this.button.hidden = !isAllowed;
     }
 
-    /** For a key that is pressed while a field of the window has the focus; it reaches no shortcut. */
+    /** Handles a key while a field of the window has the focus. Such a key runs no shortcut. */
     onKeyDown(event: KeyboardEvent): boolean {
         const focused = KeyState.getDeepActiveElement();
         if (event.keyCode === KeyState.ESCAPE) {

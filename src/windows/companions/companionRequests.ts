@@ -1,4 +1,4 @@
-// What the player and the scripts ask of the companions: the windows, the menus and the phone all send it from here.
+// Requests about the companions. The windows, the menus, the scripts and the phone all send them from here.
 
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -22,7 +22,7 @@ const DISMISS_MERCENARY = 2;
 const confirm = (messageId: number, onOk: () => void) =>
     UIManager.showPromptBox(getMessage(messageId), 'ok', 'cancel', onOk);
 
-/** A meal is over when the server has answered. */
+/** Feeding a companion. The next meal can be given when the server has answered. */
 class Feeding extends AwaitedAnswer {
     offer(serve: () => void): void {
         if (!this.isWaiting) confirm(Questions.FEED, () => this.ask(serve));
@@ -70,10 +70,10 @@ export const mercenaryRequests = {
     },
 };
 
-/** Where a homunculus or a mercenary goes, and whom it attacks. */
+/** Orders for a homunculus or a mercenary: where to go, and whom to attack. */
 export const fighterRequests = {
     moveToOwner: (GID: number) => sendRequest(CZ.REQUEST_MOVETOOWNER, { GID }),
-    /** A coordinate of 0 or less is the pointer's. */
+    /** Sends the companion to a cell. A coordinate of 0 or less means that of the pointer. */
     moveTo(GID: number, x = 0, y = 0): void {
         const pointer = MouseState.world;
         sendRequest(CZ.REQUEST_MOVENPC, { GID, dest: [x > 0 ? x : pointer.x, y > 0 ? y : pointer.y] });

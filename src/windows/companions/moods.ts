@@ -9,8 +9,8 @@ const INTIMACY: Bands = [[100, 672], [250, 673], [600, 669], [900, 674], [Infini
 
 const describe = (bands: Bands, value: number) => getMessage((bands.find(([below]) => value < below) ?? bands[0])[1]);
 
-/** Of a fullness from 0 to 100. */
+/** Describes a fullness from 0 to 100. */
 export const describeHunger = (fullness: number): string => describe(HUNGER, fullness);
 
-/** Of an intimacy from 0 to 1000. */
+/** Describes an intimacy from 0 to 1000. */
 export const describeIntimacy = (intimacy: number): string => describe(INTIMACY, intimacy);

@@ -1,4 +1,4 @@
-// What reforms, synthesis boxes and upgrade boxes accept.
+// These rules say which items reforms, synthesis boxes and upgrade boxes accept.
 
 import { fillPlaceholders } from '../../core/text/formatText';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
@@ -46,7 +46,7 @@ export const previewReform = (reform: ReformRecord, base: ItemEntry): BareItem =
     slot: reform.PreserveSocketItem ? base.slot : { card1: 0, card2: 0, card3: 0, card4: 0 },
 });
 
-/** As many as the window has room for, by their ids. Only the first stack of each counts. */
+/** The materials with the lowest ids, as many as the window has room for. Only the first stack of each counts. */
 export function listReformMaterials({ Materials }: ReformRecord, inventory: readonly ItemEntry[]): MaterialNeed[] {
     const needs = Materials.map(({ MaterialItemID: ITID = 0, Amount }) => {
         const entry = inventory.find((carried) => carried.ITID === ITID);

@@ -6,7 +6,7 @@ import { PageIcon } from './PageIcon';
 
 const { CZ } = PACKET;
 
-/** On an upright phone it stands below the player's card. */
+/** On an upright phone, the button stands below the player's card. */
 const STYLES = `:host { top: 17px; right: 145px; } @media (width < 544px) { :host { top: 88px; right: 238px; } }
     ui-button { display: block; width: 43px; height: 45px; }`;
 

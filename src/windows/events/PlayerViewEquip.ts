@@ -17,7 +17,7 @@ import { renderSlotPage } from '../items/SlotTable/slotPages';
 
 const TITLE_MESSAGE = 1361;
 const PAGES = ['general', 'costume'] as const;
-/** First cards that say that a player has made or named the item. */
+/** Values of the first card slot that mean that a player has made or named the item. */
 const OWNER_MARKS: readonly unknown[] = [0xff, 0xfe, 0xff_00];
 const STYLES = ':host { width: 280px; } .ui-tabs > button { min-width: 70px; }';
 const TABS = `<div class="ui-tabs">
@@ -26,7 +26,7 @@ const TABS = `<div class="ui-tabs">
 interface LayoutOptions {
     readonly name: string;
     readonly hasTabs: boolean;
-    /** Left and right cell of each row, where they are not those of the player's own window. */
+    /** The left and right slot of each row, where they differ from those of the player's own window. */
     readonly costumeRows?: readonly (readonly [string, string])[];
     readonly costumeTableBg?: string;
 }
@@ -48,7 +48,7 @@ class PlayerViewEquipWindow extends GUIComponent {
     });
     private wearer: Wearer | undefined;
     private tabs: Tabs | undefined;
-    /** The one canvas of each page. */
+    /** The canvases by page. Each page has one. */
     private canvases: HTMLCanvasElement[][] = [];
 
     constructor(options: LayoutOptions) {
@@ -76,7 +76,7 @@ class PlayerViewEquipWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        // It comes only when it was asked for.
+        // The server sends the equipment only after a request, so the window may open.
         this.ui?.show();
         this.frame.setFolded(false);
         Renderer.render(this.drawPreview);
@@ -111,14 +111,14 @@ class PlayerViewEquipWindow extends GUIComponent {
         this.wearer = { GID: characterName, job, sex, head, headpalette, bodypalette };
     }
 
-    /** The view of what is worn on one of these locations, else 0. */
+    /** The view of the item that is worn on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         for (const item of this.items.values())
             if ((item.equipped ?? 0) & locations) return item.wItemSpriteNumber ?? 0;
         return 0;
     }
 
-    /** The name of an item's maker has arrived. */
+    /** Called when the name of an item's maker has arrived. */
     onUpdateOwnerName(): void {
         for (const item of this.items.values()) {
             if (OWNER_MARKS.includes(item.slot?.card1)) this.slots.refreshName(item, true);
@@ -134,7 +134,7 @@ class PlayerViewEquipWindow extends GUIComponent {
 const createPlayerViewEquipWindow = (options: LayoutOptions) =>
     UIManager.addComponent(new PlayerViewEquipWindow(options));
 
-/** What another player wears. */
+/** The window with another player's equipment. */
 export const PlayerViewEquip = UIVersionSelector.getUIController('PlayerViewEquip', {
     default: createPlayerViewEquipWindow({ name: 'PlayerViewEquipV0', hasTabs: false }),
     common: {

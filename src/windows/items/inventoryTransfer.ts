@@ -12,7 +12,7 @@ import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowCatalogue } from '../WindowCatalogue';
 
-/** A window for whose work items are picked by their use: none is used up while it is shown. */
+/** A window in which the player picks items by using them. While it is shown, no item is used up. */
 export interface ItemPicker {
     readonly picksUsedItems: true;
 }
@@ -45,7 +45,9 @@ export function transferItemToOtherUI(entry: ItemEntry, from: Place): void {
     if (to) itemRequests.move(from, to, entry.index, countOf(entry));
 }
 
-/** Lets a place take what is dropped on it from the others; of a stack, as much as the player says. */
+/**
+ * The rules for items that are dropped on a place from the others. For a stack, the player says how many pieces move.
+ */
 export function listMoveRules(to: Place): DropRules<ItemEntry> {
     const lists = { Inventory: bag.carried, Storage: storage, CartItems: cart.items };
     const takeFrom = (from: Place) => (entry: ItemEntry) =>

@@ -7,12 +7,12 @@ import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 
-/** Camera and entity both turned this way: the figure faces the viewer. */
+/** With this direction for both camera and entity, the figure faces the viewer. */
 const FRONT = 4;
-/** A 3D model is read back from the GPU, which is too dear for every frame. */
+/** The time between two pictures of a 3D model. Reading it back from the GPU in every frame would be too slow. */
 const PORTRAIT_MS = 100;
 
-/** What decides how somebody looks. */
+/** The fields that decide how a figure looks. */
 export type FigureLook = Pick<
     EntityRecord,
     | 'objecttype'
@@ -32,10 +32,10 @@ export type FigureLook = Pick<
     | 'hideShadow'
 >;
 
-/** For a look that is filled anew in every frame. */
+/** A look that can be filled again in every frame. */
 export type ChangingLook = { -readonly [Field in keyof FigureLook]: FigureLook[Field] };
 
-/** Gives a look somebody's body and head, without what they wear. */
+/** Copies a player's body and head into a look, without the worn items. */
 export function copyBody(look: ChangingLook, model: FigureLook): void {
     look.job = model.job;
     look.sex = model.sex;
@@ -44,14 +44,16 @@ export function copyBody(look: ChangingLook, model: FigureLook): void {
     look.bodypalette = model.bodypalette;
 }
 
-/** What a look leaves out is not worn. */
+/** The values for items that a look leaves out: they are not worn. */
 const BARE: FigureLook = { weapon: 0, shield: 0, accessory: 0, accessory2: 0, accessory3: 0, robe: 0 };
 
-/** Shared by all frames, so that the action plays from a fixed start. */
+/** The animation of standing figures. All frames share it, so that the action plays from a fixed start. */
 let standing: AnimationState | undefined;
 const savedColor = new Float32Array(4);
 
-/** Empties a canvas and has sprites drawn on it, around the point (x, y). False when it can't be drawn on. */
+/**
+ * Empties a canvas and lets sprites be drawn on it, around the point (x, y). False when the canvas can't be drawn on.
+ */
 export function bindCanvas(canvas: HTMLCanvasElement, x: number, y: number): boolean {
     const context = canvas.getContext('2d');
     if (!context) return false;
@@ -60,7 +62,10 @@ export function bindCanvas(canvas: HTMLCanvasElement, x: number, y: number): boo
     return true;
 }
 
-/** Draws an entity as it is, in place of what the canvas held; (x, y) is its ground point. Direction 4 faces us. */
+/**
+ * Draws an entity as it is, in place of the canvas's old picture. (x, y) is its ground point, and direction 4 faces the
+ * viewer.
+ */
 function drawEntity(entity: Entity, canvas: HTMLCanvasElement, x: number, y: number): void {
     if (!bindCanvas(canvas, x, y)) return;
     const { direction } = Camera;
@@ -72,7 +77,10 @@ function drawEntity(entity: Entity, canvas: HTMLCanvasElement, x: number, y: num
     }
 }
 
-/** Draws somebody who is busy on the map standing, untinted and facing us, and leaves them as they were. */
+/**
+ * Draws an entity as if it stood still, without a tint and facing the viewer. The entity may be busy on the map, and
+ * stays as it was.
+ */
 export function drawEntityStanding(entity: Entity, canvas: HTMLCanvasElement, x: number, y: number): void {
     const { direction, headDir, action, animation, effectColor } = entity;
     savedColor.set(effectColor);
@@ -93,19 +101,25 @@ export function drawEntityStanding(entity: Entity, canvas: HTMLCanvasElement, x:
     }
 }
 
-/** Somebody who stands only in a window. It keeps one entity, so it may be dressed and drawn in every frame. */
+/** A character that is shown only in a window. It keeps one entity, so it may be dressed and drawn in every frame. */
 export class Figure {
     private kept: Entity | undefined;
     private look: FigureLook | undefined;
     private portraitTick = 0;
 
-    /** To turn it or give it an action. Made at first use, so a window may make its figure while it loads. */
+    /**
+     * The entity, for turning the figure or giving it an action. It is made at first use, so a window may create its
+     * figure early.
+     */
     get entity(): Entity {
         this.kept ??= new Entity();
         return this.kept;
     }
 
-    /** A player without a shadow, unless the look says otherwise. The same look again changes nothing. */
+    /**
+     * Dresses the figure. It is a player without a shadow, unless the look says otherwise. The same look again changes
+     * nothing.
+     */
     setLook(look: FigureLook): void {
         if (this.look && isSameLook(this.look, look)) return;
         const { entity } = this;
@@ -116,7 +130,7 @@ export class Figure {
 
     draw(canvas: HTMLCanvasElement, x: number, y: number): void {
         const { entity } = this;
-        // Chooses a sprite in place of a model that can't be had.
+        // If the 3D model is missing, setting the job again chooses a sprite.
         if (entity.gr2 && GR2ModelRenderer.isMissing(entity.gr2)) entity.job = entity._job;
         if (entity.gr2) this.drawModel(entity.gr2, canvas, x, y);
         else drawEntity(entity, canvas, x, y);

@@ -4,7 +4,10 @@ import { openBeneath, placeOnTop } from '../../ui/window/layers';
 const SIZE = '43px';
 const PRESSES = ['mousedown', 'touchstart', 'touchend'];
 
-/** The button in a lower corner of the screen that tells of a new level, until it is clicked or the map is left. */
+/**
+ * The button in a lower corner of the screen that appears at a new level. It stays until a click, or until the player
+ * leaves the map.
+ */
 export class LevelUpButton {
     private readonly id: string;
     private readonly corner: 'left' | 'right';

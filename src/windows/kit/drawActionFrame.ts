@@ -13,10 +13,10 @@ export interface SpriteActions {
     readonly actions: readonly ActAction[];
 }
 
-/** Layers are drawn by an entity; this one does nothing else. */
+/** The entity that draws layers. It does nothing else. */
 let painter: Entity | undefined;
 
-/** Loads the ".spr" and the ".act" of a path. `onFailed` hears why when either is missing or damaged. */
+/** Loads the ".spr" and ".act" files of a path. If one of them is missing or damaged, `onFailed` gets the reason. */
 export function loadSpriteActions(
     path: string,
     onLoaded: (files: SpriteActions) => void,

@@ -1,6 +1,9 @@
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 
-/** Names controls of a window, by selector, where their pictures aren't shown: a name is also the text of an empty one. */
+/**
+ * Gives names to a window's controls, by selector, where their pictures aren't shown. An empty control also shows its
+ * name.
+ */
 export function labelControls(window: GUIComponent, labels: Readonly<Record<string, string>>): void {
     for (const [selector, label] of Object.entries(labels)) {
         for (const control of window.queryAll(selector)) {

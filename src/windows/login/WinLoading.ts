@@ -5,7 +5,7 @@ import { placeOnScreen } from './loginScreen';
 
 const MSG_PLEASE_WAIT = 121;
 
-/** Shown while a server's answer is awaited. */
+/** The box that is shown while the game waits for a server's answer. */
 export const WinLoading = UIManager.addComponent(WinPopup.clone('WinLoading'));
 
 WinLoading.onAppend = () => {

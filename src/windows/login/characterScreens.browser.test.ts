@@ -120,7 +120,7 @@ describe('choosing a character', () => {
         ]);
     });
 
-    test('pages grow to hold every character, and the keys go round', async () => {
+    test('there are enough pages for every character, and the arrow keys go round', async () => {
         openSelect(PAGED, [character(0), character(13)], 9);
         const page = () => ['.number', '.current', '.count'].map((selector) => textOf(CharSelect, selector));
         await userEvent.keyboard('{ArrowLeft}');
@@ -153,7 +153,7 @@ describe('choosing a character', () => {
         expect(asked.at(-1)).toEqual(['enter', 101, 1]);
     });
 
-    test('a reserved deletion counts on while the grid is hidden, bars entering, and can be cancelled', async () => {
+    test('a reserved deletion goes on while the grid is hidden, prevents entering, and can be cancelled', async () => {
         const now = vi.spyOn(clock, 'systemTime').mockReturnValue(1_700_000_000_000);
         const asked = openSelect(GRID, [character(0), character(1)]);
         CharSelect.query('.delete').click();
@@ -189,7 +189,7 @@ describe('choosing a character', () => {
         ]);
     });
 
-    test('leaving is asked about once, and no key acts behind the question', async () => {
+    test('leaving asks one question, and no key acts while it is open', async () => {
         const asked = openSelect(GRID, [character(0)]);
         await userEvent.keyboard('{Escape}{ArrowRight}');
         expect(document.querySelectorAll('#WinPrompt')).toHaveLength(1);

@@ -13,7 +13,7 @@ export function placeOnScreen(window: GUIComponent, width: number, height: numbe
     standAt(window, (screen) => ({ top: (screen.height - height) / parts, left: (screen.width - width) / 2 }));
 }
 
-/** A press that goes no further. */
+/** Runs an action for a press, which then goes no further. */
 export function onPress(element: HTMLElement, action: () => void): void {
     element.addEventListener('mousedown', (event) => {
         event.stopImmediatePropagation();

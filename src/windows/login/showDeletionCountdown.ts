@@ -9,7 +9,9 @@ const DURATION_S = 10;
 const STEP_MS = 30;
 const TEXT_BASELINE = 12;
 
-/** The last seconds in which a character's deletion can be called off. Returns the way to close the box. */
+/**
+ * Shows the last seconds in which the player can cancel a character's deletion. Returns a function that closes the box.
+ */
 export function showDeletionCountdown(onElapsed: () => void, onCancel: () => void): () => void {
     const endTime = clock.now() + DURATION_S * 1000;
     let timer = 0;

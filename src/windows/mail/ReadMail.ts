@@ -23,7 +23,7 @@ import sharedStyles from './mailWindows.css?raw';
 
 const FROM_MAILBOX_PX = 300;
 const NOT_EMPTY_MESSAGE = 1105;
-/** What a server puts in the place of an empty text. */
+/** The text that a server sends in place of an empty one. */
 const NO_TEXT = '(no message)';
 
 interface OpenedMail extends Omit<ItemEntry, 'index' | 'type'> {
@@ -32,7 +32,7 @@ interface OpenedMail extends Omit<ItemEntry, 'index' | 'type'> {
     readonly FromName: string;
     readonly Money: number;
     readonly count: number;
-    /** The item's. */
+    /** The type of the attached item. */
     readonly Type: number;
     readonly msg: string;
 }
@@ -63,7 +63,7 @@ class ReadMailWindow extends GUIComponent {
     private readonly attached = new ItemList();
     private MailID = 0;
     private sender = '';
-    /** Whatever is asked of this mail: a second request would be about one that has gone. */
+    /** The last request about this mail. A second one at the same time could be about a mail that has gone. */
     private readonly request = new AwaitedAnswer(() => this.queryAll('.carried, .return, .delete'));
 
     private get isCarrying(): boolean {
@@ -95,12 +95,12 @@ class ReadMailWindow extends GUIComponent {
         this.ui?.show();
     }
 
-    /** False for the answer about a mail that is no longer open. */
+    /** Ends the wait for an answer. False if the answer is about a mail that is no longer open. */
     settle(): boolean {
         return this.request.settle();
     }
 
-    /** Leaves another mail alone, which the player may have opened since. */
+    /** Closes the window if it still shows this mail. The player may have opened another one. */
     close(MailID: number): void {
         if (MailID !== this.MailID) return;
         this.request.settle();
@@ -137,14 +137,14 @@ class ReadMailWindow extends GUIComponent {
         this.frame.save();
     }
 
-    /** On a phone this window covers the other. */
+    /** Opens a letter to the sender, and brings it to the front. On a phone, this window would cover it. */
     private reply(): void {
         Mail.replyNewMail(this.sender);
         Mail.focus();
     }
 }
 
-/** One mail of the classic system. */
+/** The window with one mail of the classic system. */
 export const ReadMail = UIManager.addComponent(
     new ReadMailWindow('ReadMail', sharedStyles + styles, { sheet: phoneStyles }),
 );

@@ -73,7 +73,7 @@ class ReadWodexWindow extends GUIComponent {
         placeBeside(this, Wodex, FROM_MAILBOX_PX);
     }
 
-    /** Sender and title stand only in the mailbox's record. */
+    /** Shows a letter. Its sender and title are only in the mailbox's record. */
     initData(letter: WodexLetter, record = Wodex.getMailByID(letter.MailID)): void {
         this.taking.settle();
         this.deletion.settle();
@@ -115,14 +115,14 @@ class ReadWodexWindow extends GUIComponent {
 
     private askToDelete(): void {
         if (this.deletion.isWaiting) return;
-        // Another mail may be opened before the player answers.
+        // The player may open another mail before answering the question.
         const { openType, MailID } = this;
         const onOk = () => this.deletion.ask(() => Wodex.ask('deletion', { openType, MailID }));
         UIManager.showPromptBox(getMessage(DELETE_QUESTION), 'ok', 'cancel', onOk);
     }
 }
 
-/** One mail of the newer system. */
+/** The window with one mail of the newer system. */
 export const ReadWodex = UIManager.addComponent(
     new ReadWodexWindow('ReadWodex', sharedStyles + styles, { sheet: phoneStyles }),
 );

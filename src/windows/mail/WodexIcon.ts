@@ -17,5 +17,5 @@ class WodexIconWindow extends GUIComponent {
     }
 }
 
-/** Stands on the screen while the server says that there is mail. */
+/** The icon that is shown while the server says that there is mail. */
 export const WodexIcon = UIManager.addComponent(new WodexIconWindow('WodexIcon', STYLES));

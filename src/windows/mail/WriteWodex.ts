@@ -45,7 +45,7 @@ interface WodexReceiver {
     readonly CharID: number;
     readonly Job: number;
     readonly level: number;
-    /** The older answer has none. */
+    /** The receiver's name, which the older answer doesn't have. */
     readonly name?: string;
 }
 
@@ -77,7 +77,7 @@ const renderLetter = () => `
 
 class WriteWodexWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: () => this.cancel() });
-    /** As the server has confirmed it. */
+    /** The receiver's name, as the server has confirmed it. */
     receiver: string | undefined;
     CharID = 0;
     tax = 0;
@@ -87,12 +87,12 @@ class WriteWodexWindow extends GUIComponent {
     requestRemoveItemWodex = moveRequest(CZ.REQ_REMOVE_WODEX_ITEM);
 
     private readonly items = new ItemList();
-    /** What the server was asked about for this letter. */
+    /** The name that the server was asked about for this letter. */
     private askedName: string | undefined;
     private readonly checking = new AwaitedAnswer(() => this.queryAll('.confirm'));
     /**
-     * What the server has refused, or a warp has cut short. It waits for the next letter to the same receiver, or to
-     * nobody yet.
+     * The texts of a letter that the server has refused or a warp has cut short. They are kept for the next letter to
+     * the same receiver, or to nobody yet.
      */
     private refused: Readonly<Record<'.name' | '.subject' | '.letter', string>> | undefined;
     private readonly sending = new AwaitedAnswer(() => this.queryAll('.send'));
@@ -149,7 +149,7 @@ class WriteWodexWindow extends GUIComponent {
         this.frame.show();
     }
 
-    /** Something of the player's would be lost with the letter. */
+    /** Whether the player would lose something if the letter were closed. */
     get isUnsent(): boolean {
         const title = this.field('.subject').value;
         const hasTitle = title.trim() !== '' && title !== getMessage(MESSAGES.FIRST_TITLE);
@@ -157,24 +157,27 @@ class WriteWodexWindow extends GUIComponent {
         return this.frame.isShown && !this.sending.isWaiting && (hasText || this.list.length > 0);
     }
 
-    /** False for the answer to a letter that the player has left behind. */
+    /** Ends the wait for the server. False if the answer is about a letter that the player has closed. */
     settleSending(): boolean {
         return this.sending.settle();
     }
 
-    /** Its attachments are back in the inventory; only the text would be lost. A letter that was closed is not missed. */
+    /**
+     * Keeps the texts of a refused letter. Its attachments are already back in the inventory. A closed letter is not
+     * kept.
+     */
     keepRefused(): void {
         if (!this.frame.isShown) return;
         const read = (selector: string) => this.field(selector).value;
         this.refused = { '.name': read('.name'), '.subject': read('.subject'), '.letter': read('.letter') };
     }
 
-    /** The server has answered for a name. False when the player has left the letter that it was meant for. */
+    /** Ends the check of a name. False when the player has closed the letter that it was meant for. */
     settleCheck(): boolean {
         return !this.checking.settle() || this.askedName !== undefined;
     }
 
-    /** From now on the field shows who gets the mail, and cannot be made to show anybody else. */
+    /** Shows the confirmed receiver. From now on, the field can't be changed to anybody else. */
     characterInfo({ CharID, Job, level, name = this.askedName ?? '' }: WodexReceiver): void {
         this.setReceiver(name, CharID);
         this.query('.balloon').textContent = [`Lv${level}`, JobNameTable[Job] ?? '', CharID].join('\n');
@@ -289,7 +292,7 @@ class WriteWodexWindow extends GUIComponent {
     }
 }
 
-/** A mail of the newer system that is being written. It shows only what the server has confirmed. */
+/** The window for writing a mail of the newer system. It shows only what the server has confirmed. */
 export const WriteWodex = UIManager.addComponent(
     new WriteWodexWindow('WriteWodex', sharedStyles + styles, { sheet: phoneStyles, takesItems: true }),
 );

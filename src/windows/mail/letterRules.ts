@@ -5,13 +5,13 @@ export const stripLeadingSign = (text: string): string => text.replace(/^[$%]/, 
 
 export const stripSignAndTabs = (text: string): string => stripLeadingSign(text).replaceAll('\t', '');
 
-/** The whole characters that fit into so many bytes of UTF-8. */
+/** The start of a text that fits into so many bytes of UTF-8, cut between two characters. */
 export const cutToBytes = (text: string, count: number): string =>
     text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(count)).read);
 
 export const countBytes = (text: string): number => new TextEncoder().encode(text).length;
 
-/** A typed amount as a whole number; 0 for what is empty, negative or no number. */
+/** Reads a typed amount as a whole number. Anything empty, negative or not a number gives 0. */
 export function readZeny(typed: string): number {
     const zeny = Math.floor(Number(typed.replaceAll(',', '')));
     return Number.isFinite(zeny) && zeny > 0 ? zeny : 0;

@@ -13,7 +13,7 @@ import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
 const LETTER_WIDTH_PX = 300;
 
-/** A numbered answer to the player, in the chat's default colour. */
+/** Shows a numbered message in the chat, in the chat's default colour. */
 export const addPlainMessage = (id: number): void => addChatMessage(id, ChatType.ANSWER);
 
 export function renderWodexButton(className: string, picture: string, label: string): string {
@@ -30,7 +30,7 @@ export const renderClassicTitleBar = (title: string, message?: number): string =
     `<ui-titlebar buttons="" msg="${message ?? ''}">${title}<button class="close ui-titlebutton" aria-label="close"
         data-background="basic_interface/close2.bmp" data-hover="basic_interface/close2_a.bmp"></button></ui-titlebar>`;
 
-/** The preference record of either classic window, but for what it has attached. */
+/** The default preferences of both classic windows, except for what is attached to them. */
 export const CLASSIC_DEFAULTS = {
     x: 0,
     y: 172,
@@ -50,7 +50,7 @@ export function wireClicks(window: GUIComponent, actions: Readonly<Record<string
     }
 }
 
-/** What is typed sets off no shortcut, and what is dropped on a field leaves its text alone. */
+/** Keeps typed keys from running shortcuts, and keeps drops on a field from changing its text. */
 export function guardFields(window: GUIComponent): void {
     for (const field of window.queryAll('input, textarea')) {
         keepTypedKeys(field);
@@ -59,8 +59,9 @@ export function guardFields(window: GUIComponent): void {
 }
 
 /**
- * Counts from the screen's corner while the mailbox has never been shown. Where only the mailbox's left has room the
- * letter goes there: on a phone held sideways it would lie on the mailbox, and the inventory on both.
+ * Places a letter beside the mailbox, or at the screen's corner if the mailbox was never shown. If there is room only
+ * at the mailbox's left, the letter goes there: on a phone held sideways it would cover the mailbox, and the inventory
+ * would cover both.
  */
 export function placeBeside(window: GUIComponent, { _host: mailbox }: GUIComponent, dx: number, dy = 0): void {
     const read = (side: 'left' | 'top') => Number.parseFloat(mailbox?.style[side] ?? '') || 0;
@@ -69,7 +70,7 @@ export function placeBeside(window: GUIComponent, { _host: mailbox }: GUICompone
     window.ui?.css({ left: goesLeft ? left : right, top: read('top') + dy });
 }
 
-/** Attached items with their labels and details; with a name to go by they can be dragged back. */
+/** Creates a list of attached items with labels and details. If `dragFrom` is given, they can be dragged back. */
 export const createAttachmentView = (window: GUIComponent, items: ItemList, dragFrom?: string): ItemListView =>
     new ItemListView(items, {
         layout: 'grid',

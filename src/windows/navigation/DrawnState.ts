@@ -1,13 +1,15 @@
-/** A canvas may lose its picture without a word. */
+/** A canvas may lose its picture without notice, so it is drawn again after this time. */
 const RENEW_MS = 1000;
 
-/** What a canvas shows, noted value by value in every frame, so that it is drawn anew only when something changed. */
+/**
+ * The values that a canvas shows. They are noted in every frame, and the canvas is drawn again only if one has changed.
+ */
 export class DrawnState {
     private readonly values: unknown[] = [];
     private count = 0;
     private isStale = true;
 
-    /** For what is not noted. */
+    /** Asks for a new picture, for changes that are not noted. */
     expire(): void {
         this.isStale = true;
     }
@@ -20,7 +22,7 @@ export class DrawnState {
         this.count++;
     }
 
-    /** Ends a frame's notes, and tells whether they call for a new picture. */
+    /** Ends the notes of a frame. True when the canvas must be drawn again. */
     isOutdated(tick: number): boolean {
         this.note(Math.floor(tick / RENEW_MS));
         const { isStale } = this;

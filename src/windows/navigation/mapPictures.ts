@@ -7,27 +7,27 @@ import { toBaseName } from './mapNames';
 
 const TEXTURES = 'data/texture/';
 const ARROW = 'map/map_arrow.bmp';
-/** By the type of a town's marker. */
+/** The icons by the type of a town's marker. */
 const SERVICE_ICONS = ['store', 'weaponshop', 'armorshops', 'smithy', 'guide', 'inn', 'kafra'];
 /** The facing that points up on a map, as the arrow's picture does. */
 const NORTH = 4;
 const RADIANS_PER_FACING = Math.PI / 4;
 
-/** Where the cells of a map lie on a canvas. */
+/** The position of a map's cells on a canvas. */
 export interface MapView {
     toX(cellX: number): number;
     toY(cellY: number): number;
 }
 
-/** Some maps borrow the files of another. */
+/** The path of a map's file. Some maps use the files of another map. */
 export function resolveMapFile(path: string): string {
     const name = path.replaceAll('/', '\\');
     return DBState.mapalias[name] ?? name;
 }
 
-/** A decoded picture for a canvas. It is blank while its file is on the way, and without one. */
+/** A decoded picture for a canvas. It is blank while its file is loading, and when there is no file. */
 export class CanvasPicture {
-    /** How often any picture has come or gone. */
+    /** A counter that grows whenever any picture has arrived or gone. */
     static changes = 0;
     image: HTMLImageElement | undefined;
     private newest: HTMLImageElement | undefined;
@@ -61,7 +61,7 @@ export class CanvasPicture {
     }
 }
 
-/** The player's arrow and the icons of a town's services; making it loads them. */
+/** The player's arrow and the icons of a town's services. They start to load when this is created. */
 export class MapSymbols {
     private readonly arrow = new CanvasPicture().load(INTERFACE_PATH + ARROW);
     private readonly icons = SERVICE_ICONS.map((name) =>

@@ -4,14 +4,14 @@ export const MINI_MAP_SIDE = 128;
 export const NAVIGATION_WIDTH = 280;
 export const NAVIGATION_HEIGHT = 230;
 
-/** By zoom level. 1 is the whole map; otherwise the canvas shows 40 pixels of the picture for each unit. */
+/** The factors by zoom level. 1 is the whole map; otherwise the canvas shows 40 pixels of the picture for each unit. */
 export const ZOOM_FACTORS = [1, 10, 6, 3, 2] as const;
 const PIXELS_PER_ZOOM_FACTOR = 40;
 const PICTURE_SIDE = 512;
 
 /** The mini map's square: the whole map in its middle, or a part of it around the player. */
 export class MiniMapView implements MapView {
-    /** Where the map's square picture lies on the canvas. */
+    /** The position of the map's square picture on the canvas. */
     left = 0;
     top = 0;
     side = MINI_MAP_SIDE;
@@ -40,7 +40,7 @@ export class MiniMapView implements MapView {
     }
 }
 
-/** Rounding errors must not make the arrow in the middle jump by a pixel. */
+/** Cuts a position to whole pixels. Rounding errors must not make the arrow in the middle jump by a pixel. */
 const toPixel = (value: number): number => Math.trunc(value + 1e-6);
 
 /** The navigation window's canvas, with the whole map in its middle. */
@@ -51,7 +51,7 @@ export class NavigationView implements MapView {
     readonly width: number;
     readonly height: number;
 
-    /** The map's size in cells. */
+    /** Takes the map's size in cells. */
     constructor(width: number, height: number) {
         this.width = width;
         this.height = height;

@@ -15,7 +15,7 @@ const centered: Placement = () => ({
     maxHeight: 'calc(100vh - 32px)',
 });
 
-/** By the type that the server gives. */
+/** The places for the picture, by the type that the server sends. */
 const PLACEMENTS: readonly Placement[] = [
     () => ({ position: 'absolute', bottom: '0', left: '0' }),
     (width) => ({ position: 'absolute', bottom: '0', left: '50%', marginLeft: `${-Math.floor(width / 2)}px` }),
@@ -24,12 +24,15 @@ const PLACEMENTS: readonly Placement[] = [
     centered,
 ];
 
-/** The picture that is on its way. One that came after its conversation would stay for good. */
+/**
+ * The picture that is loading. If it arrives after the conversation, it must not be shown, because nothing would remove
+ * it.
+ */
 let wanted: HTMLImageElement | undefined;
 
 /** The picture that an NPC shows beside its words. */
 export const CutIn = {
-    /** An empty name only takes the present picture away. */
+    /** Shows a picture in place of the last one. An empty name only removes that one. */
     show(name: string, type: number): void {
         CutIn.remove();
         const place = PLACEMENTS[type];

@@ -31,7 +31,7 @@ class NpcBoxWindow extends GUIComponent {
     onNextPressed: (ownerID: number) => void = () => {};
     onClosePressed: (ownerID: number) => void = () => {};
 
-    /** The player has read the lines: the next text takes their place. */
+    /** True when the player has read the lines. The next text then replaces them. */
     private isRead = false;
 
     override render(): string {
@@ -100,5 +100,5 @@ class NpcBoxWindow extends GUIComponent {
     }
 }
 
-/** What an NPC says. */
+/** The window with an NPC's words. */
 export const NpcBox = UIManager.addComponent(new NpcBoxWindow('NpcBox', styles));

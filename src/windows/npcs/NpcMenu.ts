@@ -14,7 +14,7 @@ import { NpcBox } from './NpcBox';
 import styles from './npcDialog.css?raw';
 
 export const MENU_CANCELLED = 255;
-/** The answer is one byte, and counts from 1. */
+/** The number of rows is limited, because the answer is one byte and counts from 1. */
 const MAX_ROWS = MENU_CANCELLED - 1;
 
 const MARKUP = `<div id="NpcMenu" class="ui-window">
@@ -33,7 +33,7 @@ class NpcMenuWindow extends GUIComponent {
         partner: () => NpcBox,
         sides: ['below', 'right', 'left', 'above'],
     };
-    /** Gets the row's number from 1, or `MENU_CANCELLED`. Removing the menu is up to it. */
+    /** Called with the row's number, counted from 1, or with `MENU_CANCELLED`. It has to remove the menu itself. */
     onSelectMenu: (ownerID: number, answer: number) => void = () => {};
 
     private ownerID = 0;
@@ -47,7 +47,7 @@ class NpcMenuWindow extends GUIComponent {
     override init(): void {
         emptyAfterStay(this, '.title');
         this.draggable();
-        // The next menu comes up in the same place, and may ask for more than the first.
+        // A second press would answer the next menu, which comes up in the same place.
         onSinglePress(this.query('.ok'), () => this.answer());
         this.query('.cancel').addEventListener('click', () => this.answer(MENU_CANCELLED));
     }
@@ -67,7 +67,7 @@ class NpcMenuWindow extends GUIComponent {
         return consumeKey(event);
     }
 
-    /** Takes the choices with ":" between them; empty ones are not counted. */
+    /** Sets the choices, given with ":" between them. Empty ones are not counted. */
     setMenu(text: string, ownerID: number): void {
         this.ownerID = ownerID;
         const choices = text.split(':').filter(Boolean).slice(0, MAX_ROWS);
@@ -82,7 +82,7 @@ class NpcMenuWindow extends GUIComponent {
         this.select(0);
     }
 
-    /** The line above the rows, which stays until somebody sets another. */
+    /** Sets the line above the rows. It stays until another one is set. */
     setTitle(text: string): void {
         this.query('.title').textContent = text;
     }
@@ -103,5 +103,5 @@ class NpcMenuWindow extends GUIComponent {
     }
 }
 
-/** The choices that an NPC offers. */
+/** The menu with the choices that an NPC offers. */
 export const NpcMenu = UIManager.addComponent(new NpcMenuWindow('NpcMenu', styles));

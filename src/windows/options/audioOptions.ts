@@ -3,12 +3,12 @@ import { BGM } from '../../renderer/audio/BGM';
 import { Sound } from '../../renderer/audio/Sound';
 import { saveRecord } from '../../ui/kit/placement';
 
-/** A group of the audio record. Every change is saved and heard at once. */
+/** A group of audio preferences. Every change is saved at once and can be heard at once. */
 interface AudioOption {
     readonly group: 'BGM' | 'Sound';
     readonly label: string;
     readonly message: number;
-    /** From 0 to 1. */
+    /** Sets the volume, from 0 to 1. */
     setVolume(volume: number): void;
     setPlaying(isOn: boolean): void;
 }

@@ -1,4 +1,4 @@
-// What some graphics settings do at once; all others are read while the next frame is drawn.
+// Some graphics settings need an action at once, and these are here. All others are read when the next frame is drawn.
 import { BrowserContext } from '../../core/BrowserContext';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -29,7 +29,7 @@ export function applyCursor(): void {
     document.body.classList.toggle('custom-cursor', GraphicsPreferences.cursor);
 }
 
-/** Starts the loop anew, and its pacing with it. */
+/** Applies the frame limit. This starts the render loop and its timing again. */
 export function applyFrameLimit(): void {
     Renderer.frameLimit = GraphicsPreferences.fpslimit;
     Renderer.rendering = false;
@@ -37,8 +37,8 @@ export function applyFrameLimit(): void {
 }
 
 /**
- * They are built again, with the filtering that is set then, when they are next drawn. Those that are still loading get
- * it anyway, and units wait for them.
+ * Removes all loaded sprites, so that they are built again with the new filtering when they are next drawn. Sprites
+ * that are still loading get it anyway, and units wait for them.
  */
 export function dropSprites(): void {
     MemoryManager.forceClean(Renderer.getContext(), /\.spr$/i);
@@ -48,7 +48,7 @@ export function applyPixelPerfectSprites(): void {
     if (GraphicsPreferences.pixelPerfectSprites) dropSprites();
 }
 
-/** Render scale, screen size and cursor stay as they are in use. */
+/** Resets the graphics preferences. The render scale, the screen size and the cursor in use don't change. */
 export function resetGraphics(): void {
     Object.assign(GraphicsPreferences, GraphicsPreferences.defaults);
     saveRecord(GraphicsPreferences);

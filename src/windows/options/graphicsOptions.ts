@@ -11,10 +11,10 @@ import type { Option, OptionControl } from './optionControls';
 type Field = keyof typeof GraphicsPreferences.defaults;
 type GraphicsField = Option<typeof GraphicsPreferences>;
 
-/** An option, with the sliders that say how strongly it works. */
+/** An option, together with the sliders for its strength. */
 export interface GraphicsRow extends GraphicsField {
     readonly tooltip?: string;
-    /** Stands after the control. */
+    /** The text after the control. */
     readonly caption?: string;
     readonly strengths?: readonly GraphicsField[];
 }

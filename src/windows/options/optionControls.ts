@@ -4,7 +4,7 @@ type OptionValue = boolean | number | string;
 
 export type OptionControl =
     | { readonly kind: 'checkbox' }
-    /** The stored value is the one of `values` that stands at the place of the choice, else that place. */
+    /** The field stores the chosen entry of `values`, or the choice's index if there are no `values`. */
     | { readonly kind: 'select'; readonly choices: readonly string[]; readonly values?: readonly (number | string)[] }
     | { readonly kind: 'slider'; readonly min: number; readonly max: number; readonly step: number };
 
@@ -13,11 +13,11 @@ export interface Option<Fields> {
     readonly label: string;
     readonly field: keyof Fields & string;
     readonly control: OptionControl;
-    /** What follows when the field has been changed and saved. */
+    /** Called when the field has been changed and saved. */
     readonly action?: () => void;
 }
 
-/** An option that is no plain field of a record. */
+/** An option that is not simply a field of a record. */
 interface Setting {
     readonly name: string;
     readonly label: string;
@@ -28,7 +28,7 @@ interface Setting {
 
 export interface BoundControl {
     readonly element: HTMLElement;
-    /** Shows what is stored now. */
+    /** Shows the stored value. */
     refresh(): void;
 }
 

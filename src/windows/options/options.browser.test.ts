@@ -28,7 +28,7 @@ function choose(owner: GUIComponent, name: string, value: string): void {
     Object.assign(controlOf(owner, name), { value }).dispatchEvent(new Event('change'));
 }
 
-test('the menu keeps its buttons for the dead until it is reset', () => {
+test('the menu keeps the buttons for a dead character until it is reset', () => {
     Escape.append();
     expect(offered()).toEqual([]);
     Escape.showDeathMenu(false);
@@ -92,7 +92,7 @@ test('the page of damage numbers follows a reset', () => {
     expect(marked().indexOf(true)).toBe(0);
 });
 
-test('other filtering drops the sprites that are there, and those on their way still arrive', () => {
+test('new filtering drops the loaded sprites, and sprites that are still loading arrive', () => {
     const onLoad = vi.fn();
     MemoryManager.get('coming.spr', onLoad);
     MemoryManager.set('here.spr', { frames: [] });

@@ -11,16 +11,16 @@ const ROWS = { min: 2, max: 9 } as const;
 
 type PaneName = 'InputWindow' | 'OutputWindow' | 'AvailableItemsWindow' | 'PurchaseResult';
 
-/** Part of a preference record, which the pane changes as the player moves and sizes it. */
+/** The pane's part of a preference record. It changes when the player moves or resizes the pane. */
 export interface PaneLayout {
     x: number;
     y: number;
-    /** In rows. */
+    /** The height in rows. */
     height: number;
     readonly width?: number;
 }
 
-/** One of the boxes of a shop window, moved and sized by itself. */
+/** One of the boxes of a shop window. The player can move and resize each by itself. */
 export class StorePane {
     private readonly owner: GUIComponent;
     private readonly name: PaneName;
@@ -51,7 +51,7 @@ export class StorePane {
         this.query('.content').style.height = `${rows * ROW_PX}px`;
     }
 
-    /** Puts the pane as near its place as the screen allows, and answers whether that is elsewhere. */
+    /** Puts the pane as near to its place as the screen allows. True when it had to go elsewhere. */
     place(): boolean {
         const { element, layout } = this;
         this.moveTo(layout.x, layout.y);
@@ -64,12 +64,12 @@ export class StorePane {
         Object.assign(this.element.style, { left: `${x}px`, top: `${y}px`, scale: scale < 1 ? String(scale) : '' });
     }
 
-    /** What a drag of one of its rows carries. */
+    /** The data of a drag that starts on one of the pane's rows. */
     getPayload(index: number): DragPayload {
         return { type: 'item', from: this.owner.name, container: this.name, index: String(index) };
     }
 
-    /** Hears of rows that come from the window's other panes. */
+    /** Calls back when a row of the window's other panes is dropped here. */
     onDrop(take: (from: string, index: number) => void): void {
         attachDropTarget(this.element, {
             [this.owner.name]: (payload) => {
@@ -97,7 +97,8 @@ export class StorePane {
     private followTitleBar(bar: HTMLElement): void {
         const { element } = this;
         const grabbedAt = { x: 0, y: 0 };
-        // Browsers give a touch to the nearest thing that hears the mouse, which would else be the first row.
+        // A browser gives a touch to the nearest element that listens to the mouse. Without this, it would be the first
+        // row.
         bar.addEventListener('mousedown', (event) => event.preventDefault());
         bar.addEventListener('pointerdown', ({ button, pointerId, clientX, clientY }) => {
             if (button !== 0) return;

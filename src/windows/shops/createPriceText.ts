@@ -1,7 +1,7 @@
 import { groupThousands } from '../../core/text/formatText';
 import { createElement } from '../../ui/kit/createElement';
 
-/** By the number of digits, from one: a zero too many shows at a glance. */
+/** The colours by the number of digits, beginning with one digit. The player then notices a zero too many at once. */
 const COLORS: readonly (readonly [text: string, shadow?: string])[] = [
     ['#000000', '#00ffff'],
     ['#0000ff', '#ce00ce'],
@@ -15,7 +15,7 @@ const COLORS: readonly (readonly [text: string, shadow?: string])[] = [
     ['#ff0000', '#ff007b'],
 ];
 
-/** A price of a player's shop, in its colours. */
+/** Creates the text of a price in a player's shop. Its colour depends on the price. */
 export function createPriceText(price: number): HTMLElement {
     const [color, shadow] = COLORS[Math.min(String(Math.abs(price)).length, COLORS.length) - 1];
     const text = createElement('span', '', groupThousands(price));

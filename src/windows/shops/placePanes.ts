@@ -15,7 +15,7 @@ function measure(columns: readonly (readonly StorePane[])[]) {
     return { columns, width, height, scale: Math.min(window.innerWidth / width, window.innerHeight / height, 1) };
 }
 
-/** One below the other, or the first beside the others: whichever has to shrink less. */
+/** Arranges the panes one below the other, or the first beside the others. It takes the way that shrinks them less. */
 function arrange([first, ...others]: readonly StorePane[]): void {
     const [beside, below] = [measure([[first], others]), measure([[first, ...others]])];
     const { columns, width, height, scale } = beside.scale >= below.scale ? beside : below;
@@ -31,8 +31,8 @@ function arrange([first, ...others]: readonly StorePane[]): void {
 }
 
 /**
- * Puts the shown panes of a window in their places. A small screen would push them onto each other, and nothing could
- * be dragged between them: there they are arranged, while their stored places stay.
+ * Puts the shown panes of a window in their places. On a small screen they would cover each other, and the player could
+ * not drag anything between them. They are then arranged anew, but their stored places stay.
  */
 export function placePanes(panes: readonly StorePane[]): void {
     const shown = panes.filter(({ element }) => element.offsetWidth > 0);

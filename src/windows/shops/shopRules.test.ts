@@ -101,7 +101,7 @@ describe('the cash cart', () => {
         expect(cart.answer(2, true)).toBe(true);
     });
 
-    test('keeps what is put in while a purchase is awaited', () => {
+    test('keeps items that are added while a purchase is awaited', () => {
         const cart = new CashCart();
         cart.add(item(1));
         cart.startPurchase();

@@ -9,32 +9,38 @@ import { createSkillCell, createSkillRow, showSkillLook } from './skillElements'
 interface SkillViewsOptions {
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
-    /** Makes the row or cell of a new skill, and puts it in its place. */
+    /** Makes the row or cell of a new skill, and puts it into its place. */
     place(skill: SkillRecord): void;
-    /** All skills have come anew, and stand nowhere yet. Without it, each is placed. */
+    /**
+     * Called when all skills have arrived again and none has a place yet. Without this function, `place` is called for
+     * each.
+     */
     placeAll?(): void;
     onDragEnd?(): void;
-    /** A level that is shown in place of a lower learned one. */
+    /** The planned level, which is shown in place of a lower learned one. */
     getPlannedLevel?(skillId: number): number | undefined;
-    /** While there is one, a click on a skill goes to it and the skills do nothing else. */
+    /** If this returns a function, a click on a skill only calls that function, and the skills do nothing else. */
     getPicker?(): ((skillId: number) => void) | undefined;
 }
 
-/** The skill that an event is about, if it began in such a part of a row or a cell. */
+/** The skill that an event is about, if the event began in the given part of a row or a cell. */
 export function findSkillId({ target }: Event, part: string): number | undefined {
     const element = target instanceof Element ? target.closest(part)?.closest<HTMLElement>('.skill') : undefined;
     return element ? Number(element.dataset.index) : undefined;
 }
 
-/** Draws the skills of a book as rows and tree cells, and follows it. The window puts those in their places. */
+/**
+ * Draws the skills of a book as rows and as cells of a tree, and keeps them up to date. The window puts them into their
+ * places.
+ */
 export class SkillViews {
-    /** For the window's stylesheet. Rows go into a `table.skills`. */
+    /** Styles for the window's stylesheet. Rows go into a `table.skills`. */
     static readonly styles = styles;
 
     private readonly book: SkillBook;
     private readonly options: SkillViewsOptions;
     private readonly elements = new Map<number, HTMLElement[]>();
-    /** Points are spent for good, so the next press waits until the skills have their levels. */
+    /** Spent points can't be taken back, so the next press waits until the skills have their new levels. */
     private readonly raising = new AwaitedAnswer(() =>
         [...this.elements.values()].flat().flatMap((element) => [...element.querySelectorAll<HTMLElement>('.levelup')]),
     );
@@ -46,7 +52,10 @@ export class SkillViews {
         this.options = options;
     }
 
-    /** Once, in the window's `init`. Lets the player use, raise, describe, select and drag the skills in an element. */
+    /**
+     * Lets the player use, raise, describe, select and drag the skills in an element. Call it once, in the window's
+     * `init`.
+     */
     attach(container: HTMLElement): void {
         const { book, options } = this;
         const on = (type: string, part: string, action: (skillId: number, event: MouseEvent) => void) =>
@@ -66,7 +75,7 @@ export class SkillViews {
             const skillId = findSkillId(event, '.skill');
             const picker = options.getPicker?.();
             if (skillId === undefined || !picker) return;
-            // The picker may leave with this click, which must not go on to raise the skill.
+            // The picker may be gone after this click, which must then not raise the skill as well.
             event.stopPropagation();
             picker(skillId);
         };
@@ -108,7 +117,10 @@ export class SkillViews {
         for (const skillId of this.elements.keys()) this.refresh(skillId);
     }
 
-    /** Raises a skill by a level for each time that it is listed. False while earlier levels are awaited. */
+    /**
+     * Raises each skill by one level for each time that it is listed. False while the answer for earlier levels is
+     * awaited.
+     */
     raise(skillIds: readonly number[]): boolean {
         const SKID = skillIds.at(-1);
         if (SKID === undefined || this.raising.isWaiting) return false;
@@ -135,7 +147,7 @@ export class SkillViews {
         if (isRaised) this.raising.settle();
     }
 
-    /** What can be raised depends on whether there are any. */
+    /** Updates the buttons for raising skills, which are shown only while there are points. */
     private followPoints(): void {
         const hasPoints = this.book.points !== 0;
         if (hasPoints !== this.hadPoints) this.refreshAll();

@@ -14,11 +14,11 @@ const levelMarkup = (label: string, isByLevel: boolean) => {
 const LEVEL_UP = `<ui-button class="levelup" aria-label="Level up" bg="basic_interface/skill_up_a.bmp"
     hover="basic_interface/skill_up_b.bmp" down="basic_interface/skill_up_c.bmp"></ui-button>`;
 
-/** What a row or a cell shows of its skill. */
+/** The values that a row or a cell shows for its skill. */
 interface SkillLook {
     readonly level: number;
     readonly chosenLevel: number;
-    /** Undefined for a passive skill. */
+    /** The cost in spell points; undefined for a passive skill. */
     readonly spCost: number | undefined;
     readonly canRaise: boolean;
 }
@@ -58,7 +58,7 @@ export function createSkillCell(skillId: number): HTMLElement {
     const markup = `<div class="icon"></div><div class="levelupcontainer"></div>
         <div class="name"></div><div class="selectable">${levelMarkup('', bSeperateLv)}</div>`;
     const cell = createSkillElement('div', skillId, `${SkillName.slice(0, CELL_NAME_LENGTH)}...`, markup);
-    // For a sheet that gives the cells more room.
+    // The whole name, for stylesheets that give the cells more room.
     cell.querySelector('.name')?.setAttribute('data-whole', SkillName);
     return cell;
 }

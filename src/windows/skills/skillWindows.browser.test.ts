@@ -142,7 +142,7 @@ describe('the skill list', () => {
         error.mockRestore();
     });
 
-    test('does nothing of its own while a picker has it', () => {
+    test('only calls the picker while there is one', () => {
         const picked: number[] = [];
         SkillListV2.picker = (id) => picked.push(id);
         row(AID, '.levelup').click();
@@ -162,7 +162,7 @@ describe('the skill list', () => {
         await takeShot('skills-plain', SkillListHOM);
     });
 
-    test('describes a skill inside the screen, and makes no elements of what a description smuggles in', () => {
+    test('keeps a description inside the screen, and creates no elements from unsafe markup in it', () => {
         const corner = { bubbles: true, clientX: innerWidth - 2, clientY: innerHeight - 2 };
         row(BASH, '.name').dispatchEvent(new MouseEvent('contextmenu', corner));
         const { right, bottom } = SkillDescription.query('.content').getBoundingClientRect();
@@ -244,7 +244,7 @@ describe('the hotkey bar', () => {
         ]);
     });
 
-    test('follows levels and amounts, and keeps the slot of what is gone', () => {
+    test('follows levels and amounts, and keeps the slot of a lost skill or item', () => {
         bag.setItems([{ index: 2, ITID: APPLE, type: 0, count: 7, IsIdentified: 1 }]);
         fillBar(hotkey(BASH, 3), hotkey(APPLE), hotkey(DART, 1), hotkey(65_000, 1));
         expect(amounts(0, 1, 2, 3)).toEqual(['3', '7', '', '']);
@@ -257,7 +257,7 @@ describe('the hotkey bar', () => {
         expect([amounts(0, 1), ShortCut.query('.shortcut-tooltip').textContent]).toEqual([['2', '1'], '[ F1 ] Bash']);
     });
 
-    test('a sweep outlasts a redraw and a change of map, but not its skill', async () => {
+    test('a cooldown stays after a redraw and a change of map, but goes with its skill', async () => {
         const angle = () => !slot(0, '.cooldown-overlay').hidden && slot(0, '.cooldown-overlay').style.backgroundImage;
         const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
         fillBar(hotkey(BASH, 3));

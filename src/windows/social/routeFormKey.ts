@@ -9,8 +9,9 @@ interface KeyActions {
 }
 
 /**
- * The `onKeyDown` of a window that captures keys for its fields: what is typed there reaches no shortcut, and a key
- * with an action is consumed. `otherwise` holds while the keyboard is in none of the window's fields.
+ * Handles the keys of a window with text fields; call it from `onKeyDown`. Typed text runs no shortcut, and a key with
+ * an action goes no further. The actions in `otherwise` are for times when none of the window's fields has the
+ * keyboard.
  */
 export function routeFormKey(
     form: GUIComponent,

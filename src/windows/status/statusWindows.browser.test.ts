@@ -20,7 +20,7 @@ useSampleGame({ sprites: true });
 
 const textOf = (window: GUIComponent, selector: string) => window.query(selector).textContent;
 
-/** Stands in the registry under a menu target's name. */
+/** Registers a test window under the name of a menu entry's window, and counts its calls. */
 function addTarget(name: string): { toggles: number } {
     const before = UIManager.components.get(name);
     const target = Object.assign(new GUIComponent(name), { toggles: 0, toggle: () => target.toggles++ });
@@ -64,7 +64,8 @@ describe('BasicInfo', () => {
         expect(root.classList.contains(mode)).toBe(true);
         expect(textOf(BasicInfo, '.zeny_value')).toBe('1,234,567');
         await takeShot(`${name}-${mode}`);
-        // By mouse: a tap so soon after that of the case before would be a double tap, which folds once more.
+        // This uses the mouse. A tap so soon after the last case's tap would be a double tap, which folds the window
+        // again.
         const { x, y } = centerOf(BasicInfo.query('.topbar .right'));
         await input.mouse('mousePressed', x, y);
         await input.mouse('mouseReleased', x, y);
@@ -90,7 +91,7 @@ describe('BasicInfo', () => {
         expect([bar.hidden, textOf(BasicInfo, '.bexp_value')]).toEqual([true, text]);
     });
 
-    test('gauges and the weight warn, and bear a maximum of 0', async () => {
+    test('gauges and the weight show warnings, and accept a maximum of 0', async () => {
         enter();
         const middle = BasicInfo.query('.hp_bar_middle');
         const paint = (value: number, max: number) => {
@@ -139,7 +140,7 @@ describe('BasicInfo', () => {
         BasicInfo.toggleButtons();
     });
 
-    test('entries act only where the server has the thing', () => {
+    test('menu entries act only if the server has their feature', () => {
         const attendance = addTarget('CheckAttendance');
         BasicInfoV4.openMenuTarget('attendance');
         ConfigStore.set('enableCheckAttendance', true);
@@ -151,7 +152,7 @@ describe('BasicInfo', () => {
 });
 
 describe('WinStats', () => {
-    test('what came before it was built is written, and does not overwrite what comes later', () => {
+    test('values from before the window was built are shown, and do not overwrite later ones', () => {
         const early = createWinStatsWindow({ name: 'WinStatsEarly', background: 'statuswnd/w_statwin_bg.bmp' });
         stats.update({ str: 5, agi: 5 });
         early.prepare();
@@ -200,7 +201,7 @@ describe('WinStats', () => {
         WinStats.settleRequest();
     });
 
-    test('embedded it follows its anchor, and Escape gives it back its own place', async () => {
+    test('an embedded window follows its anchor, and Escape returns it to its own place', async () => {
         WinStats.selectUIVersion();
         const anchor = document.body.appendChild(document.createElement('div'));
         onTestFinished(() => anchor.remove());

@@ -34,11 +34,11 @@ import { ChatTabs, shieldFromMap } from './ChatTabs';
 import { isFunctionKey, routeChatKey } from './routeChatKey';
 
 const MAX_TABS = 6;
-/** The hosting page sets it on the body where there is a keyboard to chat with. */
+/** The page around the game sets this class on the body where there is a keyboard to chat with. */
 const DESKTOP_CLASS = 'hvl-pc-ui';
 const LINKS = 'a, .item-link';
 const RIGHT_BUTTON = 2;
-/** Pixels at the font scale 1. */
+/** Sizes in pixels at the font scale 1. */
 const TEXT_SIZES = { '--text-size': 12, '--line-height': 14, '--field-height': 18 };
 const HISTORY_PAGE_HEAD =
     '<head><title>Chat History</title><style> body { background-color: DarkSlateGray; } </style></head>';
@@ -74,11 +74,11 @@ class ChatBoxWindow extends GUIComponent {
     isFoldedAway: () => boolean = () => false;
 
     private readonly lineBegun = new Emitter();
-    /** Tells when Enter or another window has begun a line for the player, before the field takes the keyboard. */
+    /** Fires when Enter or another window has begun a line for the player, before the field gets the keyboard. */
     readonly onLineBegun = this.lineBegun.on;
 
     private queue: DrawnLine[] = [];
-    // The parts are made with the window's elements.
+    // These parts are undefined until the window's elements exist.
     private tabRow: ChatTabs | undefined;
     private height: ChatHeight | undefined;
     private input: ChatInput | undefined;
@@ -131,7 +131,7 @@ class ChatBoxWindow extends GUIComponent {
     override onAppend(): void {
         this.showUsualBar();
         this.tabRow?.activePane?.scrollToEnd();
-        // A phone ends the app without a word once it is out of sight.
+        // A phone may end a hidden app without warning, so the layout is saved as soon as the app is hidden.
         this.whileShown.add(listen(document, 'visibilitychange', () => this.saveLayout()));
     }
 
@@ -143,7 +143,7 @@ class ChatBoxWindow extends GUIComponent {
         return !this.input || KeyShortcuts.isPaused || routeChatKey(event, this, this.input);
     }
 
-    /** F10 is taken before it gets here; this is for the key that the player has bound to the chat's size. */
+    /** Handles the key that the player has bound to the chat's size. F10 is handled elsewhere, before it gets here. */
     override onShortCut({ cmd }: ShortCutCommand): void {
         if (cmd === 'updateHeight') this.updateHeight(true);
     }
@@ -160,7 +160,7 @@ class ChatBoxWindow extends GUIComponent {
         for (const line of lines) releaseLine(line);
     }
 
-    /** Forgets what was said and typed, and to whom. */
+    /** Clears the chat log, and the histories of typed lines and of whisper partners. */
     clean(): void {
         chatLog.clear();
         for (const line of this.queue.splice(0)) releaseLine(line);
@@ -219,12 +219,16 @@ class ChatBoxWindow extends GUIComponent {
         this.input?.showInputBar(isShown);
     }
 
-    /** Sends or runs the typed line; without one, the bars change places. */
+    /**
+     * Sends a typed message or runs a typed command. With an empty field, it switches between input bar and battle bar.
+     */
     submit(): void {
         this.input?.submit();
     }
 
-    /** Submits as Enter does. True when it declines, since the player is busy with another field. */
+    /**
+     * Does what Enter does in the chat. Returns true, and does nothing, while the player is busy with another field.
+     */
     toggleChat(): boolean {
         const focused = KeyState.getDeepActiveElement();
         if (isTyping() && focused !== this.input?.message.element) return true;
@@ -233,7 +237,7 @@ class ChatBoxWindow extends GUIComponent {
         return false;
     }
 
-    /** Runs what is bound to a key, unless the key is one to type with. True when something is bound. */
+    /** Runs the command that is bound to a key, unless the key is needed for typing. True when a command is bound. */
     processBattleMode(keyCode: number): boolean {
         const isBattleMode = this.input?.isInputBarShown === false;
         const isModifierHeld = KeyState.ALT || KeyState.SHIFT || KeyState.CTRL;
@@ -245,32 +249,32 @@ class ChatBoxWindow extends GUIComponent {
         this.nameHistory.push(name);
     }
 
-    /** Adds to what the player is typing. */
+    /** Adds a text to the line that the player is typing. */
     insertText(text: string): void {
         this.input?.message.element.append(text);
         this.beginLine();
     }
 
-    /** Takes the place of what the player is typing. */
+    /** Replaces the line that the player is typing. */
     setTypedText(text: string): void {
         if (this.input) this.input.message.text = text;
         this.beginLine();
     }
 
-    /** Adds an item's link, given as its tag, to what the player is typing. */
+    /** Adds an item's link, given as its tag, to the line that the player is typing. */
     insertItemLink(tag: string): void {
         this.input?.message.appendItemLink(tag);
         this.beginLine();
     }
 
-    /** Lets the player type a whisper to somebody. */
+    /** Begins a whisper to a player, whose name goes into the name field. */
     startWhisper(name: string): void {
         if (!this.input) return;
         this.input.nameField.value = name;
         this.beginLine();
     }
 
-    /** Gives the field the keyboard, also where the chat is kept out of sight. */
+    /** Gives the chat's field the keyboard, even while the chat is hidden. */
     beginLine(): void {
         this.lineBegun.emit();
         this.input?.startTyping();
@@ -337,7 +341,7 @@ class ChatBoxWindow extends GUIComponent {
             loadInterfacePicture(`basic_interface/dialscr_${arrow}.bmp`, show);
         }
         openItemLinks(body);
-        // A click inside a window reaches the page as one on the window: this is for links outside of all.
+        // This is for item links outside of all windows. The page can't see which element inside a window was clicked.
         openItemLinks(document.body);
         body.addEventListener('click', openNamedPartner);
         const keepFromMap = (event: Event) => {
@@ -367,5 +371,5 @@ class ChatBoxWindow extends GUIComponent {
     }
 }
 
-/** The game's one running log, in which the player also talks and gives commands. */
+/** The chat box. It shows the chat log, and the player types messages and commands into it. */
 export const ChatBox = UIManager.addComponent(new ChatBoxWindow('ChatBox', styles, { form: 'hud' }));

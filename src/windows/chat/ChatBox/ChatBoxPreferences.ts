@@ -7,16 +7,16 @@ export interface ChatTab {
 
 interface ChatBoxRecord {
     x: number;
-    /** The bottom edge. JSON has no infinity, so the default comes back as null. */
+    /** The chat box's bottom edge. The default is infinity, which JSON stores as null. */
     y: number | null;
-    /** The height step. */
+    /** The chat box's height, as a step of `ChatHeight`. */
     height: number;
     fontScale: number;
     magnet_top: boolean;
     magnet_bottom: boolean;
     magnet_left: boolean;
     magnet_right: boolean;
-    /** Both lists go by tab id, with an empty place for each removed tab. */
+    /** Both lists are indexed by tab id, and have an empty place for each removed tab. */
     tabs: (ChatTab | null | undefined)[];
     tabOption: (number[] | null | undefined)[];
     activeTab: number;
@@ -43,7 +43,8 @@ export const FONT_SCALES = [1, 1.2, 1.4];
 /** The nearest of the scales that the chat offers. */
 export function snapFontScale(scale: number): number {
     if (!Number.isFinite(scale) || scale <= 0) return FONT_SCALES[0];
-    // In thousandths, so that a tie is one, and goes to the smaller scale.
+    // Distances are compared in thousandths, so that rounding can't make equal ones differ. The smaller scale then
+    // wins.
     const distanceTo = (offered: number) => Math.round(Math.abs(offered - scale) * 1000);
     return FONT_SCALES.reduce((nearest, offered) => (distanceTo(offered) < distanceTo(nearest) ? offered : nearest));
 }

@@ -3,7 +3,7 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 
 const STEP_PX = 42;
-/** The tab row, the handle and one bar, as the stylesheet lays them out. */
+/** The height of the tab row, the handle and one bar, as in the stylesheet. */
 const FRAME_PX = 54;
 const HIDDEN = 0;
 const BAR_ONLY = 1;
@@ -13,8 +13,8 @@ const HIGHEST = 6;
 const listHeightOf = (step: number) => Math.max(step - BAR_ONLY, 0) * STEP_PX;
 
 /**
- * How tall the chat box is; it grows upward from its bottom edge. Nothing is measured, since the phone's HUD hides and
- * stretches the window.
+ * The height of the chat box, which grows upward from its bottom edge. It is calculated and not measured, because the
+ * phone's HUD hides and stretches the window.
  */
 export class ChatHeight {
     step = LOWEST_LIST;
@@ -34,7 +34,7 @@ export class ChatHeight {
         return FRAME_PX + listHeightOf(this.step);
     }
 
-    /** Takes a stored step and bottom edge, as far as they are possible. */
+    /** Applies a stored step and bottom edge, after bringing both into their allowed range. */
     restore(step: number, bottom: number): void {
         const shownStep = clampTo(Math.round(step), { min: BAR_ONLY, max: HIGHEST });
         this.apply(shownStep, clampTo(bottom, { min: 0, max: getSceneSize().height }));
@@ -45,7 +45,7 @@ export class ChatHeight {
         this.apply(step === HIDDEN && skipHidden ? BAR_ONLY : step, this.bottom);
     }
 
-    /** Lets mouse or finger pull the list's upper edge. */
+    /** Lets the player drag the list's upper edge. */
     attachResizeHandle(handle: HTMLElement): void {
         let start = { y: 0, listHeight: 0, bottom: 0 };
         handle.addEventListener('mousedown', (event) => {

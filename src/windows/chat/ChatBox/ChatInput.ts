@@ -18,7 +18,7 @@ const REFOCUS_MS = 1000;
 const MENU_GAP_PX = 5;
 const TARGET_MENU_OVERHANG_PX = 25;
 
-/** Where typed lines can go, with the class that colours them in the field. */
+/** The channels for typed lines, each with the class that colours the text in the field. */
 const TARGETS = [
     { type: ChatType.PUBLIC, message: 85, className: undefined },
     { type: ChatType.PARTY, message: 86, className: 'party' },
@@ -32,7 +32,7 @@ export class ChatInput {
     readonly nameField: HTMLInputElement;
     readonly lineHistory = new InputHistory();
     private readonly box: typeof ChatBox;
-    /** The field that the player has just left on purpose. */
+    /** The field that the player has just left on purpose. It must not take the keyboard back. */
     private escaped: HTMLElement | undefined;
 
     constructor(box: typeof ChatBox) {
@@ -66,7 +66,7 @@ export class ChatInput {
         this.message.focus();
     }
 
-    /** Takes the keyboard from a field for good. */
+    /** Takes the keyboard from a field, which then does not take it back. */
     leave(field: HTMLElement): void {
         this.escaped = field;
         field.blur();
@@ -88,7 +88,7 @@ export class ChatInput {
         }
         if (name) {
             box.nameHistory.push(name);
-            // The name is in the field already: Up is to bring the one before it.
+            // The newest name is already in the field, so Up must bring the one before it.
             box.nameHistory.previous();
         }
         box.onRequestTalk(name, line, box.sendTo);
@@ -113,7 +113,7 @@ export class ChatInput {
             this.startTyping();
             return;
         }
-        // A field that is only hidden would keep the keys until the next frame.
+        // A hidden field would keep the keyboard until the next frame, so it gives it up now.
         this.leave(this.message.element);
         this.showInputBar(false);
     }

@@ -5,12 +5,15 @@ import { lineColor } from '../../../player/chat/lineKinds';
 const AT_END_PX = 5;
 const DEFAULT_LINE_HEIGHT = 14;
 const WHEEL_NOTCH = 120;
-/** Nobody's text can pass for this: its quotes are escaped. */
+/** The address of a file that a line offers. Players can't write such an address, because their quotes are escaped. */
 const BLOB_ADDRESS = /(?<==")blob:[^"]+/g;
 
 /** A line as the chat box draws it: without colour codes, and as markup where it has item links. */
 export interface DrawnLine extends ChatLine {
-    /** How many still need the files that the line offers: its panes, and the queue until it has been drained. */
+    /**
+     * How many places still need the files that the line offers: each pane with the line, and the queue until it is
+     * empty.
+     */
     holders: number;
 }
 
@@ -41,12 +44,12 @@ export class ChatPane {
         element.addEventListener('wheel', (event) => this.scrollByLines(event), { passive: false });
     }
 
-    /** Out of sight it does not follow its lines, for which the page would have to be laid out twice. */
+    /** Adds lines. A hidden pane does not scroll to them, because the browser would have to lay out the page twice. */
     add(arrived: readonly DrawnLine[], isInSight: boolean): void {
         if (arrived.length === 0) return;
         const { element, lines } = this;
         const wasAtEnd = isInSight && element.scrollTop + element.clientHeight >= element.scrollHeight - AT_END_PX;
-        // A page in the background gets no frames, and thousands of lines may have waited.
+        // A page in the background gets no frames, so thousands of lines may have waited.
         const kept = arrived.slice(-MAX_LINES);
         for (const line of kept) line.holders++;
         lines.push(...kept);

@@ -21,7 +21,7 @@ interface TabView {
     readonly pane: ChatPane;
 }
 
-/** Keeps the map from taking what the pointer does on a part of the chat box, which otherwise lets it through. */
+/** Stops presses on a part of the chat box from reaching the map. Elsewhere, the chat box lets them through. */
 export function shieldFromMap(element: HTMLElement): void {
     pausePicking(element);
     element.addEventListener('touchstart', (event) => event.stopPropagation(), { passive: true });
@@ -29,7 +29,7 @@ export function shieldFromMap(element: HTMLElement): void {
 
 /** The chat box's tabs, each with its cell in the header and its pane. Their filters are kept by the settings window. */
 export class ChatTabs {
-    /** By id, with an empty place for each removed tab. */
+    /** The tabs by their ids, with an empty place for each removed tab. */
     readonly list: (ChatTab | undefined)[] = [];
     activeId = 0;
     private readonly views = new Map<number, TabView>();
@@ -51,7 +51,7 @@ export class ChatTabs {
         return this.views.get(this.activeId)?.pane;
     }
 
-    /** Makes the stored tabs again, under new ids, or else the two default ones. */
+    /** Creates the stored tabs under new ids, or the two default tabs when none are stored. */
     restore(): void {
         const { tabs, tabOption, activeTab } = ChatBoxPreferences;
         const isSound = Array.isArray(tabs) && Array.isArray(tabOption) && tabs.length === tabOption.length;
@@ -93,7 +93,7 @@ export class ChatTabs {
         ChatBoxSettings.updateTab(shownId, this.activeName);
     }
 
-    /** The last one of the row is shown in its place. The only tab stays. */
+    /** Removes the shown tab and shows the last one of the row. The only tab stays. */
     removeActive(): void {
         const view = this.views.get(this.activeId);
         if (!view || this.count === 1) return;
@@ -128,7 +128,7 @@ export class ChatTabs {
         shieldFromMap(cell);
         cell.addEventListener('mousedown', (event) => {
             event.stopPropagation();
-            // With the focus, the name would be pressed again by the space bar.
+            // If the tab's name got the focus, the space bar would press it again.
             if (nameField.type === 'button') event.preventDefault();
         });
         cell.addEventListener('click', (event) => {
@@ -138,7 +138,7 @@ export class ChatTabs {
         return { cell, face, pane: new ChatPane(tab.id) };
     }
 
-    /** A button until it is clicked twice. */
+    /** Creates the element for a tab's name. It is a button until a double click turns it into a text field. */
     private createNameField(tab: ChatTab): HTMLInputElement {
         const field = Object.assign(document.createElement('input'), { type: 'button', value: tab.name });
         field.addEventListener('dblclick', () => {

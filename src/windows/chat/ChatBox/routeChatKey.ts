@@ -3,7 +3,7 @@ import { consumeKey, isTyping } from '../../../ui/kit/keys';
 import type { ChatBox } from './ChatBox';
 import type { ChatInput } from './ChatInput';
 
-// Without the keyboard in one of its fields, the chat box gets what no window above it has used.
+// When none of its fields has the keyboard, the chat box gets only the keys that no window above it has used.
 
 type Box = typeof ChatBox;
 
@@ -50,7 +50,10 @@ function enter(event: KeyboardEvent, box: Box, input: ChatInput, focused: Elemen
     return consumeKey(event);
 }
 
-/** A key that is no text never reaches the browser; later windows get it unless it ran a shortcut. */
+/**
+ * Runs the shortcut of a key that types no text. The browser never gets such a key; later windows get it if it ran
+ * none.
+ */
 function runShortcut(event: KeyboardEvent, box: Box): boolean {
     return box.processBattleMode(event.keyCode) && consumeKey(event);
 }
@@ -73,11 +76,12 @@ function typeKey(event: KeyboardEvent, box: Box, input: ChatInput, field: HTMLEl
         input.leave(field);
         return consumeKey(event);
     }
-    // A full field refuses text by itself: a phone's keyboard does not say which key is its Enter.
+    // Even a full field gets every key, and refuses text itself: a phone's keyboard does not say which key is its
+    // Enter.
     return keepForField(event);
 }
 
-/** False cancels what the browser would do with the key. */
+/** Handles a key in the chat. False cancels what the browser would do with the key. */
 export function routeChatKey(event: KeyboardEvent, box: Box, input: ChatInput): boolean {
     const { keyCode } = event;
     const focused = KeyState.getDeepActiveElement();

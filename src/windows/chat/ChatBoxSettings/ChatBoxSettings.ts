@@ -110,7 +110,7 @@ class ChatBoxSettingsWindow extends GUIComponent {
     }
 }
 
-/** Lets the player choose what the shown chat tab is about. */
+/** The window in which the player chooses the filters of a chat tab. */
 export const ChatBoxSettings = UIManager.addComponent(
     new ChatBoxSettingsWindow('ChatBoxSettings', styles, { sheet: phoneStyles }),
 );

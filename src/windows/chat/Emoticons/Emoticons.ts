@@ -15,7 +15,7 @@ import markup from './Emoticons.html?raw';
 
 const PAGE_SIZE = 30;
 const ICON_SIDE = 40;
-/** So far into its animation an emotion has its telling shape. */
+/** An emotion's icon is taken from this part of its animation, where its shape is easy to recognise. */
 const TELLING_PART = 1 / 5;
 
 function createIcon({ sprite, actions }: SpriteActions, index: number): HTMLCanvasElement {
@@ -78,7 +78,7 @@ class EmoticonsWindow extends GUIComponent {
     private onIcon(type: string, use: (command: string) => void): void {
         this.query('.content').addEventListener(type, (event) => {
             if (!(event.target instanceof HTMLCanvasElement)) return;
-            // The field that gets the command keeps the keyboard.
+            // A click on an emotion must not take the keyboard from the field that gets its command.
             event.preventDefault();
             use(event.target.title);
         });

@@ -39,7 +39,7 @@ export const WhisperBox = {
     /** Sends what the player has typed in a window. */
     onRequestTalk: (_name: string, _text: string): void => {},
 
-    /** Closes what is left open. */
+    /** Closes the whisper windows that are still open. */
     init(): void {
         WhisperBox.clearAll();
     },
@@ -62,7 +62,7 @@ export const WhisperBox = {
         return opened;
     },
 
-    /** A whisper that has no window yet opens one beneath what the player is using, and may make a sound. */
+    /** Adds a line to a partner's window. A new window opens below the windows in use, and may make a sound. */
     addText(name: string, text: string, color = '#ffffff'): void {
         const known = WhisperBox.instances.get(name);
         const opened = known ?? createWindow(name);

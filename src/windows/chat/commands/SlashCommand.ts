@@ -1,11 +1,11 @@
 /** A row of a table of commands. */
 export interface SlashCommand {
-    /** For the help listing. */
+    /** The text for the help listing. */
     readonly description: string;
-    /** Gets the whole text after the slash, with the command's own word. */
+    /** Called with the whole text after the slash, including the command's own word. */
     readonly callback: (text: string) => void;
     readonly aliases?: readonly string[];
-    /** Listed apart from the game's own commands. */
+    /** Whether the help lists the command apart from the game's own commands. */
     readonly custom?: boolean;
 }
 
@@ -19,10 +19,10 @@ export const command = (description: string, callback: Callback, ...aliases: str
     aliases,
 });
 
-/** All that follows the command's word and its blanks. */
+/** The text after the command's word and its blanks. */
 export const readRest = (text: string): string => text.replace(/^\S*\s*/, '');
 
-// Each of these makes a callback that does nothing when the text lacks what it asks for.
+// The functions below make callbacks that do nothing when the player leaves out an argument.
 
 export const withRest =
     (use: (rest: string) => void): Callback =>
@@ -31,7 +31,7 @@ export const withRest =
         if (rest) use(rest);
     };
 
-/** A name, which may stand in double quotes. */
+/** For commands with a name, which may stand in double quotes. */
 export const withName = (use: (name: string) => void): Callback =>
     withRest((rest) => {
         const [name] = rest.replace(/^"/, '').split('"');
@@ -44,7 +44,7 @@ export const withNumbers = (count: number, use: (...numbers: number[]) => void):
         if (numbers.length >= count) use(...numbers.slice(0, count).map(Number));
     });
 
-/** A map's name and a cell. */
+/** For commands with a map's name and a cell. */
 export const withPlace = (use: (map: string, x: number, y: number) => void): Callback =>
     withRest((rest) => {
         const place = /^(\S+)\s+(\d+)\s+(\d+)/.exec(rest);

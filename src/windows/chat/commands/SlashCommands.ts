@@ -14,7 +14,7 @@ import { socialCommands } from './socialCommands';
 
 const NO_SUCH_COMMAND_MESSAGE = 95;
 const RULE = '='.repeat(23);
-/** The request has one byte for it. */
+/** The request has one byte for the amount. */
 const MAX_RAISE = 255;
 const STATUS_IDS = new Map([
     ...['str', 'agi', 'vit', 'int', 'dex', 'luk'].map((name, place) => [name, 13 + place] as const),
@@ -24,7 +24,7 @@ const STATUS_IDS = new Map([
 let table: Map<string, SlashCommand> | undefined;
 const aliases = new Map<string, SlashCommand>();
 
-/** Made on first use, when the configuration is known. */
+/** The table of all commands. It is made on first use, when the configuration is known. */
 function getTable(): Map<string, SlashCommand> {
     if (table) return table;
     table = new Map(Object.entries({ ...settingCommands, ...characterCommands, ...socialCommands, ...masterCommands }));
@@ -52,7 +52,7 @@ function listCommands(): void {
     list('Custom Commands:', true, ChatType.INFO);
 }
 
-/** Takes a text such as "str+ 5". */
+/** Asks the server to raise a status value, for a text such as "str+ 5". */
 function raiseStatus(text: string): boolean {
     const [, name = '', amount] = /^(\w{3})\+ (\d+)$/.exec(text) ?? [];
     const statusID = STATUS_IDS.get(name);
@@ -68,9 +68,9 @@ function showEmotion(word: string): boolean {
     return type !== undefined;
 }
 
-/** What a chat line that begins with "/" does. */
+/** The commands that a player types into the chat, after a "/". */
 export const SlashCommands = {
-    /** Takes the text after the slash. */
+    /** Runs a command, given as the text after the slash. */
     processCommand(text: string): void {
         const [word] = text.split(' ');
         const found = getTable().get(word) ?? aliases.get(word);
@@ -78,7 +78,7 @@ export const SlashCommands = {
         else if (!raiseStatus(text) && !showEmotion(word)) reply(getMessage(NO_SUCH_COMMAND_MESSAGE));
     },
 
-    /** Takes the place of a command of the same name. */
+    /** Adds a command, or replaces the one with the same name. */
     add(
         name: string,
         description = '',
@@ -99,7 +99,7 @@ export const SlashCommands = {
         return getTable().has(name);
     },
 
-    /** Of two commands that claim an alias, the later one gets it. */
+    /** Collects the aliases of all commands. If two commands have the same alias, the later one gets it. */
     reloadAliases(): void {
         aliases.clear();
         for (const entry of getTable().values()) {

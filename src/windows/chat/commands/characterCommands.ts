@@ -18,14 +18,14 @@ const SIT_DOWN = 2;
 const STAND_UP = 3;
 const DIRECTIONS = 8;
 const URGENT_CALL_SETTING = 1;
-/** So many shakes of the head, neither too fast nor too slow, are told to the server. */
+/** The server is told about so many shakes of the head, if they are neither too fast nor too slow. */
 const SHAKES = 5;
 const SHAKES_MIN_MS = 1500;
 const SHAKES_MAX_MS = 3000;
 
 const RankingType = Object.freeze({ BLACKSMITH: 0, ALCHEMIST: 1, TAEKWON: 2, KILLER: 3 } as const);
 
-/** When the seated player last shook the head, oldest first. */
+/** The times at which the seated player last shook the head, oldest first. */
 const shakeTicks = new WeakMap<Entity, number[]>();
 
 const withPlayer = (use: (player: Entity) => void) => () => {
@@ -67,7 +67,7 @@ function tellPlace({ position }: Entity): void {
 function navigateTo(endMap: string, endX: number, endY: number): void {
     const [startX = 0, startY = 0] = Array.from(getPlayer()?.position ?? [], Math.floor);
     const displayName = `${endMap} (${endX}, ${endY})`;
-    // Hidden, it would neither draw the way nor follow the player.
+    // The navigation window draws the way and follows the player only while it is shown.
     Navigation.show();
     Navigation.navigateTo({ startMap: mapState.currentMap, startX, startY, endMap, endX, endY, displayName });
 }
@@ -92,7 +92,7 @@ function switchMercenaryAI(): void {
     reply(getMessage(Session.merCustomAI ? 1274 : 1273));
 }
 
-/** What the player's character and its companions do, and what it asks about the world. */
+/** Commands for the player's character and its companions, and questions about the world. */
 // biome-ignore format: one command a row
 export const characterCommands: CommandTable = {
     stand: command('Makes your character sit or stand', withPlayer(sitOrStand), 'sit'),

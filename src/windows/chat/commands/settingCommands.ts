@@ -18,7 +18,7 @@ const REDUCED_AURA = 1;
 const FULL_AURA = 2;
 const LIGHT_MODES = ['Posterization On', 'Smoothlight On', 'Smoothlight On with Gamma Correction'];
 
-/** Flips a setting, saves it and gives its new value. */
+/** Switches a setting on or off, saves it and returns its new value. */
 function flip<Field extends string>(record: Preferences<Record<NoInfer<Field>, boolean>>, field: Field): boolean {
     const isOn = !record[field];
     Object.assign(record, { [field]: isOn });
@@ -26,7 +26,7 @@ function flip<Field extends string>(record: Preferences<Record<NoInfer<Field>, b
     return isOn;
 }
 
-/** The message for "off" follows the one for "on". */
+/** Tells the player whether a setting is on. The message for "off" follows the one for "on". */
 function tell(onMessage: number, isOn: boolean): void {
     reply(getMessage(isOn ? onMessage : onMessage + 1));
 }
@@ -87,7 +87,7 @@ function cycleLight(): void {
     reply(LIGHT_MODES[MapPreferences.smoothlight]);
 }
 
-/** What the player sees, hears and how the mouse behaves. Every change is saved at once. */
+/** Commands for what the player sees and hears, and for the mouse. Every change is saved at once. */
 // biome-ignore format: one command a row
 export const settingCommands: CommandTable = {
     sound: command('Toggles playing of sound effects', toggleSound),

@@ -15,7 +15,7 @@ const BLOCK = 0;
 const ALLOW = 1;
 const NAME_MISSING_MESSAGE = 44;
 
-/** What the commands ask of the party, friends and guild engines, which put their operations here as they start. */
+/** Requests to the party, friends and guild engines. The engines fill in these functions when they start. */
 export const socialRequests: {
     createParty?(name: string): void;
     inviteToParty?(name: string): void;
@@ -25,13 +25,13 @@ export const socialRequests: {
     breakGuild?(name: string): void;
 } = {};
 
-/** A line as the server takes it from the player: after the character's name. */
+/** Puts the character's name before a line, as the server expects it. */
 export function signLine(text: string): string {
     return `${getPlayer()?.display.name ?? ''} : ${text}`;
 }
 
 function setWhispersFrom(name: string, type: number): void {
-    // The answer does not name anybody.
+    // The server's answer has no name in it, so the name is kept here.
     unansweredTalk.blockNicks.push(name);
     sendRequest(CZ.SETTING_WHISPER_PC, { name, type });
 }

@@ -46,12 +46,12 @@ const BUTTONS = `
     <ui-button class="skills" picture="btn_skill" data-no-drag>Skills</ui-button>
     <ui-button class="dismiss" picture="btn_del" data-no-drag>Delete</ui-button>`;
 
-/** What the windows of homunculus and mercenary share: values, bars and gauges, keys, and the fighter's switches. */
+/** The base of the windows of homunculus and mercenary: values, bars and gauges, keys, and the fighter's switches. */
 export abstract class FighterWindow extends GUIComponent {
     abstract readonly frame: Frame;
     readonly fighter: Fighter;
 
-    /** Stands between the points and their maximum beside a bar. */
+    /** The text between the points and their maximum, beside a bar. */
     protected abstract readonly pointsSeparator: string;
 
     constructor(name: string, fighter: Fighter) {
@@ -85,7 +85,7 @@ export abstract class FighterWindow extends GUIComponent {
         else this.hideWithSkills();
     }
 
-    /** The fighter has gone. Whether the player wants its window open is kept for the next one. */
+    /** Closes the window when the fighter has gone. If the player had it open, it opens again for the next fighter. */
     leave(): void {
         this.remove();
         this.skillList.frame.hide();

@@ -22,7 +22,7 @@ import markup from './PetEvolution.html?raw';
 
 const ILLUSTRATIONS = 'data/texture/userinterface/illust/';
 const LACKING_MATERIALS = 2574;
-/** By the server's result. */
+/** The message for each result that the server can send. */
 const FAILURE_MESSAGES = [2571, 2572, 2573, 2575, 2575, 2576];
 const EVOLVED = 6;
 
@@ -69,12 +69,14 @@ class PetEvolutionWindow extends GUIComponent {
         this.evolution = undefined;
     }
 
-    /** Part of the map engine's start. */
+    /** Listens for the server's result. Called when the map engine starts. */
     hookResult(): void {
         hookPackets([handle(PACKET.ZC.PET_EVOLUTION_RESULT, (packet) => this.onEvolutionResult(packet))]);
     }
 
-    /** Shows what a pet needs to become the one of an egg; without an egg, the first that it can become. */
+    /**
+     * Shows what a pet needs to evolve into the pet of an egg. Without an egg, its first possible evolution is shown.
+     */
     SetInfo(job: number, eggId?: number): void {
         const pet = getPetByJobID(job);
         if (!pet) {
@@ -93,7 +95,7 @@ class PetEvolutionWindow extends GUIComponent {
         this.query('.materials').replaceChildren(...materials.map(createMaterialRow));
     }
 
-    /** Only the first stack of each material counts. */
+    /** Whether the player has enough materials. Only the first stack of each material counts. */
     hasEnoughMaterials(): boolean {
         return (this.evolution?.materials ?? []).every(({ MaterialID, Amount }) => {
             const stack = bag.carried.findById(MaterialID);
@@ -108,7 +110,7 @@ class PetEvolutionWindow extends GUIComponent {
     }
 
     private showPet(side: string, { PetEggID, PetString, PetIllust }: PetInfoRecord): void {
-        // A new element each time, so that a picture that comes late finds only its own.
+        // Each picture gets a new element, so that one that loads late can't replace a newer one.
         const picture = createElement('div', 'illustration');
         this.query(side).replaceChildren(picture, createItemLink(PetEggID, PetString ?? ''));
         const show = (file: PictureFile) => {
@@ -125,5 +127,5 @@ class PetEvolutionWindow extends GUIComponent {
     }
 }
 
-/** What the player's pet can become, and what that costs. */
+/** The window with the evolutions of the player's pet, and what they cost. */
 export const PetEvolution = UIManager.addComponent(new PetEvolutionWindow('PetEvolution', styles));

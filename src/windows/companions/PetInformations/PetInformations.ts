@@ -100,7 +100,7 @@ class PetWindow extends GUIComponent {
         this.frame.save();
     }
 
-    /** Makes way for a rectangle of the screen. */
+    /** Moves the window away from a rectangle of the screen. */
     arrangeBeside(obstacle: Edges | undefined): void {
         const box = this._host?.getBoundingClientRect();
         if (!obstacle || !box || !this.frame.isShown || !overlap(box, obstacle)) return;
@@ -112,7 +112,7 @@ class PetWindow extends GUIComponent {
         this.frame.save();
     }
 
-    /** Shows what the pet can become, if it is devoted. */
+    /** Shows the pet's possible evolutions, if its intimacy is high enough. */
     reqEvolution(job: number, eggId?: number): void {
         if ((pet.record.friendly ?? 0) < EVOLVING_INTIMACY) {
             addChatMessage(NOT_CLOSE_ENOUGH);
@@ -160,7 +160,7 @@ class PetWindow extends GUIComponent {
         const eggs = Object.keys(getPetEvolutionByJob(job) ?? {});
         const entries = eggs.map((eggId) => createEvolutionEntry(job, eggId));
         const listed = this.queryAll('option[data-egg]');
-        // Listed anew, a list that is open would close.
+        // New entries would close an open list, so equal ones stay.
         if (entries.length === listed.length && entries.every((entry, i) => entry.isEqualNode(listed[i]))) return;
         for (const entry of listed) entry.remove();
         this.query('.commands').append(...entries);
@@ -179,7 +179,7 @@ class PetWindow extends GUIComponent {
     }
 }
 
-/** How the player's pet is, and what it can be told. */
+/** The window with the state of the player's pet, and the commands for it. */
 export const PetInformations = UIManager.addComponent(
     new PetWindow('PetInformations', rowStyles + styles, { sheet: phoneStyles }),
 );

@@ -31,11 +31,11 @@ import { applyEnchant, ENCHANT_ACTIONS, type EnchantAction, findRefusal, listEnc
 const MSG_SUCCESS = 3857;
 const FIRST_PLACE = { left: 360, top: 200 } as const;
 
-/** The last request, which a late answer also belongs to. */
+/** The last request. An answer that comes late also belongs to it. */
 interface Pending {
     readonly action: EnchantAction;
     readonly item: ItemEntry;
-    /** Those that a success changes. */
+    /** The slots that a success changes. */
     readonly slots: readonly number[];
 }
 
@@ -97,7 +97,7 @@ class EnchantWindow extends GUIComponent {
     onOpenEnchantUI(groupId: number): void {
         this.selection = new EnchantSelection(groupId, getEnchantGroup(groupId));
         this.append();
-        // Not the error box, whose button would take the player out of the game.
+        // The error box has a button that leaves the game, so this is an ordinary message box.
         if (!this.selection.group) UIManager.showMessageBox(`Enchant data missing for group ${groupId}.`, 'ok');
     }
 
@@ -117,7 +117,7 @@ class EnchantWindow extends GUIComponent {
         const line = getMessage(msgId, '') || `Enchant result: ${msgId}`;
         chatLog.add(line, ChatType.BLUE | ChatType.ANSWER, ChatFilter.PUBLIC_LOG);
         if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
-        // The bag may have been told anew meanwhile.
+        // The server may have sent a new inventory in the meantime.
         const held = bag.carried.get(item.index);
         if (held && isSameThing(held, item) && msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
             applyEnchant(held, slots, action === 'reset' ? 0 : ITID);

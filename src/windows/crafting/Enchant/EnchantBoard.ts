@@ -27,7 +27,7 @@ const getButtonFace = (name: string, isSelected = false): Face =>
 
 interface EnchantBoardActions {
     onItem(entry: ItemEntry): void;
-    /** The selection has been changed. */
+    /** Called when the selection has changed. */
     onChange(): void;
     onStart(plan: EnchantPlan): void;
 }

@@ -38,11 +38,11 @@ const EFFECTS: Readonly<Record<EnchantAction, EffectSet>> = {
 };
 
 const DEFAULT_DURATION_MS = 2000;
-/** How long the dimming outlasts an intro that gets no answer. */
+/** When the server does not answer, the dimming ends so long after the intro. */
 const PATIENCE_MS = 2000;
 const DIMMING_ALPHA = 0.5;
 const BODY_CLASS = 'enchant-effect-active';
-/** The map listens for these on the whole page. */
+/** These events are kept from the map, which listens for them on the whole page. */
 const KEPT_EVENTS = ['mousedown', 'pointerdown', 'touchstart', 'wheel'];
 const NO_FOG = { use: false, exist: true, far: 30, near: 180, factor: 1, color: [1, 1, 1] };
 const FALLBACK_POSITION = [0, 0, 0];
@@ -63,7 +63,7 @@ let cancelEnd: (() => void) | undefined;
 const toPath = (file: string) => `data/texture/effect/${file}.str`;
 const getPosition = (): EffectPosition => Camera.target?.position ?? getPlayer()?.position ?? FALLBACK_POSITION;
 
-/** The duration as far as it is known; its file is asked for until it is. */
+/** The duration of an effect, as far as it is known. Until then, each call asks for the effect's file. */
 function probeDuration(effectId: number): number {
     const part = EffectTable[effectId]?.[0];
     if (!durations.has(effectId) && part?.type === 'STR' && part.file) {
@@ -84,7 +84,7 @@ function spawn(effectId: number): void {
     Renderer.render(renderFrame);
 }
 
-/** The store makes the program and the quad anew after a lost context. */
+/** Dims the page. After a lost context, the store makes the program and the quad again. */
 function renderDimming(gl: WebGL2RenderingContext): void {
     const program = EffectStore.program(gl, DIMMING_SHADER);
     gl.useProgram(program);
@@ -149,7 +149,7 @@ function endDimmingAfter(delayMs: number): void {
     });
 }
 
-/** The scene has gone: a result that was still to come would start the frames again over the loading screen. */
+/** Stops everything when the scene has gone. A late result would start the frames again over the loading screen. */
 function abort(): void {
     cancelResult?.();
     cancelEnd?.();
@@ -173,7 +173,7 @@ export const EnchantEffectPlayer = {
         endDimmingAfter(durationMs + PATIENCE_MS);
     },
 
-    /** Follows the intro, when that is still playing. */
+    /** Plays the animation of a result. If the intro is still playing, it follows the intro. */
     playResult(action: EnchantAction, isSuccess: boolean): void {
         const effectId = EffectIds[EFFECTS[action][isSuccess ? 'success' : 'failure']];
         const waitMs = Math.max(introEndAt - clock.now(), 0);

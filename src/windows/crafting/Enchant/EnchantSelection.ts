@@ -17,11 +17,11 @@ import {
 export interface EnchantChoice {
     readonly enchant: ItemReference;
     readonly isChosen?: boolean;
-    /** Missing where the line only informs. */
+    /** Missing for a line that only informs and can't be chosen. */
     readonly choose?: () => void;
 }
 
-/** What the current action would do. */
+/** The slot, the choices and the cost of the current action. */
 interface Terms {
     readonly slot?: number;
     readonly choices: readonly EnchantChoice[];
@@ -36,7 +36,7 @@ export interface EnchantPlan extends Terms {
     readonly canStart: boolean;
 }
 
-/** What the player has chosen since the enchant window was opened. */
+/** The player's choices since the enchant window was opened. */
 export class EnchantSelection {
     readonly groupId: number;
     readonly group: EnchantGroup | null;
@@ -56,7 +56,7 @@ export class EnchantSelection {
         this.selectedPerfect = this.selectedUpgradeSlot = undefined;
     }
 
-    /** The entries that the group takes. The selected item is dropped when it is no longer one of them. */
+    /** Returns the entries that the group accepts. Drops the selected item when it is no longer one of them. */
     sift(carried: readonly ItemEntry[]): ItemEntry[] {
         const accepted = carried.filter((entry) => !findRefusal(this.group, entry));
         const { item } = this;
@@ -65,7 +65,7 @@ export class EnchantSelection {
         return accepted;
     }
 
-    /** Moves on to the first available action when the current one is not. */
+    /** Plans the current action, or the first available one if the current one is not available. */
     plan(holdings: Holdings): EnchantPlan {
         const { group, item } = this;
         if (!group || !item) return { available: [], choices: [], canStart: false };

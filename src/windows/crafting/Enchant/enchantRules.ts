@@ -5,7 +5,7 @@ import type { EnchantCost, EnchantGroup, ItemReference, UpgradeEnchant } from '.
 import { character } from '../../../player/status/character';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 
-/** In the order of the tabs. */
+/** The actions, in the order of their tabs. */
 export const ENCHANT_ACTIONS = ['random', 'perfect', 'upgrade', 'reset'] as const;
 export type EnchantAction = (typeof ENCHANT_ACTIONS)[number];
 
@@ -17,7 +17,7 @@ interface Upgradable {
     readonly upgrade: UpgradeEnchant;
 }
 
-/** 0 when the name has no item. */
+/** The id of an item; 0 when no item has the name. */
 export const resolveId = ({ id, base }: ItemReference): number => id || getItemIdfromBase(base) || 0;
 
 export const getGrade = (item: ItemEntry & { readonly grade?: number }): number => item.enchantgrade || item.grade || 0;
@@ -25,11 +25,11 @@ export const getGrade = (item: ItemEntry & { readonly grade?: number }): number 
 /** The item id of what is in a slot, or 0. */
 export const getEnchant = (item: ItemEntry, slot: number): number => item.slot?.[SLOT_FIELDS[slot]] ?? 0;
 
-/** The slots below this are for cards. */
+/** The number of slots for cards. They come before the other slots. */
 export const countSockets = ({ ITID }: ItemEntry): number =>
     Number.parseInt(String(getItemInfo(ITID).slotCount), 10) || 0;
 
-/** Why an item cannot be enchanted in this group, in the words of the status line. */
+/** The reason why an item cannot be enchanted in this group, as a text for the status line. */
 export function findRefusal(group: EnchantGroup | null, item: ItemEntry | null | undefined): string | undefined {
     if (!group) return 'Enchant data missing for this group.';
     if (!item) return 'Invalid item.';
@@ -76,7 +76,7 @@ export function isAffordable({ zeny, materials }: EnchantCost, holdings: Holding
     return materials.every((material) => material.count <= countHeld(holdings, resolveId(material)));
 }
 
-/** Writes a successful request into the item. */
+/** Changes the enchants of an item after a successful request. */
 export function applyEnchant(item: ItemEntry, slots: readonly number[], enchantId: number): void {
     const changes = Object.fromEntries(slots.map((slot) => [SLOT_FIELDS[slot], enchantId]));
     item.slot = { card1: 0, card2: 0, card3: 0, card4: 0, ...item.slot, ...changes };

@@ -81,7 +81,7 @@ function createNoticeLine([messageId, color]: readonly [number, string]): HTMLEl
     return line;
 }
 
-/** What the window has once it is built. */
+/** The parts of the window, which exist once it is built. */
 interface Parts {
     readonly tank: PhasePlayer;
     readonly wheel: PhasePlayer;
@@ -166,17 +166,17 @@ class EnchantGradeWindow extends GUIComponent {
         this.parts.order.take(offer, bag.carried);
         this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
         this.draw();
-        // On a phone the inventory, from which the item came, covers the window.
+        // On a phone the inventory, from which the item came, would stay in front of this window.
         this.focus();
     }
 
-    /** The effects belong to the character, so they play to their end whatever becomes of the window. */
+    /** Plays the result. Its effects belong to the character, so they play to their end even if the window closes. */
     onGradeEnchantAck({ index, grade, result }: PacketOf<typeof PACKET.ZC.GRADE_ENCHANT_ACK>): void {
         const { wheel, order } = this.parts;
-        // A late answer may find another item on the bench.
+        // When an answer comes late, another item may be on the bench.
         const offer = order.offer?.index === index ? order.offer : undefined;
         this.request.settle();
-        // The item stays to be looked at; what was offered for it no longer holds.
+        // The item stays visible, but the server's offer for it is no longer valid.
         if (offer) order.canStart = false;
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
@@ -202,7 +202,7 @@ class EnchantGradeWindow extends GUIComponent {
         tank.stop();
         wheel.stop();
         order.clear();
-        // Its OK would otherwise start the next item.
+        // The OK button of an open question would start the next item.
         this.prompt?.remove();
         this.tooltip.hide();
         this.draw();

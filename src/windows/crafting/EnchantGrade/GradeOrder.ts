@@ -12,17 +12,17 @@ export interface GradeMaterial {
 export interface GradeOffer {
     readonly index: number;
     readonly success_chance: number;
-    /** A unit takes `amount` items and adds `bonus` percent. With id 0 there is none. */
+    /** The blessing: a unit takes `amount` items and adds `bonus` percent. The id 0 means that there is none. */
     readonly blessing_info: Readonly<Record<'id' | 'amount' | 'max_blessing' | 'bonus', number>>;
     readonly materialList: readonly GradeMaterial[];
 }
 
 export type GradeNotice = 'initial' | 'waiting' | 'cannot_proceed' | 'insufficient' | 'destroyable' | 'non_destroyable';
 
-/** What the player has put together in the grade window. The blessing outlasts an item, until the next pick. */
+/** The player's choices in the grade window. The blessing stays when the item goes, until the next pick. */
 export class GradeOrder {
     offer: GradeOffer | undefined;
-    /** The position in the offer's list. */
+    /** The position of the picked material in the offer's list. */
     picked: number | undefined;
     isBlessed = false;
     blessingUnits = 0;
@@ -49,7 +49,7 @@ export class GradeOrder {
         this.notices = ['initial'];
     }
 
-    /** Takes the blessing back too. */
+    /** Picks a material, and takes the blessing back. */
     pick(position: number, holdings: Holdings): void {
         const material = this.offer?.materialList[position];
         if (!this.offer || !material) return;

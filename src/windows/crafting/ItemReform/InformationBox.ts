@@ -5,12 +5,12 @@ import { NpcBox } from '../../npcs/NpcBox';
 const HEIGHT_PX = 150;
 const BELOW_POINTER_PX = 10;
 
-/** Borrows the NPC's box for a text that follows the pointer, and gives it back as it was. */
+/** Shows a text that follows the pointer. It borrows the NPC's box for this, and gives it back as it was. */
 export class InformationBox {
     private readonly loan = new Disposables();
     private isBorrowed = false;
 
-    /** An NPC that is talking keeps its box. */
+    /** Shows the text, unless an NPC is using the box to talk. */
     show(text: string, event: MouseEvent): void {
         this.hide();
         NpcBox.prepare();
@@ -22,7 +22,7 @@ export class InformationBox {
         NpcBox.placeRule = undefined;
         NpcBox.append();
         NpcBox.setText(text, 0);
-        // At the screen's edge the box is pushed under the pointer, which must stay on what it points at.
+        // At the screen's edge the box lies under the pointer, which must still reach the element below the box.
         Object.assign(style, { height: `${HEIGHT_PX}px`, pointerEvents: 'none' });
         this.isBorrowed = true;
         this.loan.add(() => {
@@ -31,7 +31,7 @@ export class InformationBox {
             Object.assign(style, { left, top, height, pointerEvents });
             Object.assign(NpcBox.magnet, magnet);
         });
-        // An NPC that begins to talk appends it anew.
+        // An NPC that begins to talk shows the box again, and needs it back.
         this.loan.add(
             NpcBox.onShowing(() => {
                 NpcBox.query('.content').replaceChildren();

@@ -75,7 +75,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     override init(): void {
         this.query('.reform_enabled').addEventListener('click', () => {
-            // It may have gone while the last answer was awaited.
+            // The item may have gone while the last answer was awaited.
             if (!this.request.isWaiting && !this.base?.entry) {
                 this.listAnew();
                 return;
@@ -91,7 +91,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     }
 
     override onAppend(): void {
-        // An answer that still comes is for the last reform.
+        // A late answer belongs to the last reform, and must not count for this one.
         this.request.settle();
     }
 
@@ -109,7 +109,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         this.enableReform(false);
     }
 
-    /** Escape does not tell the server. */
+    /** Escape closes the window without telling the server. */
     override onKeyDown(event: KeyboardEvent): boolean {
         if (event.keyCode !== KeyState.ESCAPE) return true;
         this.remove();
@@ -141,7 +141,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         sendRequest(PACKET.CZ.CLOSE_REFORM_UI);
     }
 
-    /** False for an answer that nobody waits for any more. */
+    /** Ends the wait for an answer. False when no answer was awaited. */
     settleRequest(): boolean {
         return this.request.settle();
     }
@@ -175,7 +175,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         this.query('.info_msg').textContent = getMessage(MSG_WARNING);
     }
 
-    /** Something has changed hands since the list was made. */
+    /** Lists the items again, after the inventory has changed. */
     private listAnew(): void {
         this.open(this.itemId);
     }

@@ -74,7 +74,7 @@ class RefineWindow extends GUIComponent {
 
     private readonly tip = new HoverLabel(this);
     private phases: PhasePlayer | undefined;
-    /** Undefined while the window is empty. */
+    /** The item's offer and picks; undefined while the window is empty. */
     private series: RefineSeries | undefined;
     private item: HeldItem | undefined;
     private readonly request = new AwaitedAnswer(undefined, () => this.onSilence());
@@ -151,7 +151,7 @@ class RefineWindow extends GUIComponent {
         if (this.series.hammer === 0) this.startPicking(this.series);
         else if (this.series.isPickWithdrawn) this.showRefineNotice(MSG.WITHDRAWN);
         this.draw();
-        // On a phone the inventory, from which the item came, covers the window.
+        // On a phone the inventory, from which the item came, would stay in front of this window.
         this.focus();
     }
 
@@ -160,7 +160,8 @@ class RefineWindow extends GUIComponent {
         this.tellResult();
         this.untoldLine = REFINE_RESULT_LINES[result];
         const { series } = this;
-        // A smith can also refine by dialog, and a late answer finds the player at something else: nothing is played.
+        // Nothing is played for an answer that this window does not wait for. It may come from a smith's dialog, or so
+        // late that the player has already chosen another item.
         if (!this.request.settle() || series?.offer.itemIndex !== itemIndex) {
             this.tellResult();
             return;
@@ -194,7 +195,7 @@ class RefineWindow extends GUIComponent {
         this.item = new HeldItem(bag.carried, entry, { onGone: () => this.onItemGone() });
     }
 
-    /** Under the hammer it may well be lost, which the result tells. */
+    /** Reacts when the item has left the inventory. During a refine it may be destroyed, and the result says so. */
     private onItemGone(): void {
         if (this.stage === 'picking') {
             this.empty();
@@ -290,7 +291,7 @@ class RefineWindow extends GUIComponent {
         this.draw();
     }
 
-    /** An error goes after a while; information stays. */
+    /** Shows a message. An error disappears after a while, and information stays. */
     private showRefineNotice(messageId: number, kind: 'error' | 'info' = 'error'): void {
         this.cancelNoticeEnd?.();
         const notice = this.query('.notice');

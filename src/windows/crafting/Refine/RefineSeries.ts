@@ -10,7 +10,7 @@ const MSG_NO_BLESSING = 3245;
 
 export interface RefineMaterial {
     readonly itemId: number;
-    /** In percent. */
+    /** The chance of success, in percent. */
     readonly chance: number;
     readonly zeny: number;
 }
@@ -29,11 +29,11 @@ export class RefineSeries {
     offer: RefineOffer;
     picked: RefineMaterial | undefined;
     blessingInUse = 0;
-    /** The requests of this series; at 0 the player is still picking. */
+    /** The number of requests in this series. While it is 0, the player is still picking. */
     hammer = 0;
     lastResult = REFINE_SUCCESS;
     againControl: AgainControl | undefined;
-    /** The message of what is lacking for one more refine. */
+    /** The message that says what is missing for one more refine. */
     shortage: number | undefined;
     /** The last offer no longer has the picked material or the blessing. */
     isPickWithdrawn = false;
@@ -51,14 +51,14 @@ export class RefineSeries {
         return this.canContinue && !this.isPickWithdrawn && !this.isItemLost;
     }
 
-    /** False for a material that the player doesn't hold. */
+    /** Picks a material. False when the player doesn't have it. */
     pick(material: RefineMaterial): boolean {
         if (countHeld(this.holdings, material.itemId) === 0) return false;
         this.picked = material;
         return true;
     }
 
-    /** False when there are too few to pick it. */
+    /** Adds the blessing or takes it back. False when the player has too few blessings. */
     toggleBlessing(): boolean {
         const need = this.offer.blacksmithBlessing;
         if (!this.blessingInUse && countHeld(this.holdings, BLESSING_ID) < need) return false;
@@ -78,7 +78,7 @@ export class RefineSeries {
         if (result === REFINE_SUCCESS) this.canContinue = true;
     }
 
-    /** A further offer for the same item. The picks take its figures, or are dropped when it doesn't have them. */
+    /** Takes a new offer for the same item. Picked things get its numbers, or are dropped when it doesn't have them. */
     renew(offer: RefineOffer): void {
         const { picked, blessingInUse } = this;
         this.offer = offer;
@@ -89,7 +89,7 @@ export class RefineSeries {
         this.checkRefineContinue();
     }
 
-    /** The item has reached its highest level: no picked material may go on to the next one. */
+    /** Ends the series, because the item has reached its highest level. The picked material is dropped. */
     finish(): void {
         this.offer = { ...this.offer, MaterialInfo: [] };
         this.picked = undefined;

@@ -3,7 +3,7 @@ import { listFrames, type Phase } from '../workbench/PhasePlayer';
 const frames = (name: string, first: number, last: number) =>
     listFrames(`refining_renewal/bg_refining${name}_`, first, last);
 
-/** "a" is with the blessing, "b" without. */
+/** In the names of the pictures, "a" means with the blessing and "b" without it. */
 export const listRefinePhases = () =>
     ({
         waiting: { frames: frames('_wait', 0, 3), delayMs: 250, loops: true },

@@ -28,14 +28,14 @@ const SCROLLBAR_PARTS = ['bg', 'thumb_out', 'thumb_over', 'thumb_press'].flatMap
 
 /** A copy of an inventory entry, with the count that its row shows. */
 export interface Candidate extends ItemEntry {
-    /** The name of its picture in the item folder. */
+    /** The name of the item's picture in the item folder. */
     readonly icon: string;
     readonly isUnselectable?: boolean;
 }
 
 interface BoxLook {
     readonly background: string;
-    /** What lies under a submitted item. */
+    /** The picture under a submitted item. */
     readonly shadow?: string;
     readonly names?: ItemNameOptions;
 }
@@ -70,14 +70,14 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         this.look = look;
     }
 
-    /** How many submissions the open box takes. */
+    /** The number of items that the open box needs. */
     protected abstract get needCount(): number;
-    /** The row of an inventory entry; undefined when the box has no use for its kind. */
+    /** Makes the row for an inventory entry; undefined when the box does not take items of its kind. */
     protected abstract toCandidate(entry: ItemEntry): Candidate | undefined;
     /** Moves an entry of a kind that the box takes. `clicked` is the row of a double click. */
     protected abstract submit(entry: ItemEntry, clicked?: Candidate): void;
     protected abstract make(): void;
-    /** While the window is shown. */
+    /** Follows the changes of the inventory while the window is shown. */
     private readonly onItemChange = (change: ItemListChange<ItemEntry>): void => {
         if (change.kind !== 'cleared') this.followItem(change.entry.index);
     };
@@ -126,22 +126,25 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
     }
 
     override onAppend(): void {
-        // An answer that still comes is for the last box.
+        // A late answer belongs to the last box, and must not count for this one.
         this.request.settle();
         this.whileShown.add(bag.carried.onChange(this.onItemChange));
     }
 
-    /** The server has answered `send`. A refusal leaves the window as it is. */
+    /** Handles the server's answer to `send`. After a refusal, the window stays as it is. */
     onAnswer(result: number): void {
         if (this.request.settle() && result === 0) this.close();
     }
 
-    /** Escape does not tell the server. */
+    /** Escape closes the window without telling the server. */
     override onKeyDown({ keyCode }: KeyboardEvent): void {
         if (keyCode === KeyState.ESCAPE) this.remove();
     }
 
-    /** Shows the window with the carried items of these kinds. Without the box in the inventory it has no texts. */
+    /**
+     * Shows the window with the carried items of these kinds. If the box isn't in the inventory, the window has no
+     * texts.
+     */
     protected showBox(
         boxId: number,
         requirement: string,
@@ -186,7 +189,9 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         if (this.selectedIndex === index && this.submitted.get(index)) this.select(undefined);
     }
 
-    /** What has left the inventory, or is another thing now, leaves the box with it. */
+    /**
+     * Removes an item from the window when it has left the inventory, or when its index now belongs to another item.
+     */
     private followItem(index: number): void {
         const entry = bag.carried.get(index);
         const submission = this.submitted.get(index);
@@ -221,7 +226,10 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         this.enableMake(isFull);
     }
 
-    /** An index means something only in the inventory, so a cart's or a storage's is not taken. */
+    /**
+     * Accepts items that are dropped from the inventory or from this window. In a cart or a storage, the same index
+     * means another item.
+     */
     private acceptDrops(target: HTMLElement, take: (index: number) => void): void {
         const onDrop = ({ index }: ItemEntry) => take(index);
         attachItemDropTarget(target, { Inventory: onDrop, [this.name]: onDrop });

@@ -10,7 +10,7 @@ import { BoxWindow, type Candidate } from './BoxWindow';
 class LaphineSysWindow extends BoxWindow {
     private box: LaphineSysRecord | undefined;
 
-    /** In the order of their submission. */
+    /** The submitted items, in the order in which they were submitted. */
     get submittedItems(): { index: number; count: number }[] {
         return this.submitted.entries.map((entry) => ({ index: entry.index, count: countHeld(entry) }));
     }
@@ -47,7 +47,7 @@ class LaphineSysWindow extends BoxWindow {
         return { ...entry, count: countHeld(entry), icon: source.name, isUnselectable };
     }
 
-    /** A stack goes in once: what is left of it stays listed, but cannot be picked. */
+    /** Puts a stack into the box. A stack goes in only once: the rest of it stays in the list, but cannot be picked. */
     protected submit(entry: ItemEntry, clicked?: Candidate): void {
         const source = this.findSource(entry);
         if (!this.box || !source) return;

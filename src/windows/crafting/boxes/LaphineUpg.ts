@@ -16,7 +16,7 @@ class LaphineUpgWindow extends BoxWindow {
     protected readonly needCount = 1;
     private box: LaphineUpgRecord | null = null;
 
-    /** 0 while nothing is submitted. */
+    /** The inventory index of the submitted item; 0 while there is none. */
     get submittedIndex(): number {
         return this.submitted.entries[0]?.index ?? 0;
     }

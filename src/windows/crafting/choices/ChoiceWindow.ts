@@ -14,13 +14,13 @@ export const CANCELLED = -1;
 
 export interface Choice {
     readonly key: number;
-    /** The name of its picture in the item folder. */
+    /** The name of the row's picture in the item folder. */
     readonly icon: string;
-    /** May hold `font`, `i` and `b`. */
+    /** The text of the row. It may use the tags `font`, `i` and `b`. */
     readonly label: string;
 }
 
-/** An item as it looks once identified, under its id. */
+/** The row for an item id, with the name and the picture that the item has once identified. */
 export function describeItemId(itemId: number): Choice {
     const { identifiedResourceName, identifiedDisplayName } = getItemInfo(itemId);
     return { key: itemId, icon: identifiedResourceName, label: identifiedDisplayName };
@@ -36,7 +36,7 @@ function createRow({ key, icon, label }: Choice): HTMLElement {
 
 const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
 
-/** A short list of which the player picks one row. Whoever opens it fills it and sets the callback. */
+/** A window with a short list, from which the player picks one row. Its caller fills the list and sets the callback. */
 export class ChoiceWindow extends GUIComponent {
     /** The key of the chosen row. */
     index = 0;
@@ -79,7 +79,7 @@ export class ChoiceWindow extends GUIComponent {
         this.index = 0;
     }
 
-    /** Shows the list that has been set, in place of an earlier question. */
+    /** Shows the list that has been set. It replaces an earlier question. */
     ask(title: string, onIndexSelected: this['onIndexSelected']): void {
         this.onIndexSelected = onIndexSelected;
         this.setTitle(title);
@@ -90,7 +90,7 @@ export class ChoiceWindow extends GUIComponent {
         this.query('.titlebar .text').textContent = text;
     }
 
-    /** The key is chosen even when no row has it. */
+    /** Chooses a key, even when no row has it. */
     setIndex(key: number): void {
         this.index = key;
         for (const row of this.queryAll('.list .item')) row.classList.toggle('select', row.dataset.index === `${key}`);
@@ -108,7 +108,7 @@ export class ChoiceWindow extends GUIComponent {
         this.setIndex(firstKey);
     }
 
-    /** OK, or a double click on a row. */
+    /** Called for OK, and for a double click on a row. */
     protected confirm(): void {
         this.selectIndex();
     }

@@ -20,10 +20,10 @@ function describeSkill(key: number): Choice | [] {
 }
 
 class ItemSelectionWindow extends ChoiceWindow {
-    /** What the rows were made of: while the player chooses, another thing may get the index. */
+    /** The entries that the rows show. While the player chooses, an index may pass to another item. */
     private offered: readonly ItemEntry[] = [];
 
-    /** Inventory indexes, or skill ids. What is unknown gets no row. */
+    /** Fills the list from inventory indexes or skill ids. Unknown ones get no row. */
     setList(keys: readonly number[], areSkills = false): void {
         this.offered = areSkills ? [] : keys.flatMap((key) => bag.carried.get(key) ?? []);
         this.showChoices(keys.flatMap(areSkills ? describeSkill : describeItem), keys[0]);

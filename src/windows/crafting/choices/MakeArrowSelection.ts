@@ -7,7 +7,7 @@ class MakeArrowSelectionWindow extends ChoiceWindow {
         if (keyCode === KeyState.ESCAPE) this.remove();
     }
 
-    /** Each `index` is an item id. */
+    /** Fills the list. Each `index` is an item id. */
     setList(entries: readonly { readonly index: number }[]): void {
         const choices = entries.map(({ index }) => describeItemId(index));
         this.showChoices(choices, choices[0]?.key);

@@ -19,7 +19,10 @@ const DEFAULT_RECIPE = 'Optional: drag an elemental stone and/or up to three Sta
 class MakeItemSelectionWindow extends ChoiceWindow {
     /** The kind of a cooking list; 0 for forging. */
     mkType = 0;
-    /** One piece each. They have left the inventory, since the server uses them up without a word. */
+    /**
+     * The added materials, one piece each. They have already left the inventory, because the server does not report
+     * their use.
+     */
     material: ItemEntry[] = [];
     /** The listed items that lead to the step in which materials are added. */
     optionalMaterialItems: ReadonlySet<number> = new Set();
@@ -33,7 +36,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         attachItemDropTarget(strip, { Inventory: ({ index }) => this.addMaterial(index) });
     }
 
-    /** It stays where the player left it. */
+    /** The window stays where the player left it. */
     override onAppend(): void {}
 
     override onRemove(): void {
@@ -63,7 +66,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         super.setIndex(itemId || this.index);
     }
 
-    /** Shows what the chosen item is made of, and takes materials from here on. */
+    /** Shows the materials of the chosen item. From now on, the player can add some. */
     advance(): void {
         const { identifiedDisplayName: name, processitemlist: recipe } = getItemInfo(this.index);
         this.setTitle(`${name} ${getMessage(MSG_MAKING)}`);

@@ -25,7 +25,7 @@ class ConvertItemsWindow extends ExchangeWindow {
         this.items.clear();
     }
 
-    /** Ends the exchange, with what is put up or with nothing. */
+    /** Ends the exchange. It sends the items that are put up, or none when the player does not agree. */
     validItemSend(isAgreed: boolean): void {
         const given = isAgreed ? this.material : [];
         const MaterialList = given.map((entry) => ({ index: entry.index, count: countOf(entry) }));
@@ -36,7 +36,7 @@ class ConvertItemsWindow extends ExchangeWindow {
     }
 }
 
-/** What the player has put up for an exchange. */
+/** The list of the items that the player has put up for an exchange. */
 export const ConvertItems: ConvertItemsWindow = UIManager.addComponent(
     new ConvertItemsWindow('ConvertItems', { titleMessage: 1569, footer: FOOTER, isFirst: false }),
 );

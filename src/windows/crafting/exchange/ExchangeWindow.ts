@@ -25,7 +25,7 @@ interface ExchangeSide {
     readonly isFirst: boolean;
 }
 
-/** One of the two lists between which the player moves what an exchange is to take. Both hold copies only. */
+/** One of the two lists of an exchange. The player moves items between them, and both hold only copies. */
 export class ExchangeWindow extends GUIComponent {
     protected readonly items = new ItemList();
     private readonly side: ExchangeSide;
@@ -64,7 +64,7 @@ export class ExchangeWindow extends GUIComponent {
         return this.items.take(index, count) ?? null;
     }
 
-    /** For `init`. */
+    /** Connects the window's controls. Called in `init`. */
     protected wire(other: ExchangeWindow, rows: number, movesWholeStacks: () => boolean): void {
         this.draggable('.titlebar');
         this.view.attach(this.query('.content'));
@@ -88,7 +88,7 @@ export class ExchangeWindow extends GUIComponent {
         this.items.add(moved);
     }
 
-    /** Lists so many pieces of what the player has under an index now. */
+    /** Sets how many pieces of an inventory entry the list shows. */
     hold(index: number, entry: ItemEntry | undefined, count: number): void {
         if (entry && count > 0) this.items.set({ ...entry, count: entry.count && count });
         else this.items.delete(index);
@@ -98,7 +98,7 @@ export class ExchangeWindow extends GUIComponent {
         this.ui?.css({ height: BORDERS_PX + clampTo(rows, ROWS) * ROW_PX });
     }
 
-    /** Side by side, or above each other on a phone that is held upright. */
+    /** Places the window so that the two lists are side by side, or one above the other on an upright phone. */
     private place(): void {
         const { isFirst } = this.side;
         standAt(this, (screen) =>

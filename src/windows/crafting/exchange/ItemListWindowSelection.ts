@@ -51,7 +51,7 @@ class ItemListWindow extends ExchangeWindow {
         for (const entry of entries) this.items.add(entry);
     }
 
-    /** What the player has of a thing has changed: what is put up stays so, as far as there is enough of it. */
+    /** Divides a changed stack between the two lists. Pieces that are put up stay so, as long as there are enough. */
     private shareOut(index: number): void {
         const entry = bag.carried.get(index);
         const given = ConvertItems.getItemByIndex(index);
@@ -61,13 +61,13 @@ class ItemListWindow extends ExchangeWindow {
         this.hold(index, entry, held - givenCount);
     }
 
-    /** Whole stacks move, in both directions, without a question. */
+    /** Whether whole stacks move, in both directions and without a question. */
     getSelectAll(): boolean {
         return this.selectAll?.checked ?? false;
     }
 }
 
-/** What the player could put up for an exchange. */
+/** The list of the items that the player can put up for an exchange. */
 export const ItemListWindowSelection = UIManager.addComponent(
     new ItemListWindow('ItemListWindowSelection', { titleMessage: 1568, footer: FOOTER, isFirst: true }),
 );

@@ -1,14 +1,14 @@
 import { after } from '../../../core/after';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 
-/** A row of pictures of the interface folder. */
+/** An animation: a series of pictures from the interface folder. */
 export interface Phase {
     readonly frames: readonly string[];
     readonly delayMs: number;
     readonly loops?: boolean;
 }
 
-/** The names from `start` + first to `start` + last. */
+/** File names: `start` with each number from `first` to `last`. */
 export const listFrames = (start: string, first: number, last: number, digits = 2): string[] =>
     Array.from({ length: last - first + 1 }, (_, i) => `${start}${String(first + i).padStart(digits, '0')}.bmp`);
 
@@ -21,13 +21,13 @@ export class PhasePlayer {
         this.getStage = getStage;
     }
 
-    /** A phase that doesn't loop calls `onEnd` as soon as its last frame shows. */
+    /** Plays a phase. If it doesn't loop, `onEnd` is called as soon as its last frame shows. */
     play({ frames, delayMs, loops }: Phase, onEnd?: () => void): void {
         this.stop();
         const run: { cancel?: () => void } = {};
         this.running = run;
         const load = (frame: number) => {
-            // A missing picture takes its time like any other, and leaves the one before in place.
+            // A missing picture takes as long as any other. Meanwhile, the picture before it stays.
             const goOn = (address?: string) => {
                 if (this.running !== run) return;
                 if (address) this.paint(address);
@@ -40,7 +40,7 @@ export class PhasePlayer {
         load(0);
     }
 
-    /** The last frame stays, and pictures that are still on their way are ignored. */
+    /** Stops the phase. The last frame stays, and pictures that arrive later are ignored. */
     stop(): void {
         this.running?.cancel?.();
         this.running = undefined;

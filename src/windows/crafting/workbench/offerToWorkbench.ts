@@ -5,7 +5,10 @@ import { Enchant } from '../Enchant/Enchant';
 import { EnchantGrade } from '../EnchantGrade/EnchantGrade';
 import { Refine } from '../Refine/Refine';
 
-/** Equipment that is used while one of these windows is open goes there instead of onto the body. True if it did. */
+/**
+ * Puts used equipment into the open refining, grading or enchanting window, not onto the character. True if one is
+ * open.
+ */
 export function offerToWorkbench(entry: ItemEntry): boolean {
     if (!GEAR_TYPES.includes(entry.type)) return false;
     if (Refine.isRefineOpen()) Refine.onRequestItemRefine(entry);

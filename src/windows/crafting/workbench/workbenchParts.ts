@@ -1,4 +1,4 @@
-// What the windows share in which an item is refined, graded or enchanted.
+// Parts that the windows for refining, grading and enchanting share.
 
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -37,14 +37,14 @@ export function createIcon(item: BareItem): HTMLElement {
     return icon;
 }
 
-/** Materials always have their unidentified picture. */
+/** The icon of a material, which always has the unidentified picture. */
 export function createMaterialIcon(itemId: number): HTMLElement {
     const icon = createIcon({ ITID: itemId });
     icon.dataset.itemId = String(itemId);
     return icon;
 }
 
-/** The item that is worked on. */
+/** The element for the item that is refined, graded or enchanted. */
 export function createWorkpiece(entry: ItemEntry): HTMLElement {
     const icon = createIcon(entry);
     icon.draggable = true;
@@ -54,7 +54,7 @@ export function createWorkpiece(entry: ItemEntry): HTMLElement {
 
 export const createName = (item: BareItem, options?: ItemNameOptions): Node => createMarkup(getItemName(item, options));
 
-/** Brings the inventory into view at the window's right, their lower edges level. */
+/** Shows the inventory at the window's right, with their lower edges level. */
 export function showInventoryBeside(owner: GUIComponent): void {
     const { _host: host, ui } = owner;
     const inventory = Inventory.getUI();
@@ -67,9 +67,10 @@ export function showInventoryBeside(owner: GUIComponent): void {
         left: left ? right : FIRST_PLACE.left,
         top: top ? Math.max(bottom - measure().height, 0) : FIRST_PLACE.top,
     });
-    // On a phone the inventory has a place of its own: then it is the window that gives way.
+    // On a phone the inventory has a fixed place, so this window moves instead.
     if (left && measure().left < right - 1) ui?.css({ left: Math.max(measure().left - width, 0) });
-    // Where there is no room for both, a touch on what is left in view brings the inventory up.
+    // If there is no room for both, this window is in front. A touch on the rest of the inventory brings that to the
+    // front.
     owner.focus();
 }
 
@@ -93,7 +94,7 @@ export function attachTakeOut(owner: GUIComponent, slot: HTMLElement, takeOut: (
     };
     attachDragSource(slot, {
         itemSelector: '.icon',
-        // The item has never left the inventory, so there is nothing in the drag for another window to take.
+        // The item has never left the inventory, so the drag has no data that another window could take.
         getPayload: () => ({ type: 'item', from: owner.name, data: {} }),
         onStart: () => {
             isDragged = true;
@@ -104,7 +105,7 @@ export function attachTakeOut(owner: GUIComponent, slot: HTMLElement, takeOut: (
     slot.addEventListener('dblclick', takeOut);
 }
 
-/** What has become of a thing under the hammer catches the eye like something new. */
+/** Changes an item that was worked on, and marks it as new, so that the player notices it. */
 export function changeInventoryItem(index: number, changes: Partial<ItemEntry>): void {
     if (bag.change(index, changes)) bag.markNew(index);
 }

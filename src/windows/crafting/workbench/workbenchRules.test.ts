@@ -15,7 +15,7 @@ const [KNIFE, SOCKETED, ORE, DUST, RUNE, GREAT_RUNE] = [91_201, 91_202, 91_010, 
 const knife: ItemEntry = { index: 2, ITID: KNIFE, type: 5 };
 const setZeny = (zeny: number) => character.update({ zeny });
 
-/** The knife, and so many of each item. */
+/** An inventory with the knife, and with the given number of each item. */
 function hold(counts: Record<number, number>, entries = [knife]): Holdings {
     const list = new ItemList();
     for (const entry of entries) list.set(entry);
@@ -55,7 +55,7 @@ test('what the player lacks can be neither picked nor paid', () => {
     expect(series.findObstacle()).toBe('zeny');
 });
 
-test('blessing units go as far as the items reach, and a pick takes them back', () => {
+test('the player can use only as many blessings as there are items for, and a pick resets them', () => {
     const holdings = hold({ [ORE]: 2, [DUST]: 5 });
     const material = { itemId: ORE, amount: 2, price: 1000, breakable: 1 };
     const materialList = [material, { ...material, price: 1001, breakable: 0 }];

@@ -21,7 +21,7 @@ class PCGoldTimerWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: false, close: 'hide' });
     override needFocus = false;
 
-    /** Shared with the session once the server has filled it. */
+    /** The timer's record. The session shares it once the server has filled it. */
     private readonly record = spans.stay.keep(
         (): GoldPcCafeRecord => ({
             isActive: 0,
@@ -32,7 +32,7 @@ class PCGoldTimerWindow extends GUIComponent {
             startTime: undefined,
         }),
     );
-    /** The keeper of the points, who comes when called. */
+    /** The player's call for the keeper of the points. The button waits for the answer. */
     private readonly call = new AwaitedAnswer(() => this.queryAll('button'));
     private stopTicks: (() => void) | undefined;
 
@@ -76,7 +76,7 @@ class PCGoldTimerWindow extends GUIComponent {
         Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
     }
 
-    /** The keeper has come, or won't. */
+    /** Ends the call, when the keeper has come or has refused. */
     settleCall(): void {
         this.call.settle();
     }
@@ -90,7 +90,7 @@ class PCGoldTimerWindow extends GUIComponent {
         this.stopTicks = undefined;
     }
 
-    /** A whole hour reads "00:00". */
+    /** The minutes and seconds of a time. A whole hour reads "00:00". */
     formatTime(ms: number): string {
         return formatMinutes((ms % HOUR_MS) / 1000);
     }

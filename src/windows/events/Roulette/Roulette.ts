@@ -22,13 +22,13 @@ type Spun = PacketOf<typeof PACKET.ZC.ACK_GENERATE_ROULETTE>;
 const SLOTS_WITHOUT_PRIZES = 10;
 const SLOT_RADIUS = 120;
 const FULL_TURNS_DEGREES = 1800;
-/** As long as the ring's transition. */
+/** The duration of the ring's transition in the stylesheet. */
 const SPIN_MS = 3000;
 
 class RouletteWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 200, y: 200, show: false }, close: () => this.onClose() });
 
-    /** What the server has said last. */
+    /** The latest values from the server. */
     readonly state = spans.stay.keep(() => ({
         step: 0,
         idx: 0,
@@ -116,7 +116,7 @@ class RouletteWindow extends GUIComponent {
         this.query('.ring').replaceChildren(...slots);
     }
 
-    /** Turns the slot under the pointer. */
+    /** Turns the wheel until its pointer shows this slot. */
     startSpin(idx: number): void {
         if (this.isSpinning) return;
         this.setSpinning(true);

@@ -38,11 +38,11 @@ const DAMAGE_CELLS = [
 const NORMAL_PERCENT = 100;
 const WIDTH = 280;
 
-/** A number that the list has no name for shows as it is. */
+/** The text for a number, or the number itself when the list has no text for it. */
 const nameOf = (messages: readonly number[], value: number): string =>
     value in messages ? getMessage(messages[value]) : String(value);
 
-/** What stands above a monster of that kind; the player has just sensed one. */
+/** The name above a monster of this kind. There is one on the map, since the player has just sensed it. */
 function findShownName(job: number): string | undefined {
     const isSensed = (unit: Entity) => unit.objecttype === ObjectTypes.TYPE_MOB && unit.job === job;
     return EntityManager.find((unit) => isSensed(unit) && unit.display.name !== '')?.display.name;
@@ -113,5 +113,5 @@ class SenseWindow extends GUIComponent {
         this.figure.draw(this.canvas, this.canvas.width >> 1, this.canvas.height);
 }
 
-/** What the skill that senses a monster has found out. */
+/** The window with the data of a monster that the player has sensed with a skill. */
 export const Sense = UIManager.addComponent(new SenseWindow('Sense', styles));

@@ -2,7 +2,7 @@ import { ConfigStore } from '../../../core/state/ConfigStore';
 
 const DEFAULT_PATH = '/mob_db.php';
 
-/** A monster's page in the database that the operator has named; none without a web address for it. */
+/** The address of a monster's page in the operator's database; undefined when no valid web address is set. */
 export function findMonsterPage(monsterId: number): string | undefined {
     const setting = ConfigStore.get<string>('monsterDatabaseUrl', '');
     if (!setting) return undefined;

@@ -14,7 +14,7 @@ const CLOSE_DELAY_MS = 500;
 const STYLES = ':host { width: 270px; height: 260px; } canvas { display: block; }';
 
 class SlotMachineWindow extends GUIComponent {
-    /** What a press on the idle machine does. */
+    /** Called when the player presses the idle machine. */
     onTry: () => void = () => {};
 
     private readonly reels = new SlotReels();
@@ -51,7 +51,7 @@ class SlotMachineWindow extends GUIComponent {
         this.closeTimer = undefined;
     }
 
-    /** Anything but 0 wins. */
+    /** Plays the result. Every number but 0 wins. */
     setResult(result: number): void {
         if (this.game.settle()) this.reels.spin(Boolean(result), Renderer.tick);
     }
@@ -61,7 +61,7 @@ class SlotMachineWindow extends GUIComponent {
             this.files = files;
             if (this.__active) this.onAppend();
         };
-        // Unseen, it would cover the middle of the map for good.
+        // A machine that can't be drawn must close. It would cover the middle of the map, unseen.
         const giveUp = (error: unknown) => {
             console.error(`[SlotMachine] ${SPRITE} cannot be shown: ${errorText(error)}`);
             this.remove();

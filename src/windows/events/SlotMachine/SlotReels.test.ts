@@ -3,7 +3,7 @@ import { SlotReels } from './SlotReels';
 
 const actions = [2, 4, 3, 2].map((length) => ({ animations: { length }, delay: 100 }));
 
-/** "action:frame" at every 100 ms after the result, until the end. */
+/** Lists the shown "action:frame" for every 100 ms after the result, until the end. */
 function play(isWon: boolean, available = actions): string {
     const reels = new SlotReels();
     reels.spin(isWon, 1000);

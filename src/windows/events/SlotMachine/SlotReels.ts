@@ -1,7 +1,7 @@
-/** Also the numbers of the sprite's actions. */
+/** The machine's states. Their numbers are also those of the sprite's actions. */
 const STATE = { IDLE: 0, SPIN: 1, WIN: 2, LOSE: 3 } as const;
 const IDLE_SPEED = 2;
-/** Frame times that the spin goes on after its own frames. */
+/** For so many frame times, the spin goes on after its own frames. */
 const EXTRA_SPIN = { WIN: 7, LOSE: 3 } as const;
 
 interface TimedAction {
@@ -13,7 +13,7 @@ interface TimedAction {
 export class SlotReels {
     action: number = STATE.IDLE;
     frame = 0;
-    /** The closing action has played to its end. */
+    /** True when the closing action has played to its end. */
     isOver = false;
 
     private state: number = STATE.IDLE;

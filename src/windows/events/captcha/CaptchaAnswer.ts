@@ -20,7 +20,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     private readonly request = new AwaitedAnswer(() => this.queryAll('.ok'));
     private stopCountdown: (() => void) | undefined;
     private success: GUIComponent | undefined;
-    /** The server waits for an answer. The window then comes back on the next map, and its time runs on. */
+    /** Whether the server waits for an answer. The window then comes back on the next map, and its time runs on. */
     isAsked = false;
 
     override render(): string {
@@ -31,7 +31,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
         emptyAfterStay(this, '.answer');
         this.onClick('.ok', () => {
             const { value } = this.query<HTMLInputElement>('.answer');
-            // Each answer costs one of the few tries.
+            // Each answer costs one of the few tries, so an empty one is not sent.
             if (value) this.request.ask(() => this.onSend(value));
         });
     }
@@ -44,7 +44,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
         if (!this.isAsked) this.reset();
     }
 
-    /** Nothing more is awaited from the player. */
+    /** Ends the check: the server waits for no more answers. */
     end(): void {
         this.isAsked = false;
         if (this.__loaded && !this.__active) this.reset();
@@ -63,7 +63,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
         this.setPicture(bytes);
     }
 
-    /** What follows when the time has run out is the server's matter. */
+    /** Shows the tries and the time that are left. When the time is over, the server decides what happens. */
     setData(tries: number, seconds: number): void {
         this.query('.tries').textContent = fillPlaceholders(getMessage(MSG.TRIES_LEFT), tries);
         this.stopCountdown?.();
@@ -86,7 +86,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
     showSuccessMessage(): void {
         this.request.settle();
-        // Told twice, it is one message.
+        // The server may say this twice, but the player should see only one message.
         this.success?.remove();
         this.success = this.tell(MSG.ACCEPTED, () => this.remove());
     }

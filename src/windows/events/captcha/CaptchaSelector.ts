@@ -19,7 +19,7 @@ const RANGE = { min: 1, max: 9 } as const;
 const UNKNOWN = 'Unknown';
 
 class CaptchaSelectorWindow extends CaptchaWindow {
-    /** Account ids; those past the last row are chosen too. */
+    /** The account ids of the chosen players, including those that have no row. */
     private selection: readonly number[] = [];
     private range: number = RANGE.min;
     private isPicking = false;
@@ -77,7 +77,7 @@ class CaptchaSelectorWindow extends CaptchaWindow {
         this.query('.rows').replaceChildren();
     }
 
-    /** While it is on, presses on the map choose players: by themselves, or all around a cell. */
+    /** Starts or stops choosing on the map, where a press chooses one player, or everybody around a cell. */
     private setPicking(isOn: boolean): void {
         const isByRange = this.query<HTMLInputElement>('[value="range"]').checked;
         this.isPicking = isOn;
@@ -109,5 +109,5 @@ class CaptchaSelectorWindow extends CaptchaWindow {
     }
 }
 
-/** Where a game master chooses the players who are to answer a captcha. */
+/** The window in which a game master chooses the players who are to answer a captcha. */
 export const CaptchaSelector = UIManager.addComponent(new CaptchaSelectorWindow('CaptchaSelector'));

@@ -13,11 +13,11 @@ const { CZ } = PACKET;
 const MSG = { NO_ANSWER: 2872, CONFIRM: 2873, NO_IMAGE: 2874, FINISHED: 2880, REFUSED: 2881 } as const;
 const PART_BYTES = 1024;
 const MAX_ANSWER_LENGTH = 16;
-/** The size is announced in 16 bits. */
+/** The packet has 16 bits for the picture's size. */
 const MAX_IMAGE_BYTES = 0xff_ff;
 
 class CaptchaUploadWindow extends CaptchaWindow {
-    /** Compressed. */
+    /** The compressed picture. */
     imageData: Uint8Array | undefined;
     answer: string | undefined;
 
@@ -33,7 +33,7 @@ class CaptchaUploadWindow extends CaptchaWindow {
         this.onClick('.browse', () => picker.click());
         picker.addEventListener('change', () => {
             const file = picker.files?.[0];
-            // So that the same file can be chosen again after it was changed.
+            // Without this, the player could not choose the same file again after changing it.
             picker.value = '';
             if (file) void this.compress(file);
         });
@@ -65,7 +65,7 @@ class CaptchaUploadWindow extends CaptchaWindow {
         sendRequest(CZ.UPLOAD_MACRO_DETECTOR_CAPTCHA, { captchaKey, imageData });
     }
 
-    /** The server is ready for the picture. */
+    /** Sends the picture in parts. Called when the server is ready for it. */
     uploadParts(captchaKey: string): void {
         const { imageData } = this;
         if (!imageData) return;
@@ -108,7 +108,7 @@ class CaptchaUploadWindow extends CaptchaWindow {
 
     private confirm(): void {
         if (this.upload.isWaiting) return;
-        // A finger on the button may leave the keyboard in the field.
+        // After a tap on the button, the answer's field may still have the keyboard, and its text is not taken yet.
         this.commitAnswer();
         const { answer, imageData } = this;
         if (!answer || !imageData) {
@@ -122,5 +122,5 @@ class CaptchaUploadWindow extends CaptchaWindow {
     }
 }
 
-/** Where a game master registers a captcha: a picture and its answer. */
+/** The window in which a game master registers a captcha: a picture and its answer. */
 export const CaptchaUpload = UIManager.addComponent(new CaptchaUploadWindow('CaptchaUpload'));

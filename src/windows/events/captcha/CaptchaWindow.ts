@@ -5,7 +5,9 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './captcha.css?raw';
 import phoneStyles from './captcha.phone.css?raw';
 
-/** What the windows of the check against bots share: their place, their picture, and typing that sets off no keys. */
+/**
+ * The base of all windows for the check against bots: their place, their picture, and typing that runs no shortcuts.
+ */
 export abstract class CaptchaWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 230, y: 295 }, version: 2 });
     override captureKeyEvents = true;
@@ -20,14 +22,14 @@ export abstract class CaptchaWindow extends GUIComponent {
         if (this.isEditableFocused()) event.stopImmediatePropagation();
     }
 
-    /** Puts a BMP file into the window's `.picture`; none empties it. */
+    /** Shows a BMP file in the window's `.picture`. Undefined empties it. */
     protected setPicture(file: Blob | Uint8Array | undefined): void {
         const box = this.query('.picture');
         box.replaceChildren();
         if (this.pictureUrl) URL.revokeObjectURL(this.pictureUrl);
         this.pictureUrl = undefined;
         if (!file) return;
-        // Whatever the bytes are, the address can only ever be a picture.
+        // With this type, the browser can read the bytes only as a picture, whatever they are.
         this.pictureUrl = URL.createObjectURL(new Blob([file.slice()], { type: 'image/bmp' }));
         box.append(Object.assign(new Image(), { src: this.pictureUrl, alt: '', draggable: false }));
     }
@@ -36,7 +38,7 @@ export abstract class CaptchaWindow extends GUIComponent {
         this.query(selector).addEventListener('click', handle);
     }
 
-    /** A message box, with a text or a numbered message. */
+    /** Opens a message box with a text or a numbered message. */
     protected tell(message: number | string, onClosed?: () => void): GUIComponent {
         const text = typeof message === 'number' ? getMessage(message) : message;
         return openBox('WinMSG', { text, buttons: [['ok', onClosed]], keepsKeys: true, isUncovered: this.isUncovered });

@@ -48,7 +48,7 @@ export abstract class CartChooser extends GUIComponent {
 
     protected abstract choose(type: number): void;
 
-    /** Shows the boxes of these types only. */
+    /** Shows only the boxes of these cart types. */
     protected offer(types: readonly number[]): void {
         for (const box of this.queryAll('.cart')) box.hidden = !types.includes(Number(box.dataset.type));
         if (this.frame.isShown) this.drawCarts();

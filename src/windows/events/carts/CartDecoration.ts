@@ -6,7 +6,7 @@ import { CartChooser } from './CartChooser';
 const TYPES = [10, 11, 12];
 
 class CartDecorationWindow extends CartChooser {
-    /** Of the server's last request; the answer repeats it. */
+    /** The id in the server's last request. The answer repeats it. */
     private identity = 0;
 
     onSelectCart({ identity, typeList }: { readonly identity: number; readonly typeList: readonly number[] }): void {

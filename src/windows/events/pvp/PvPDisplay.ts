@@ -22,7 +22,7 @@ export abstract class PvPDisplay extends GUIComponent {
         this.ui?.css({ zIndex: String(ABOVE_ALL_WINDOWS) });
     }
 
-    /** Hands over an effect sprite, which is loaded at its first use. */
+    /** Calls back with an effect sprite, which is loaded at its first use. */
     protected withSprite(name: string, use: (files: SpriteActions) => void): void {
         const kept = this.sprites.get(name);
         if (kept) {

@@ -7,7 +7,7 @@ import { drawActionFrame, type SpriteActions } from '../../kit/drawActionFrame';
 import { PvPDisplay } from './PvPDisplay';
 import { placeTime } from './pvpGlyphs';
 
-/** Less than a second, so that none is skipped. */
+/** The time is drawn more than once a second, so that no second is skipped. */
 const REDRAW_MS = 250;
 const BANNER = { x: 80, y: 80, frameMs: 100, lastFrameMs: 300 } as const;
 const STYLES = `:host { top: 0; left: calc(50% - 180px); width: 360px; height: 250px; }
@@ -19,7 +19,7 @@ class PvPTimerWindow extends PvPDisplay {
     private startSeconds = 0;
     private stopRedraws: (() => void) | undefined;
     private stopBanner: (() => void) | undefined;
-    /** The banner plays once on a map. */
+    /** Whether the banner is still to be played. It plays once on each map. */
     private isBannerDue = true;
 
     override render(): string {
@@ -27,7 +27,7 @@ class PvPTimerWindow extends PvPDisplay {
             <canvas class="banner" width="360" height="128"></canvas>`;
     }
 
-    /** The map's properties may come again while the time runs. */
+    /** The server may send the map's properties again while the time runs. */
     override onAppend(): void {
         if (!this.stopRedraws) this.ui?.hide();
     }
@@ -39,7 +39,7 @@ class PvPTimerWindow extends PvPDisplay {
         this.clear(this.query('.banner'));
     }
 
-    /** A time that runs already goes on. */
+    /** Starts the time. If it is already running, it goes on. */
     show(): void {
         if (!this.__active) return;
         this.ui?.show();
@@ -69,7 +69,7 @@ class PvPTimerWindow extends PvPDisplay {
         });
     }
 
-    /** Past the last frame there is none, which leaves the canvas empty. */
+    /** Plays the banner from a frame on. After the last frame, the canvas is empty. */
     private playBanner(banner: SpriteActions, frame: number): void {
         const frames = banner.actions[0]?.animations ?? [];
         drawActionFrame(this.query('.banner'), banner.sprite, frames[frame], BANNER.x, BANNER.y);

@@ -20,7 +20,7 @@ import markup from './CartItems.html?raw';
 
 const CELL_PX = 32;
 const SCROLL_BAR_PX = 13;
-/** What the window has around its cells. */
+/** The size of the window's borders around its cells. */
 const BORDERS_PX = { width: 55, height: 50 } as const;
 const COLUMNS = { offset: 25, min: 6, max: 9 } as const;
 const ROWS = { offset: 20, min: 2, max: 6 } as const;
@@ -70,7 +70,7 @@ class CartItemsWindow extends GUIComponent {
         if (!lacksCart()) this.frame.onShortCut(command);
     }
 
-    /** The window goes with the cart, and comes back with it unless the player has closed it. */
+    /** Hides the window without a cart, and shows it again with the next cart unless the player has closed it. */
     followCart(): void {
         if (lacksCart()) this.frame.putAway();
         else openBeneath(() => this.frame.bringBack());

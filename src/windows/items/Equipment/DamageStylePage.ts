@@ -21,7 +21,7 @@ export class DamageStylePage {
                     new TickBox(box, { label: labels[motion], onChange: () => this.setDamageMotion(motion) }),
             );
         this.markChosen();
-        // Both can be changed elsewhere too.
+        // The look and the motion can also be changed elsewhere.
         PreferenceStore.onSaved((record) => record === GraphicsPreferences && this.markChosen());
     }
 

@@ -57,9 +57,9 @@ class EquipmentWindow extends GUIComponent {
     private canvases: HTMLCanvasElement[] = [];
     private optionButtons: OptionButtons | undefined;
     private tabId = 'general';
-    /** What the server has said, also before the window is built: the title worn, and which boxes are ticked. */
+    /** The worn title and the ticked boxes, as sent by the server. They may arrive before the window is built. */
     private readonly told = spans.stay.keep(() => ({ titleId: 0, ticks: new Map<number, boolean>() }));
-    /** The second set was open when a tab put it away. */
+    /** True when the second set was open as a tab hid it. */
     private isSwitchPutAway = false;
 
     constructor(options: EquipmentOptions) {
@@ -123,7 +123,7 @@ class EquipmentWindow extends GUIComponent {
         this.frame.record.stats = this.holdsStatus;
         this.stop();
         this.levelUp.hide();
-        // While it is still in the page, with this window.
+        // The panel of the second set stands inside this window, so it goes while this window is still in the page.
         if (this.options.switchEquip) SwitchEquip.remove();
     }
 
@@ -135,7 +135,7 @@ class EquipmentWindow extends GUIComponent {
         if (isRenewed()) this.levelUp.show();
     }
 
-    /** The view of what is worn on one of these locations, else 0. */
+    /** The view of the item that is worn on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         return (this.options.entityRender && bag.worn.findOn(locations)?.wItemSpriteNumber) || 0;
     }
@@ -163,7 +163,7 @@ class EquipmentWindow extends GUIComponent {
         sendRequest(CZ.EQUIPWIN_MICROSCOPE, { AID });
     }
 
-    /** The name of an item's maker has arrived. */
+    /** Called when the name of an item's maker has arrived. */
     onUpdateOwnerName(): void {
         for (const entry of bag.worn.entries) this.slots.refreshName(entry);
     }
@@ -186,7 +186,7 @@ class EquipmentWindow extends GUIComponent {
         sendRequest(CZ.REQ_CHANGE_TITLE, { title_id: titleId });
     }
 
-    /** The server has accepted a title. */
+    /** Called when the server has accepted a title. */
     setTitle(titleId: number): void {
         this.told.titleId = titleId;
         if (this.__loaded) this.loadTitles();
@@ -205,7 +205,7 @@ class EquipmentWindow extends GUIComponent {
         SwitchEquip.drawFigure(player, this.tabId);
     };
 
-    /** The window has come into view. */
+    /** Called when the window has come into view. */
     private start(): void {
         Renderer.stop(this.drawPreview);
         Renderer.render(this.drawPreview);
@@ -219,7 +219,7 @@ class EquipmentWindow extends GUIComponent {
         if (this.holdsStatus) this.holdStatus(false);
     }
 
-    /** Hangs the status window below this one, or lets it go. */
+    /** Attaches the status window below this one, or detaches it. */
     private holdStatus(isHeld: boolean): void {
         if (isHeld && this._host) WinStats.getUI()?.embed(this._host);
         else WinStats.getUI()?.unembed();
@@ -237,7 +237,7 @@ class EquipmentWindow extends GUIComponent {
         if (box) box.checked = isChecked;
     }
 
-    /** For controls that only some layouts have. */
+    /** Adds a click handler to a control, if this layout has it. */
     private onClick(selector: string, handle: (event: MouseEvent) => void): void {
         for (const control of this.queryAll(selector)) control.addEventListener('click', handle);
     }
@@ -253,7 +253,7 @@ class EquipmentWindow extends GUIComponent {
             for (const { index } of bag.worn.entries) itemRequests.unequip(index);
         });
         this.onClick('.view_status, .view_status + span', () => {
-            // There both are panels that fill the screen.
+            // On a phone, both windows are panels that fill the screen.
             if (WindowLinks.phoneLayer) {
                 WinStats.getUI()?.toggle();
                 return;
@@ -263,7 +263,7 @@ class EquipmentWindow extends GUIComponent {
         });
     }
 
-    /** A box asks the server, and changes only with the answer. */
+    /** Connects a tick box to a setting. A click asks the server, and the box changes only with the answer. */
     private wireBox(selector: string, config: number, isTickedAtZero: boolean): void {
         const box: TickBox = new TickBox(this.query(selector), {
             checked: this.told.ticks.get(config) ?? isTickedAtZero,
@@ -282,7 +282,7 @@ class EquipmentWindow extends GUIComponent {
     private wireTabs(): void {
         const links = this.queryAll<HTMLAnchorElement>('#tabs a');
         new Tabs(links, { onSelect: (tab) => this.showTab(links[tab].hash.slice(1)) });
-        // A link neither navigates nor keeps the keyboard.
+        // The tabs are links, which must neither navigate nor take the keyboard.
         for (const type of ['click', 'mousedown']) {
             this.query('#tabs').addEventListener(type, (event) => event.preventDefault());
         }
@@ -316,7 +316,7 @@ const EquipmentWindowFactory = (options: EquipmentOptions) => UIManager.addCompo
 
 const V3 = { enchantGrade: true, switchEquip: true, titles: true };
 
-/** What the player's character wears. */
+/** The window with the equipment of the player's character. */
 export const Equipment = UIVersionSelector.getUIController('Equipment', {
     default: EquipmentWindowFactory({ name: 'EquipmentV0', entityRender: false, statsDefault: false }),
     common: {

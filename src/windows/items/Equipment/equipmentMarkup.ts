@@ -1,9 +1,9 @@
 import { renderSlotPage } from '../SlotTable/slotPages';
 
-/** What a layout of the equipment window has. */
+/** The options of one layout of the equipment window. */
 export interface EquipmentOptions {
     readonly name: string;
-    /** False: one page, on which the player stands as on the map. Else tabs, and a figure dressed for each. */
+    /** Whether there are tabs, with a figure dressed for each. Otherwise, one page shows the player as on the map. */
     readonly entityRender?: boolean;
     readonly enchantGrade?: boolean;
     readonly switchEquip?: boolean;

@@ -5,7 +5,7 @@ import { labelControls } from '../../kit/labelControls';
 import titleStyles from '../../quests/TitleBrowser/TitleBrowser.phone.css?raw';
 import phoneStyles from './Equipment.phone.css?raw';
 
-/** On the desktop these are pictures. */
+/** Labels for controls that are pictures on the desktop. */
 const CONTROL_LABELS = {
     '.remove_equip': 'Unequip All',
     '.switch_equip': 'Switch equipment',
@@ -13,7 +13,7 @@ const CONTROL_LABELS = {
     '.show_costume': 'Show costume',
 };
 
-/** What an empty slot says in place of an item, by class. */
+/** The label of an empty slot, by the slot's class. */
 const SLOT_LABELS = {
     head_top: 'Upper headgear',
     head_mid: 'Middle headgear',

@@ -3,7 +3,7 @@ import { getMessage } from '../../../db/lookups/messages';
 
 const MSG_NO_TITLE = 2686;
 
-/** One `.title-option[data-title]` for each title, after the one that takes the title away. */
+/** Fills the list with an option that takes the title away, and then one `.title-option[data-title]` for each title. */
 export function fillTitleList(list: HTMLElement, currentId: number): void {
     const titles = Object.entries(getAllTitles()).sort(([a], [b]) => Number(a) - Number(b));
     const rows = [['0', getMessage(MSG_NO_TITLE, '') || 'Remove Title'], ...titles].map(([id, text]) => {

@@ -30,7 +30,7 @@ import { addToSwitchList, removeFromSwitchList } from './switchList';
 const CELL_PX = 32;
 const COLUMNS = { offset: 25, min: 6, max: 8 } as const;
 const ROWS = { offset: 20, min: 2, max: 5 } as const;
-/** What the window has around its cells. */
+/** The size of the window's borders around its cells. */
 const BORDERS_PX = { width: 55, resizableWidth: 59, resizableHeight: 62 } as const;
 
 type InventoryRecord = LockRecord & { width: number; height: number };
@@ -59,10 +59,10 @@ class InventoryWindow extends GUIComponent {
         defaults: () => createDefaults(this.options),
     });
 
-    /** Filled by whoever awaits the list of what the card fits into. */
+    /** Called when a card is used. Set by the module that waits for the list of items that the card fits into. */
     onUseCard: (index: number) => void = () => {};
     reqMoveItemToWriteWodex = moveRequest(PACKET.CZ.REQ_ADD_ITEM_WODEX);
-    /** Every use passes here; it happens when `use` is called, at once, later or never. */
+    /** If set, it gets every use of an item. The item is used when it calls `use`: at once, later or never. */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
 
     private readonly options: InventoryOptions;
@@ -80,7 +80,7 @@ class InventoryWindow extends GUIComponent {
     private locks: InventoryLocks | undefined;
 
     constructor(options: InventoryOptions) {
-        // The phone lays out only the layouts that can mark favourites.
+        // Only the layouts with a tab for favourites have a phone stylesheet.
         super(options.name, styles, options.favoriteTab ? { form: 'own', sheet: phoneStyles } : { form: 'list' });
         this.options = options;
     }
@@ -124,7 +124,7 @@ class InventoryWindow extends GUIComponent {
         else BasicInfo.getUI()?.setItemLight(false);
     }
 
-    /** Unlike the close button, hiding the window this way counts everything as seen. */
+    /** Shows or hides the window. Unlike the close button, hiding it here marks all items as seen. */
     toggle(): void {
         if (this.frame.isShown) bag.clearNewItems();
         this.frame.toggle();
@@ -143,7 +143,7 @@ class InventoryWindow extends GUIComponent {
         });
     }
 
-    /** False when the item is meant for an open window instead. */
+    /** Uses an item. False while an open window lets the player pick items by using them. */
     onUseItem(index: number): boolean {
         if (isItemPickerShown(UIManager.components)) return false;
         itemRequests.use(index);
@@ -218,7 +218,7 @@ const V1 = { defaultHeight: 193, favoriteTab: true };
 const V2 = { ...V1, equipSwitch: true, hostDropPreventDefault: true };
 const V3 = { ...V2, enchantGrade: true, inventoryExpansion: true, refineEnchant: true, tabDropPreventDefault: true };
 
-/** What the player's character carries. */
+/** The window with the items that the player's character carries. */
 export const Inventory = UIVersionSelector.getUIController('Inventory', {
     default: InventoryWindowFactory({ name: 'InventoryV0', defaultHeight: 2, resizableHeight: true, tabSprite: true }),
     common: {

@@ -27,7 +27,7 @@ export class InventoryLocks {
         this.showButtons();
     }
 
-    /** After a change of the tab. */
+    /** Updates the footer after a change of the tab. */
     refresh(): void {
         this.showButtons();
         this.owner.query('.lockoverlay').hidden = !(this.record.tab === TAB.FAV && this.record.npcsalelock);

@@ -15,10 +15,10 @@ import { listMoveRules } from '../inventoryTransfer';
 const EXPANSION_ITEMS = [25_791, 25_792, 25_793];
 const MSG_NO_EXPANSION_ITEM = 3564;
 
-/** Whether the server offers more room; with the answer it opens a box that costs an item. */
+/** Asks whether the server offers more room. The answer opens a box, in which more room costs an item. */
 export const roomOffer = new AwaitedAnswer();
 
-/** What is dropped on the inventory is asked back from the window that it came from. */
+/** The rules for items that are dropped on the inventory. They are asked back from the window that they came from. */
 export const listDropRules = (): DropRules<ItemEntry> => ({
     ...listMoveRules('Inventory'),
     Mail: ({ count }) => askAmount(count, () => Mail.reqRemoveItem()),
@@ -32,7 +32,7 @@ export function linkInChat(entry: ItemEntry): void {
     if (link) typedLine.begin({ itemLink: link });
 }
 
-/** The server reads the flag the other way round. */
+/** In this packet, 0 means a favourite and 1 means none. */
 export function requestFavorite({ index }: ItemEntry, isFavorite: boolean): void {
     sendRequest(PACKET.CZ.INVENTORY_TAB, { item_index: index, favorite: isFavorite ? 0 : 1 });
 }

@@ -6,7 +6,7 @@ import type { InventoryOptions } from './inventoryMarkup';
 
 export interface CellMarks {
     readonly isNew: boolean;
-    /** Registered for switching. */
+    /** Whether the item is registered for switching. */
     readonly isSwitched: boolean;
 }
 

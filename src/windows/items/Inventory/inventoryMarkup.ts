@@ -1,19 +1,19 @@
-/** What a layout of the inventory has. */
+/** The options of one layout of the inventory. */
 export interface InventoryOptions {
     readonly name: string;
-    /** In rows where the height can be changed, and else in pixels. */
+    /** The window's first height: in rows where the player can change it, and otherwise in pixels. */
     readonly defaultHeight: number;
     readonly resizableHeight?: boolean;
-    /** The tabs are one picture. */
+    /** Whether the tabs are one picture. */
     readonly tabSprite?: boolean;
-    /** A fourth tab, and the locks and switches of the footer. */
+    /** Whether there are a fourth tab, and the locks and switches of the footer. */
     readonly favoriteTab?: boolean;
     readonly equipSwitch?: boolean;
     readonly enchantGrade?: boolean;
     readonly inventoryExpansion?: boolean;
-    /** Equipment that is used goes to an open refining or enchanting window. */
+    /** Whether used equipment goes to an open refining or enchanting window. */
     readonly refineEnchant?: boolean;
-    /** Takes drops from the mouse, and not only from a finger. */
+    /** Whether the window takes items from the mouse, and not only from a finger. */
     readonly hostDropPreventDefault?: boolean;
     readonly tabDropPreventDefault?: boolean;
 }

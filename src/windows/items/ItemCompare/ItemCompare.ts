@@ -56,7 +56,10 @@ class ItemCompareWindow extends GUIComponent {
     }
 }
 
-/** What the player wears in the place of the item whose details are shown. It opens, moves and closes with those. */
+/**
+ * The window with the worn item in the place of the one whose details are shown. It opens, moves and closes with the
+ * details.
+ */
 export const ItemCompare = UIManager.addComponent(
     new ItemCompareWindow('ItemCompare', ItemDetailsBody.styles + STYLES),
 );

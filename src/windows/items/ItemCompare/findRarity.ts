@@ -11,7 +11,10 @@ const RARITIES = [
     { name: 'Legendary', color: '#885c00' },
 ] as const;
 
-/** By the number of options, of which weapons and accessories have one to begin with. Only known gear has a rarity. */
+/**
+ * The rarity of an item, by its number of options. Weapons and accessories have one from the start. Only identified
+ * gear has a rarity.
+ */
 export function findRarity(item: BareItem): (typeof RARITIES)[number] | undefined {
     const { IsIdentified, type, location = 0 } = item;
     if (!IsIdentified || (type !== ItemTypes.ARMOR && type !== ItemTypes.WEAPON)) return undefined;

@@ -19,13 +19,13 @@ export interface BookReader {
     highlighter(): void;
 }
 
-/** "Read" and "Auto Read", for an item that has a text. */
+/** The buttons "Read" and "Auto Read" of an item that has a text. */
 export class BookIcons {
     private readonly area: HTMLElement;
     private readonly windowName: string;
     private readonly reader: BookReader;
     private readonly owned = new Disposables();
-    /** Stands for the latest `show`: files that an earlier one asked for may still come. */
+    /** Identifies the latest call of `show`. Files for an earlier call may still arrive. */
     private request: object | undefined;
 
     constructor(area: HTMLElement, windowName: string, reader: BookReader) {

@@ -25,23 +25,26 @@ const BY_PIXEL = { offset: 0, step: 1, min: 0, max: Number.POSITIVE_INFINITY };
 
 interface ItemDetailsOptions {
     readonly minHeight: number;
-    /** The player wants to see a card of the item in its place. */
+    /** Called when the player wants to see one of the item's cards. */
     onCard(card: BareItem): void;
-    /** Handed in: the reader writes to the chat, whose links open the windows that are made of this. */
+    /**
+     * Passed in, since an import would be circular: the reader writes to the chat, and the chat's links open the
+     * windows that use this class.
+     */
     getBookReader(): BookReader;
-    /** Which slots an item shows, where that is not `listCardSlots`. */
+    /** Lists the card slots of an item, if `listCardSlots` is not to do it. */
     listSlots?(item: BareItem): CardSlot[];
 }
 
 /**
- * What the details window and the comparison window both show of an item. It is a field of its window, which renders
- * its `markup` with its `styles`, and may add to `.title` and `.description-inner` between `show` and `fit`.
+ * The part that the details window and the comparison window share. It is a field of its window, which renders its
+ * `markup` with its `styles`, and may add to `.title` and `.description-inner` between `show` and `fit`.
  */
 export class ItemDetailsBody {
     static readonly markup = markup;
     static readonly styles = styles;
 
-    /** Of the item shown last. */
+    /** The record of the item shown last. */
     record: ItemRecord | undefined;
     private readonly owner: GUIComponent;
     private readonly options: ItemDetailsOptions;
@@ -76,7 +79,7 @@ export class ItemDetailsBody {
         else this.books?.clear();
     }
 
-    /** Gives the panel a height as near to the wanted one as its text allows; unless given, that of the text. */
+    /** Sets the panel's height as near to the wanted one as its text allows. By default, it is that of the text. */
     fit(wanted = Number.POSITIVE_INFINITY): void {
         const { owner } = this;
         const height = fitPanelHeight(wanted, owner.query('.description-inner').offsetHeight, this.options.minHeight);

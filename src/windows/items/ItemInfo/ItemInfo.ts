@@ -58,7 +58,7 @@ class ItemInfoWindow extends GUIComponent {
         this.hideMoveInfoTooltip();
     }
 
-    /** Fills the window; `itemDetails.ts` opens it. */
+    /** Fills the window. To open it, use the functions of `itemDetails.ts`. */
     setItem(item: BareItem): void {
         this.hideMoveInfoTooltip();
         this.shownItem = item;

@@ -4,12 +4,12 @@ import { attachHint } from '../../../ui/kit/attachHint';
 import { clampTo } from '../../../ui/kit/clampTo';
 
 const MSG_RESTRICTIONS = 2796;
-/** From the pointer to the tooltip's corner. */
+/** The distance from the pointer to the tooltip's corner. */
 const ENTER_DX = 15;
 const MOVE_DX = 20;
 const DY = 2;
 
-/** It stands in the page, which no window's stylesheet reaches. */
+/** The tooltip stands in the page itself, which no window's stylesheet reaches. */
 const LOOK: Partial<CSSStyleDeclaration> = {
     position: 'fixed',
     zIndex: '9999',
@@ -41,7 +41,7 @@ function show(lines: readonly string[], event: MouseEvent): void {
     Cursor.setType(Cursor.ACTION.CLICK);
 }
 
-/** The list of the places where an item may not go, which follows the pointer over its label. */
+/** A tooltip with the places where an item may not go. It follows the pointer over its label. */
 export const MoveInfoTooltip = {
     createLabel(lines: readonly string[]): HTMLElement {
         const label = document.createElement('div');

@@ -5,7 +5,7 @@ import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
 interface DetailsOptions {
-    /** Shows what the player wears in the item's place beside it, if the inventory's switch for that is on. */
+    /** Whether the worn item in the same place is shown beside it, if the inventory's switch for that is on. */
     readonly compare?: boolean;
 }
 

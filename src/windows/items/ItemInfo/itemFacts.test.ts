@@ -20,7 +20,7 @@ test.each<[string, Partial<BareItem>, unknown[]]>([
     ['an item without a type', { type: undefined }, []],
 ])('the card slots of %s', (_, fields, slots) => expect(listCardSlots({ ...sword, ...fields })).toEqual(slots));
 
-test('options skip holes and empty places, and are kept from the unidentified', () => {
+test('options skip empty places, and stay hidden for unidentified items', () => {
     NameTable_VAR[900] = 'Luck +%d%%';
     const Options = [null, { index: 0, value: 1, param: 0 }, { index: 900, value: 5, param: 0 }];
     expect(listOptionLines({ ...sword, Options })).toEqual(['Luck +5%']);

@@ -6,13 +6,16 @@ import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import type { ItemMoveInfo } from '../../../db/tables/items/ItemTable';
 import { GEAR_TYPES, ItemTypes } from '../../../db/tables/items/ItemTypes';
 
-/** First cards of what a player has forged, brewed or named: its slots hold the maker, and no cards. */
+/**
+ * Values of the first card slot for items that a player has forged, brewed or named. Their slots hold the maker, and no
+ * cards.
+ */
 const MADE_MARKS = [255, 254, 65_280];
 const MAX_PANEL_HEIGHT = 448;
-/** What the panel has above and below its description. */
+/** The height of the panel above and below its description. */
 export const PANEL_MARGINS = 45;
 
-/** In the order in which they are shown. */
+/** The restrictions, in the order in which they are shown. */
 const RESTRICTION_MESSAGES: readonly (readonly [keyof ItemMoveInfo, number])[] = [
     ['Drop', 2788],
     ['Storage', 2789],
@@ -51,7 +54,7 @@ export function listOptionLines(item: BareItem): string[] {
     );
 }
 
-/** Where an item may not go, a line for each. */
+/** One line for each place where an item may not go. */
 export function listMoveRestrictions({ ITID }: BareItem): string[] {
     const { moveInfo } = getItemInfo(ITID);
     return RESTRICTION_MESSAGES.filter(([move]) => moveInfo?.[move]).map(([, message]) => getMessage(message));
@@ -61,11 +64,11 @@ export const getItemLocation = (item: BareItem): number => item.location ?? item
 
 export const getItemView = (item: BareItem): number => item.wItemSpriteNumber || getItemInfo(item.ITID).ClassNum || 0;
 
-/** It can be tried on the player's figure. */
+/** Whether an item can be tried on the player's figure. */
 export const canPreview = (item: BareItem): boolean =>
     (getItemLocation(item) & PREVIEW_LOCATIONS) !== 0 && getItemView(item) > 0;
 
-/** The panel never grows past its text. */
+/** The panel's height, which is never larger than its text needs. */
 export function fitPanelHeight(wanted: number, textHeight: number, minHeight: number): number {
     return Math.max(minHeight, Math.min(wanted, textHeight + PANEL_MARGINS, MAX_PANEL_HEIGHT));
 }

@@ -19,7 +19,10 @@ class ItemObtainWindow extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override needFocus = false;
 
-    /** Shows pick-ups in another way; true when it has taken this one, and then it also removes the window. */
+    /**
+     * Can show a picked-up item in place of this window. Returns true when it has done so, and then also removes the
+     * window.
+     */
     presenter: ((item: BareItem) => boolean) | undefined;
 
     private timer = 0;

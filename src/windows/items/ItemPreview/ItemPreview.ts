@@ -40,7 +40,7 @@ class ItemPreviewWindow extends GUIComponent {
     private locations = 0;
     private view = 0;
     private direction = 0;
-    /** Shows the player without the item. It lasts over items and closings. */
+    /** Whether the player is shown without the item. This stays so for other items, and after closing the window. */
     private isBare = false;
 
     override render(): string {
@@ -114,5 +114,5 @@ class ItemPreviewWindow extends GUIComponent {
     }
 }
 
-/** The player's figure in a headgear or robe that is not worn yet. */
+/** The window with the player's figure in a headgear or robe that is not worn yet. */
 export const ItemPreview = UIManager.addComponent(new ItemPreviewWindow('ItemPreview', styles, { sheet: phoneStyles }));

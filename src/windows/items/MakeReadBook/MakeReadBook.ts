@@ -137,7 +137,7 @@ class MakeReadBookWindow extends GUIComponent {
         this.showPage();
     }
 
-    /** Reads the book into the chat and the banner, until it ends or is opened. */
+    /** Reads the book aloud, into the chat and the banner, until it ends or is opened. */
     highlighter(): void {
         this.remove();
         this.stopReading();

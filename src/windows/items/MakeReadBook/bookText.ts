@@ -7,16 +7,16 @@ const MAX_PAGE_LENGTH = 460;
 const COLOR_MARK = /\^.{6}/g;
 
 interface BookText {
-    /** Without its "#". */
+    /** The text's colour, without its "#". */
     readonly color: string;
-    /** Every line of a page stands behind a line feed. */
+    /** The pages. Each line of a page has a line feed before it. */
     readonly pages: string[];
 }
 
-/** What a page leaves of its fifteen lines goes to the next one. */
+/** Reads a book's pages of fifteen lines. Lines that a page has no room for go to the next page. */
 export function readBookText(data: Uint8Array | string): BookText {
     const text = typeof data === 'string' ? data : Array.from(data, (byte) => String.fromCharCode(byte)).join('');
-    // The rest of the colour's line is laid as an empty one.
+    // The rest of the line with the colour counts as an empty line.
     const pages = ['\n'];
     const [, ...lines] = text.slice(FIRST_LINE_AT).split('\n');
     lines.forEach((line, place) => {
@@ -28,7 +28,10 @@ export function readBookText(data: Uint8Array | string): BookText {
     return { color: text.slice(COLOR_FIELD.start, COLOR_FIELD.end), pages };
 }
 
-/** What is read aloud of some pages. Colours go after decoding: a caret can be the second byte of a character. */
+/**
+ * The lines of some pages that are read aloud. Colours are removed after decoding, since a "^" can be the second byte
+ * of a character.
+ */
 export function listSpokenLines(pages: readonly string[], decode: (line: string) => string): string[] {
     const [, ...lines] = pages
         .flatMap((page) => ['\n', page])

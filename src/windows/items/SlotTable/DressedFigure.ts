@@ -1,24 +1,24 @@
 import { type ChangingLook, copyBody, Figure, type FigureLook } from '../../kit/Figure';
 import { WORN_LAYERS } from './slotPages';
 
-/** Where a figure stands on the canvas of a slot page. */
+/** The ground point of a figure on the canvas of a slot page. */
 export const GROUND_POINT = { x: 30, y: 130 } as const;
 
-/** What knows the view of the thing that is worn on some locations; 0 for none. */
+/** Gives the view of the item that is worn on some locations, or 0. */
 interface Wardrobe {
     checkEquipLoc(locations: number): number;
 }
 
-/** Whose body and head a figure has: an entity, or what a packet tells of somebody. */
+/** The body and head of a figure, taken from an entity or from a packet about a player. */
 export type Wearer = Pick<FigureLook, 'GID' | 'job' | 'sex' | 'head' | 'headpalette' | 'bodypalette'>;
 
-/** Somebody's body and head in the headgear and garment of one slot page, without weapons. */
+/** A figure with a player's body and head, in the headgear and garment of one slot page and without weapons. */
 export class DressedFigure {
     private readonly figure = new Figure();
     private readonly look: ChangingLook = {};
     private model: Wearer | undefined;
 
-    /** From a render callback. On a page that has no slots nothing is worn. */
+    /** Draws the figure; call it from a render callback. On a page without slots, the figure wears nothing. */
     draw(canvases: readonly HTMLCanvasElement[], model: Wearer, page: string, wardrobe: Wardrobe): void {
         const { look } = this;
         if (model !== this.model) look.GID = `${model.GID}_EQUIP`;

@@ -17,19 +17,19 @@ const HIGHLIGHT = 'basic_interface/item_invert.bmp';
 const LABEL_OFFSET = { dx: -22, dy: -22 } as const;
 
 interface SlotTableOptions {
-    /** Before the class of each cell, as given to `renderSlotPage`. */
+    /** The text before the class of each cell, as given to `renderSlotPage`. */
     readonly prefix?: string;
-    /** What covers several locations stands only in the first of their cells. */
+    /** Whether an item that covers several locations stands only in the first of their cells. */
     readonly firstCellOnly?: boolean;
-    /** Longer names are cut. */
+    /** The longest name that is shown whole. */
     readonly nameLength: number;
     readonly nameOptions?: ItemNameOptions;
     readonly showsGrade?: boolean;
-    /** The entry of an index, while the window still holds it. */
+    /** The entry with an index, while the window still holds it. */
     findEntry(index: number): ItemEntry | undefined;
-    /** A right click or a long press. */
+    /** Called for a right click or a long press on an item. */
     onDetails(entry: ItemEntry): void;
-    /** A double click. */
+    /** Called for a double click on an item. */
     onUse?(entry: ItemEntry): void;
 }
 
@@ -52,7 +52,7 @@ export class SlotTable {
         });
     }
 
-    /** Replaces what the cells of these locations hold. */
+    /** Shows an item in the cells of these locations, in place of what they held. */
     show(entry: ItemEntry, locations: number, isGrey = false): void {
         for (const cell of this.findCells(locations)) cell.replaceChildren(this.createItem(entry, isGrey));
     }
@@ -73,7 +73,7 @@ export class SlotTable {
         }
     }
 
-    /** Takes equipment of these types, and ammunition, that is dragged from the inventory onto the element. */
+    /** Lets the player drop equipment of these types, and ammunition, from the inventory onto the element. */
     acceptDrops(
         element: HTMLElement,
         types: readonly (number | undefined)[],

@@ -5,7 +5,7 @@ type Slot = readonly [name: string, location: number];
 
 const L = EquipLocations;
 
-/** Row by row, left before right. */
+/** The slots of each page, row by row, and the left one before the right one. */
 const PAGES: Readonly<Record<SlotPage, readonly Slot[]>> = {
     general: [
         ['head_top', L.HEAD_TOP],
@@ -35,7 +35,7 @@ const PAGES: Readonly<Record<SlotPage, readonly Slot[]>> = {
 const SLOTS: readonly Slot[] = [...PAGES.general, ['ammo', L.AMMO], ...PAGES.costume];
 const ROWS = 5;
 
-/** The fields of a look that worn things decide, each with its ordinary and its costume location. */
+/** The parts of a figure's look that worn items decide, each with its ordinary and its costume location. */
 export const WORN_LAYERS = [
     { layer: 'accessory2', general: L.HEAD_TOP, costume: L.COSTUME_HEAD_TOP },
     { layer: 'accessory3', general: L.HEAD_MID, costume: L.COSTUME_HEAD_MID },
@@ -50,7 +50,7 @@ export const listSlotNames = (locations: number): string[] =>
 interface SlotPageOptions {
     readonly id: string;
     readonly background: string;
-    /** Before the class of each cell. */
+    /** The text before the class of each cell. */
     readonly prefix?: string;
     /** Markup that lies over the figure. */
     readonly middle?: string;

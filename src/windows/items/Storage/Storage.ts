@@ -26,7 +26,7 @@ const ROW_PX = 32;
 const ROWS = { offset: 20, min: 8, max: 17 } as const;
 const FILTER_LABEL = { dx: 0, dy: -24 } as const;
 
-/** One layout of the storage. It only asks for moves, and changes its list when it is told to. */
+/** One layout of the storage. It only asks the server for moves, and changes its list when the server says so. */
 class StorageWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 500, height: 8, tab: 0 },
@@ -34,7 +34,7 @@ class StorageWindow extends GUIComponent {
         escape: true,
     });
 
-    /** Filled by whoever knows that what the server still tells must not open it again. */
+    /** Called when the player closes the window. The engine then knows that later packets must not open it again. */
     onClosePressed: () => void = () => {};
 
     private readonly features: StorageFeatures;
@@ -52,7 +52,7 @@ class StorageWindow extends GUIComponent {
     private readonly filters = new Map<number, StorageFilter>();
     private order = 'BASE';
     private searchText = '';
-    /** Of a storage that the server gives no name. */
+    /** The title of a storage that has no name from the server. */
     private usualTitle = '';
 
     constructor(features: StorageFeatures = {}) {
@@ -95,7 +95,7 @@ class StorageWindow extends GUIComponent {
         if (this.features.hasSearch) this.searchField.value = '';
     }
 
-    /** The server's name for this storage; empty where it has none. */
+    /** Shows the server's name for this storage, or the usual title when the name is empty. */
     setTitle(title: string): void {
         this.query('.titlebar .text').textContent = title || this.usualTitle;
     }
@@ -158,7 +158,7 @@ class StorageWindow extends GUIComponent {
         return id === ItemTypes.SEARCH ? matchesSearch(entry, this.searchText) : findStorageTab(entry) === id;
     }
 
-    /** Fills a sub-window, which is opened first unless it is open. Its button stays lit until it closes. */
+    /** Fills a sub-window, and opens it first if necessary. Its button stays lit until the sub-window closes. */
     private showFilter(id: number, title: string, button?: HTMLElement): void {
         let filter = this.filters.get(id);
         if (!filter) {
@@ -203,5 +203,5 @@ export const Storage = UIVersionSelector.getUIController('Storage', {
     prere: {},
 });
 
-// Both layouts have one name, and a change of map removes only the registered one.
+// Both layouts have one name, and a change of map removes only the registered layout.
 Storage.onLayoutChosen((layout) => UIManager.addComponent(layout));

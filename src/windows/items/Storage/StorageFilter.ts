@@ -16,7 +16,7 @@ import { renderStorageFilter } from './storageMarkup';
 
 const ROW_PX = 32;
 const ROWS = { offset: 36, min: 4, max: 10 } as const;
-/** Each window first opens so far beside the one before. */
+/** Each new window opens so far beside the one before. */
 const STAGGER_PX = 20;
 
 /** A small window with copies of some of the storage's entries: those of one tab, or what a search has found. */
@@ -37,7 +37,7 @@ export class StorageFilter extends GUIComponent {
         super(`StorageFilter_${id}`, styles, { sheet: phoneStyles });
         const stagger = STAGGER_PX * id;
         this.frame = new Frame(this, { defaults: { x: 300 + stagger, y: 200 + stagger, height: 4 } });
-        // It is not registered, but must be able to come before the windows that are.
+        // The window is not registered, but it must be able to come to the front of the registered ones.
         this.manager = UIManager;
         this.onHidden(() => this.onCloseCallback?.());
     }

@@ -1,6 +1,6 @@
 import { STORAGE_TABS } from './storageTabs';
 
-/** What a layout of the storage window has beside its tabs and its list. */
+/** The parts that only some layouts of the storage window have. */
 export interface StorageFeatures {
     readonly hasFilters?: boolean;
     readonly hasSearch?: boolean;

@@ -8,7 +8,7 @@ interface StorageTab {
     readonly tabClass: string;
     readonly filterClass: string;
     readonly title: string;
-    /** What the pictures of its filter button are called, in the Korean code page. */
+    /** The word in the names of its filter button's pictures, in the Korean code page. */
     readonly word: string;
     readonly types: readonly number[];
 }
@@ -23,7 +23,7 @@ const tab = (tabClass: string, filter: string, title: string, word: string, type
     types,
 });
 
-/** By tab number. The last takes every other type. */
+/** The tabs by their numbers. The last one takes all other types. */
 export const STORAGE_TABS: readonly StorageTab[] = [
     tab('item', 'use', 'Use', '\xBC\xD2\xBA\xF1', [HEALING, USABLE, DELAYCONSUME]), // 소비
     tab('kafra', 'kafra', 'Cash', '\xC4\xB3\xBD\xC3', [CASH]), // 캐시
@@ -44,7 +44,7 @@ const getPlainName = (entry: ItemEntry) => getItemName(entry, { plainText: true 
 export const matchesSearch = (entry: ItemEntry, text: string): boolean =>
     getPlainName(entry).toLowerCase().includes(text.toLowerCase());
 
-/** By name for "UPGRADE", the other way round for "DOWNGRADE", else as they came. Equal names keep their order. */
+/** Sorts by name for "UPGRADE", and the other way round for "DOWNGRADE". Entries with equal names keep their order. */
 export function sortEntries(entries: readonly ItemEntry[], order: string): readonly ItemEntry[] {
     if (order !== 'UPGRADE' && order !== 'DOWNGRADE') return entries;
     const sign = order === 'UPGRADE' ? 1 : -1;

@@ -31,9 +31,9 @@ const renderPage = (page: SlotPage, picture: string) =>
 
 class SwitchEquipWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: false, close: 'hide' });
-    /** It lies inside the equipment window, and comes to the front with that. */
+    /** The panel lies inside the equipment window, and comes to the front with that window. */
     override needFocus = false;
-    /** The entries shown, by inventory index. */
+    /** The shown entries, by inventory index. */
     readonly _list = new Map<number, ItemEntry>();
 
     private readonly slots = new SlotTable(this, {
@@ -91,12 +91,12 @@ class SwitchEquipWindow extends GUIComponent {
         sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_REMOVE, { index });
     }
 
-    /** Follows the equipment window's tab. */
+    /** Shows the page for the equipment window's tab. */
     showSwapTab(tabId: string): void {
         for (const page of this.queryAll('.slots')) page.classList.toggle('hide', page.id !== `swap${tabId}`);
     }
 
-    /** Asks for the two sets to be exchanged; the button then rests, whatever the answer. */
+    /** Asks the server to exchange the two sets. The button then rests for a while, whatever the answer. */
     RequestSwitch(): void {
         const button = this.query<HTMLButtonElement>('#swap-button');
         if (button.disabled) return;
@@ -109,17 +109,17 @@ class SwitchEquipWindow extends GUIComponent {
         after(REST_MS, () => setResting(false));
     }
 
-    /** The view of what is registered on one of these locations, else 0. */
+    /** The view of the item that is registered on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         return findRegistered(locations)?.wItemSpriteNumber ?? 0;
     }
 
-    /** The equipment window calls it in every frame in which it draws its own figure. */
+    /** Draws the figure. The equipment window calls this in every frame in which it draws its own figure. */
     drawFigure(player: Entity, tabId: string): void {
         if (this.frame.isShown) this.figure.draw(this.canvases, player, tabId, this);
     }
 
-    /** A map server tells each worn thing anew, mostly while the panel is closed. */
+    /** Draws the panel once it is shown. A map server sends every worn item again, mostly while the panel is closed. */
     private drawWhenSeen(): void {
         if (this.isOutdated) return;
         this.isOutdated = true;
@@ -129,7 +129,7 @@ class SwitchEquipWindow extends GUIComponent {
         });
     }
 
-    /** Where nothing is registered, what is worn stands in grey. */
+    /** Draws the registered items. Where there is none, the worn item is shown in grey. */
     private draw(): void {
         const show = (entry: ItemEntry, locations: number, isGrey: boolean) => {
             this._list.set(entry.index, entry);

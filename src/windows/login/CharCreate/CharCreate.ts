@@ -40,7 +40,7 @@ const CharCreatev3 = createCharCreateWindow({
     cancelSelectors: ['.close'],
 });
 
-/** The layout that the phone restyles. */
+/** The layout for which the phone has its own look. */
 export const CharCreatev4 = createCharCreateWindow({
     name: 'CharCreatev4',
     htmlText: GRIDS_MARKUP,
@@ -52,7 +52,7 @@ export const CharCreatev4 = createCharCreateWindow({
     cancelSelectors: ['.cancel', '.return'],
 });
 
-/** Takes the name and the look of a new character. */
+/** The window in which the player chooses the name and the look of a new character. */
 export const CharCreate = UIVersionSelector.getUIController(
     'CharCreate',
     {

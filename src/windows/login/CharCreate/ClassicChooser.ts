@@ -17,7 +17,10 @@ const FIRST_STYLE = 2;
 const FRONT = 4;
 const HEXAGON_COLOUR = '#7b94ce';
 
-/** One preview that turns by itself, arrows for the hair and, in the oldest layout, the six stats. */
+/**
+ * The controls of the layouts without races: one preview that turns by itself, arrows for the hair and, in the oldest
+ * layout, the six stats.
+ */
 export class ClassicChooser implements LookChooser {
     readonly choice = { sex: 0, job: CharCreateRace.HUMAN, head: FIRST_STYLE, headpalette: 0 };
     readonly stats: Stats;

@@ -1,9 +1,9 @@
 import type { Figure } from '../../kit/Figure';
 import type { Choice, HairPart, Stats } from './creationRules';
 
-/** Where a preview stands on its canvas. */
+/** The ground point of a preview on its canvas. */
 export const [GROUND_X, GROUND_Y] = [32, 115];
-/** The previews turn, or begin their walk anew, at this pace. */
+/** The time between two steps, in which the previews turn or begin their walk again. */
 export const PREVIEW_STEP_MS = 500;
 const DIRECTIONS = 8;
 
@@ -18,7 +18,7 @@ export interface LookChooser {
     readonly choice: Readonly<Choice>;
     readonly stats: Readonly<Stats>;
     init(): void;
-    /** Goes back to what the window opens with. */
+    /** Goes back to the look with which the window opens. */
     reset(accountSex: number): void;
     draw(tick: number): void;
 }

@@ -7,16 +7,19 @@ const FIRST_CHOICE: Readonly<Choice> = { sex: CharCreateSex.MALE, job: CharCreat
 const FRONT = 4;
 const HALF_TURNED = 5;
 
-/** The controls of a layout with races. */
+/** The controls of a layout in which the player can choose a race. */
 export interface RaceControls {
     /** The canvases of the human, the doram and the model. */
     readonly canvases: readonly [human: string, doram: string, model: string];
     bind(window: GUIComponent, chooser: RaceChooser): void;
-    /** Marks what is chosen. */
+    /** Marks the chosen controls. */
     show(window: GUIComponent, choice: Readonly<Choice>): void;
 }
 
-/** A preview of each race, of which the chosen one walks, and a model that wears the choice. */
+/**
+ * The controls of the layouts with races: a preview of each race, of which the chosen one walks, and a model that wears
+ * the choice.
+ */
 export class RaceChooser implements LookChooser {
     readonly choice = { ...FIRST_CHOICE };
     readonly stats = createStats(1);
@@ -62,7 +65,7 @@ export class RaceChooser implements LookChooser {
         this.controls.show(this.window, this.choice);
     }
 
-    /** The races have different numbers of styles, so the style begins anew. */
+    /** Chooses a race and its first hairstyle, since the races have different numbers of styles. */
     chooseRace(job: number): void {
         this.choose({ job, head: 1 });
     }

@@ -36,7 +36,7 @@ export const STATS_MARKUP = `
     ${CLASSIC_BUTTONS}
 </div>`;
 
-/** A bar of three pictures, of which the middle one is laid in a row. */
+/** A bar of three pictures. The middle one is repeated to fill the bar. */
 const bar = (name: string, stem: string, end: string, content: string) => `
 <div class="${name} bar" data-background="basic_interface/${stem}_mid${end}.bmp">
     <div class="end" data-background="basic_interface/${stem}_left${end}.bmp"></div>

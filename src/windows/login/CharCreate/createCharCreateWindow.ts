@@ -16,18 +16,18 @@ interface CharCreateOptions {
     readonly cssText: string;
     readonly hostWidth?: number;
     readonly hostHeight?: number;
-    /** Without races: the six stats can be chosen. */
+    /** Whether the player can choose the six stats. Only for layouts without races. */
     readonly hasStats?: boolean;
-    /** Without races: the arrows for the hair. */
+    /** The arrows for the hair. Only for layouts without races. */
     readonly hairArrows?: readonly HairArrow[];
     readonly hasRace?: boolean;
-    /** With races: grids for the hair, in place of arrows. */
+    /** Whether there are grids for the hair in place of arrows. Only for layouts with races. */
     readonly gridHairstyle?: boolean;
     readonly nameInputEvent?: 'mousedown' | 'click';
     readonly cancelSelectors?: readonly string[];
 }
 
-/** Job and sex come only from the layouts with races. */
+/** Asks the server for a new character. Job and sex are given only by the layouts with races. */
 type CreationRequest = (
     name: string,
     str: number,
@@ -90,7 +90,7 @@ class CharCreateWindow extends GUIComponent {
         this.chooser.reset(this.accountSex);
         nameField.value = '';
         nameField.focus();
-        // On a touch screen the keyboard would cover the choices again after every tap.
+        // On a touch screen, the keyboard would cover the choices again after every tap.
         const keepsFocus = hasRace && !matchMedia('(pointer: coarse)').matches;
         const draw = (tick: number) => {
             this.chooser.draw(tick);

@@ -5,7 +5,7 @@ export const CharCreateSex = { FEMALE: 0, MALE: 1 } as const;
 export const CharCreateTurn = { LEFT: 1, RIGHT: -1 } as const;
 export const CharCreateStep = { INCREASE: 1, DECREASE: -1 } as const;
 
-/** The look that is being chosen. */
+/** The look that the player is choosing. */
 export interface Choice {
     sex: number;
     job: number;
@@ -16,16 +16,16 @@ export interface Choice {
 export type HairPart = 'head' | 'headpalette';
 type HairRange = Readonly<Record<HairPart, readonly [min: number, max: number]>>;
 
-/** What the arrows offer, by the job of the race. */
+/** The hair that the arrows offer, by the job of the race. */
 export const CharCreateHairRange: Readonly<Record<number, HairRange>> = {
     [CharCreateRace.HUMAN]: { head: [1, 29], headpalette: [0, 8] },
     [CharCreateRace.DORAM]: { head: [1, 6], headpalette: [0, 7] },
 };
 
-/** What they offer in the layouts without races. */
+/** The hair that the arrows offer in the layouts without races. */
 export const CLASSIC_HAIR_RANGE: HairRange = { head: [2, 26], headpalette: [0, 9] };
 
-/** Past one end comes the other. */
+/** Adds a step to a value. After the last value comes the first one, and the other way round. */
 export function stepWithin(value: number, step: number, [min, max]: readonly [number, number]): number {
     const next = value + step;
     if (next > max) return min;
@@ -43,7 +43,7 @@ const OPPOSITES: Readonly<Record<Stat, Stat>> = {
     vit: 'dex',
     dex: 'vit',
 };
-/** From straight below the centre, with the clock. */
+/** The stats at the corners of the hexagon: clockwise, from the corner straight below the centre. */
 const CORNERS: readonly Stat[] = ['int', 'dex', 'agi', 'str', 'vit', 'luk'];
 
 export const createStats = (value: number): Stats => ({
@@ -55,7 +55,7 @@ export const createStats = (value: number): Stats => ({
     luk: value,
 });
 
-/** A stat rises at the cost of its opposite. */
+/** Raises a stat, and lowers the opposite one. */
 export function raiseStat(stats: Stats, stat: Stat): void {
     if (stats[stat] >= HIGHEST_STAT) return;
     stats[stat]++;

@@ -28,7 +28,7 @@ function check(window: GUIComponent, radioId: string, isChecked: boolean): void 
     window.query<HTMLInputElement>(`input[id="${radioId}"]`).checked = isChecked;
 }
 
-/** Hair is chosen with arrows. */
+/** The controls of a layout in which hair is chosen with arrows. */
 export const arrowControls: RaceControls = {
     canvases: ['#canvas_human', '#canvas_doram', '#canvas_model'],
 
@@ -63,7 +63,7 @@ export const arrowControls: RaceControls = {
     },
 };
 
-/** Hair is chosen from grids of pictures. */
+/** The controls of a layout in which hair is chosen from grids of pictures. */
 export const gridControls: RaceControls = {
     canvases: ['#human', '#doram', '#style_model'],
 

@@ -37,7 +37,7 @@ const CharSelectV3 = createCharSelectWindow({
     pageBalls: true,
 });
 
-/** The layout over which the phone lays its lobby. */
+/** The layout over which the phone shows its lobby. */
 export const CharSelectV4 = createCharSelectWindow({
     name: 'CharSelectV4',
     htmlText: createGridMarkup(),
@@ -47,7 +47,7 @@ export const CharSelectV4 = createCharSelectWindow({
     deleteReservation: true,
 });
 
-/** The characters of the account: enter the game with one, create one, delete one. */
+/** The window with the account's characters. The player enters the game with one, creates one or deletes one. */
 export const CharSelect = UIVersionSelector.getUIController(
     'CharSelect',
     {

@@ -3,10 +3,10 @@ import type { CharacterInfo } from '../../../core/state/CharacterInfo';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 
 export const SLOTS_PER_PAGE = 3;
-/** The character has the sex of its account. */
+/** This value means that the character has the sex of its account. */
 const ACCOUNT_SEX = 99;
 
-/** The character server's acceptance. The counts are missing at old client dates. */
+/** The character server's answer to a login that it accepts. Servers of old client dates leave out the counts. */
 export interface CharacterList {
     readonly TotalSlotNum?: number;
     readonly PremiumStartSlot?: number;
@@ -16,7 +16,10 @@ export interface CharacterList {
 
 export const nowInSeconds = (): number => Math.floor(clock.systemTime() / 1000);
 
-/** Servers of some client dates tell the seconds that remain until a deletion, the others its time. */
+/**
+ * The time of a deletion. Servers of some client dates send the seconds that remain until then, the others the time
+ * itself.
+ */
 function toDeadline(told: number): number {
     const date = PACKETVER.value;
     const isRemaining = (date > 20_130_000 && date <= 20_141_022) || date >= 20_150_513;
@@ -37,14 +40,14 @@ export class CharacterRoster {
         return Math.ceil(this.slotCount / SLOTS_PER_PAGE);
     }
 
-    /** Begins anew, without the list's characters. */
+    /** Removes all characters, and takes the number of slots from a new list. */
     reset({ TotalSlotNum, PremiumStartSlot, sex = 0 }: CharacterList, usualSlotCount: number): void {
         this.bySlot.clear();
         this.slotCount = Math.floor(Number(TotalSlotNum) + Number(PremiumStartSlot)) || usualSlotCount;
         this.accountSex = sex;
     }
 
-    /** Keeps a copy, in place of the character that had the slot. */
+    /** Keeps a copy of a character, in place of the one that had the slot. */
     add(record: CharacterInfo): CharacterInfo {
         const { sex = ACCOUNT_SEX, DeleteDate } = record;
         const character = {
@@ -56,7 +59,7 @@ export class CharacterRoster {
         return character;
     }
 
-    /** Sees to it that a slot's page exists. */
+    /** Makes sure that the page of a slot exists. */
     widenTo(slot: number): void {
         if (slot >= this.slotCount) this.slotCount = (Math.floor(slot / SLOTS_PER_PAGE) + 1) * SLOTS_PER_PAGE;
     }
@@ -66,7 +69,7 @@ export class CharacterRoster {
     }
 
     reserveDeletion(character: CharacterInfo, told: number): void {
-        // 0 would say that no deletion is pending.
+        // The value 0 would mean that no deletion is pending.
         character.DeleteDate = toDeadline(told) || nowInSeconds();
     }
 }

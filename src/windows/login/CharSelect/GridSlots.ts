@@ -12,7 +12,7 @@ const COUNTDOWN_MS = 1000;
 const SELECTION_FRAME_MS = 250;
 const SELECTION_FRAMES = 8;
 
-/** A card for every slot, all at once. */
+/** The layout with a card for every slot, all on one screen. */
 export class GridSlots implements SlotLayout {
     readonly usualSlotCount = CARD_COUNT;
     private readonly window: SlotWindow;

@@ -8,7 +8,7 @@ const WIDTH = 576;
 const [GROUND_X, GROUND_Y] = [63, 130];
 const BALL_SIDE = 8;
 
-/** Three slots at a time, with arrows and a page indicator. */
+/** The layout with three slots at a time, arrows and a page indicator. */
 export class PagedSlots implements SlotLayout {
     readonly usualSlotCount = 9;
     private readonly window: SlotWindow;

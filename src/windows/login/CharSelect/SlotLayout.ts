@@ -3,7 +3,7 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { Figure } from '../../kit/Figure';
 import type { CharacterRoster } from './CharacterRoster';
 
-/** What a layout sees of its window. */
+/** The parts of the window that a layout uses. */
 export interface SlotWindow extends GUIComponent {
     readonly roster: CharacterRoster;
     readonly figures: ReadonlyMap<number, Figure>;
@@ -15,22 +15,22 @@ export interface SlotWindow extends GUIComponent {
 
 /** How the slots are laid out: in pages of three, or as a grid of cards. */
 export interface SlotLayout {
-    /** The number of slots where the server tells none. */
+    /** The number of slots if the server doesn't send one. */
     readonly usualSlotCount: number;
     init(): void;
     onAppend(): void;
-    /** The slot that is selected when this one is asked for. */
+    /** The slot that is really selected when this one is asked for. */
     limit(slot: number): number;
-    /** The slot that an arrow key asks for. */
+    /** The slot that is selected after a step with an arrow key. */
     step(by: number): number;
-    /** Shows slots and selection as they are now. */
+    /** Draws the slots and the selection again. */
     refresh(): void;
     drawPreviews(): void;
 }
 
 type Pose = 'IDLE' | 'SIT' | 'READYFIGHT' | 'DIE';
 
-/** Lets a figure take a pose; one that it has already goes on. */
+/** Gives a figure a pose. If it already has this pose, its animation goes on. */
 export function pose({ entity }: Figure, name: Pose): void {
     const action = entity.ACTION[name];
     if (entity.action !== action) entity.setAction({ action, frame: 0, play: true, repeat: true });
@@ -42,7 +42,7 @@ export function drawSlot(figure: Figure | undefined, canvas: HTMLCanvasElement, 
     else canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
 }
 
-/** The phone's lobby reads this style. */
+/** Shows or hides an element by its display style, because the phone's lobby reads this style. */
 export function setShown(element: HTMLElement, isShown: boolean): void {
     element.style.display = isShown ? 'block' : 'none';
 }

@@ -29,11 +29,11 @@ interface CharSelectOptions {
     readonly cssText: string;
     readonly gridLayout?: boolean;
     readonly hostHeight?: number;
-    /** The number of slots before the first list has come. */
+    /** The number of slots before the first list has arrived. */
     readonly defaultMaxSlots?: number;
-    /** A deletion is reserved first, and can be cancelled until it is made final. */
+    /** Whether a deletion is reserved first. It can be cancelled until the player makes it final. */
     readonly deleteReservation?: boolean;
-    /** At some of its client dates there are no reservations yet. */
+    /** Whether the layout also serves client dates at which deletions can't be reserved yet. */
     readonly packetverGatedDelete?: boolean;
     readonly pageBalls?: boolean;
 }
@@ -46,7 +46,10 @@ interface ReservationAnswer {
 
 const { CH } = PACKET;
 const GRANTED = 1;
-/** An answer without a result: the acceptance of a direct deletion, else a dialog that the player has left. */
+/**
+ * The code of an answer without a result. It accepts a direct deletion; otherwise it means that the player has left a
+ * dialog.
+ */
 const NO_RESULT = -1;
 const CANCELLED = -2;
 
@@ -93,23 +96,29 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     onExitRequest: () => void = () => {};
     onDeleteReqDelay = aboutCharacter(CH.DELETE_CHAR3_RESERVED);
     onCancelDeleteRequest = aboutCharacter(CH.DELETE_CHAR3_CANCEL);
-    /** Sees every key first; true when it has taken it. */
+    /** Gets every key before the window does. Returns true when it has used the key. */
     keyFilter: ((event: KeyboardEvent) => boolean) | undefined;
 
     readonly roster: CharacterRoster;
     readonly figures = new Map<number, Figure>();
     selectedSlot = 0;
-    /** False while the PIN is asked for. */
+    /** False while the player has to enter the PIN. */
     isEnabled = true;
 
     private readonly changed = new Emitter();
-    /** Tells that the characters, the selection, the buttons or `isEnabled` have changed. */
+    /** Fires when the characters, the selection, the buttons or `isEnabled` have changed. */
     readonly onChange = this.changed.on;
     private readonly options: CharSelectOptions;
     private readonly layout: SlotLayout;
-    /** The character whose deletion or reservation was last asked for: another may be selected when the answer comes. */
+    /**
+     * The character in the last request for a deletion or reservation. When the answer comes, another one may be
+     * selected.
+     */
     private askedId: number | undefined;
-    /** Asked twice, the server would refuse what it has just granted. */
+    /**
+     * The request for a reservation. It must not be sent twice, because the server would refuse what it has just
+     * granted.
+     */
     private readonly reservation = new AwaitedAnswer(
         () => this.queryAll('.delete'),
         () => this.__active && this.deleteAnswer(CANCELLED),
@@ -124,7 +133,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.layout = gridLayout ? new GridSlots(this) : new PagedSlots(this, hostHeight, pageBalls);
     }
 
-    /** By their slots. */
+    /** The characters by their slots. */
     get characters(): ReadonlyMap<number, Readonly<CharacterInfo>> {
         return this.roster.bySlot;
     }
@@ -157,7 +166,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
             finaldelete: deleteNow,
         };
         for (const [name, action] of Object.entries(clicks)) {
-            // What a press has asked for may be taken back by the button that follows it in the same place.
+            // One press counts only once: after it, another button may stand in the same place and undo the request.
             for (const button of this.queryAll(`.${name}`)) onSinglePress(button, action);
         }
         for (const canvas of this.queryAll('canvas')) canvas.addEventListener('dblclick', () => this.activate());
@@ -215,7 +224,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.changed.emit();
     }
 
-    /** The answer to `onDeleteReqDelay`. */
+    /** Handles the answer to `onDeleteReqDelay`. */
     reqdeleteAnswer({ GID, Result = NO_RESULT, DeleteReservedDate = 0 }: ReservationAnswer): void {
         this.reservation.settle();
         const character = this.takeAnswer(GID);
@@ -225,7 +234,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.refresh();
     }
 
-    /** The answer to `onDeleteRequest`; `GID` is for answers that name their character. */
+    /** Handles the answer to `onDeleteRequest`. `GID` is given if the answer names its character. */
     deleteAnswer(code: number, GID?: number): void {
         const character = this.takeAnswer(GID);
         const { isReservationMode } = this;
@@ -239,7 +248,10 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.refresh();
     }
 
-    /** The older answer, which names neither character nor kind of deletion: it is done. */
+    /**
+     * Handles the older answer, which names neither the character nor the kind of deletion. It means that the deletion
+     * is done.
+     */
     acceptDeletion(): void {
         this.deleteAnswer(this.isReservationMode ? GRANTED : NO_RESULT);
     }
@@ -299,7 +311,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         const { deleteReservation, gridLayout } = this.options;
         const isPending = this.isPendingDeletion(selected);
         const isDue = isPending && (gridLayout || nowInSeconds() > (selected?.DeleteDate ?? 0));
-        // A layout made for reservations deletes by its final button at dates that have none.
+        // If the client date has no reservations, a layout that was made for them deletes with its final button.
         const deletesByFinalButton = deleteReservation && !isReservationMode;
         const buttons = {
             ok: true,
@@ -319,7 +331,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.onConnectRequest(selected);
     }
 
-    /** The keys belong to the engine's dialog until the answer has come. */
+    /** Asks for a deletion. Until the answer comes, all keys belong to the engine's dialog. */
     private askToDelete(request: (GID: number) => void): void {
         const { selected } = this;
         if (!this.isEnabled || !selected) return;
@@ -328,13 +340,13 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         request(selected.GID);
     }
 
-    /** The character that an answer is about. */
+    /** Gives the keys back to the window, and returns the character that an answer is about. */
     private takeAnswer(GID: number | undefined): CharacterInfo | undefined {
         if (this.__active) this.on('keydown');
         return this.roster.findById(GID || this.askedId);
     }
 
-    /** Takes effect at once; no answer is awaited. */
+    /** Cancels a reserved deletion at once, without waiting for an answer. */
     private cancelDeleteReservation(): void {
         const { selected } = this;
         if (!selected) return;

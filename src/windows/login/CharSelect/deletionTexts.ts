@@ -9,7 +9,7 @@ export function formatRemainingTime(seconds: number): string {
     return fillPlaceholders(getMessage(MSG_REMAINING_TIME), ...parts.map((part) => String(part).padStart(2, '0')));
 }
 
-/** Seconds since 1970, in local time. */
+/** Formats seconds since 1970 in local time. */
 export function formatDeleteDate(seconds: number): string {
     const date = new Date(seconds * 1000);
     const parts = [date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes(), date.getSeconds()];

@@ -21,7 +21,7 @@ const Z_INDEX = 9999;
 const PARTICLE_COUNT = 30;
 const CONTROLS = 'input, a, button, select';
 
-/** The rows of the about overlay, by the setting that fills each. */
+/** The settings for the rows of the about overlay. */
 const ABOUT_SETTINGS = ['aboutAuthor', 'aboutSiteUrl', 'aboutSourceUrl'] as const;
 
 export function formatSavedSize(bytes: number): string {
@@ -29,7 +29,7 @@ export function formatSavedSize(bytes: number): string {
     return `${(bytes / 1024 ** power).toFixed(2)} ${['KiB', 'MiB', 'GiB'][power - 1]} saved`;
 }
 
-/** Only an operator who names a font service has the page ask one. */
+/** Loads fonts from a web service, but only from one that the operator has set. */
 function linkFonts(): void {
     const service = ConfigStore.get('fontServiceUrl', '');
     if (!service || document.querySelector('link[href*="Cinzel"]')) return;
@@ -37,10 +37,10 @@ function linkFonts(): void {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href }));
 }
 
-/** The first screen of a game whose files the player brings along. */
+/** The first screen of the game, for players who have the game's files on their own device. */
 class IntroScreen extends GUIComponent {
     override needFocus = false;
-    /** Grows with every pick and drop. */
+    /** The files that the player has chosen so far. Every pick and every drop adds to them. */
     readonly files: PickedFile[] = [];
     onFilesSubmit: (files: readonly PickedFile[]) => void = () => {};
 
@@ -110,7 +110,7 @@ class IntroScreen extends GUIComponent {
         }
     }
 
-    /** The background is stretched over the window; the controls keep their proportions. */
+    /** Fits the screen to the window. The background is stretched, and the controls keep their proportions. */
     private fitToWindow(): void {
         const scale = Math.min(window.innerWidth / DESIGN.width, window.innerHeight / DESIGN.height);
         this.query('#intro').style.setProperty('--scale', String(scale));
@@ -151,7 +151,7 @@ class IntroScreen extends GUIComponent {
     }
 
     private addFiles(files: readonly PickedFile[]): void {
-        // One by one: a game's data folder has more files than a call takes arguments.
+        // The files are added one by one, because a game's data folder has more files than a call can have arguments.
         for (const file of files) this.files.push(file);
         if (files.length > 0) this.say(`${this.files.length} files selected`);
     }

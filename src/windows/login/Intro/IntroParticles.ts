@@ -6,7 +6,7 @@ const MAX_DX = 5;
 const MAX_DY = 2;
 const LONGEST_LIFE = 200;
 
-/** A mote of light that drifts, fades and comes back. */
+/** A small light that drifts, fades and comes back. */
 function createParticle({ width, height }: HTMLCanvasElement) {
     const { random } = Math;
     const r = 1 + (MAX_RADIUS - 1) * random();
@@ -15,13 +15,13 @@ function createParticle({ width, height }: HTMLCanvasElement) {
         x: random() * width,
         y: random() * height,
         r,
-        /** The red of its colour, which drifts by `dc`. */
+        /** The red part of its colour, which changes by `dc`. */
         c: Math.floor(255 * random()),
         dc: random() < 0.5 ? 1 : -1,
         dx: (random() * 2 - 1) * MAX_DX,
         dy: (random() * 2 - 1) * MAX_DY,
         life,
-        /** Its age, which moves between 0 and `life` by `t`. */
+        /** Its age, which moves between 0 and `life` in steps of `t`. */
         ratio: random() * life,
         t: 1 + random(),
         stop: 0.4 + 0.2 * random(),
@@ -36,7 +36,7 @@ function update(p: Particle, elapsedMs: number, canvas: HTMLCanvasElement): void
     p.y += Math.sin((p.ratio / p.life) * p.dy * 2) * step;
     p.c += p.dc * step;
     p.ratio += p.t * step;
-    // Set, not flipped: after a long frame the age stays out of range for more than one step.
+    // The direction is set and not reversed: after a long frame, the age stays out of range for more than one step.
     if (p.ratio <= 0) p.t = Math.abs(p.t);
     if (p.ratio >= p.life) p.t = -Math.abs(p.t);
     const isOutside = p.x - p.r > canvas.width || p.x + p.r < 0 || p.y - p.r > canvas.height || p.y + p.r < 0;
@@ -59,9 +59,9 @@ function draw({ x, y, r, c, ratio, life, stop }: Particle, context: CanvasRender
 
 let frameRequest = 0;
 
-/** The intro screen's background: a picture with motes of light. */
+/** The intro screen's background: a picture with small moving lights. */
 export const IntroParticles = {
-    /** Calls `onReady` when the picture has loaded or failed. */
+    /** Starts the background. Calls `onReady` when the picture has loaded or failed. */
     init(count: number, canvas: HTMLCanvasElement, onReady: () => void): void {
         IntroParticles.stop();
         const context = canvas.getContext('2d')!;

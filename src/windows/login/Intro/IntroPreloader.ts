@@ -3,12 +3,12 @@ import styles from './IntroPreloader.css?raw';
 const ID = 'wo-preloader';
 const TEXT = 'Loading...';
 const LETTER_DELAY_S = 0.08;
-/** A page that isn't drawn reports no end of a fade. */
+/** The longest wait for the end of a fade. The browser does not report it for a page that isn't drawn. */
 const LONGEST_FADE_MS = 400;
 
 let elements: { readonly overlay: HTMLElement; readonly style: HTMLElement } | undefined;
 
-/** A spinner over letters that bob one after another; `IntroPreloader.css` has its look. */
+/** Creates a spinner over letters that move up and down one after another. `IntroPreloader.css` has its look. */
 export function createLoadingSign(): HTMLElement {
     const sign = Object.assign(document.createElement('div'), { className: 'wo-loading-sign' });
     [...TEXT].forEach((letter, i) => {

@@ -17,17 +17,17 @@ const NEW_SERVER = { address: '127.0.0.1', port: 6900, version: '22', langtype: 
 const WindowPreferences = PreferenceStore.get(
     'Window',
     {
-        /** Under "data/". */
+        /** The file with the list of servers, under "data/". */
         serverfile: 'clientinfo.xml',
         serverlist: [] as TypedServer[],
-        /** Which of those two the servers come from. */
+        /** Whether the servers come from `serverfile` or from `serverlist`. */
         serverdef: 'serverfile',
         saveFiles: undefined as boolean | undefined,
     },
     1.1,
 );
 
-/** Without configured servers the player says where they are. */
+/** Whether the player can enter servers. This is so when none are configured. */
 const canEditServers = () => ConfigStore.get('_serverEditMode', false);
 
 function applyScreenSize(size: string): void {
@@ -58,7 +58,10 @@ function readRow(row: Element): TypedServer {
     return { display, address, ...(port && { port: Number.parseInt(port, 10) }), version, langtype, packetver };
 }
 
-/** The intro screen's settings form. They reach the configuration when it is opened and when it is saved. */
+/**
+ * The intro screen's settings form. The settings go into the configuration when the form is opened and when it is
+ * saved.
+ */
 export class IntroSettings {
     private readonly form: HTMLElement;
     private readonly rows: HTMLTableSectionElement;

@@ -1,7 +1,7 @@
 // Chromium's web views still offer this file system under its prefixed names, which the type library lacks.
 
 const TEMPORARY = 0;
-/** Where the file worker stages a copy until it is whole. */
+/** The folder in which the file worker prepares a copy until it is complete. */
 const UPLOAD_FOLDER = '__tmp_upload';
 
 type OnError = (error: unknown) => void;
@@ -27,7 +27,7 @@ interface SandboxScope {
 
 const scope = globalThis as SandboxScope;
 
-/** All that lies directly in a folder; a reader gives it in portions. */
+/** Lists everything that lies directly in a folder. The browser's reader gives it in portions. */
 export async function listEntries(folder: FileSystemDirectoryEntry): Promise<FileSystemEntry[]> {
     const reader = folder.createReader();
     const entries: FileSystemEntry[] = [];
@@ -65,7 +65,7 @@ async function measure(): Promise<number> {
 export const SavedFilesStore = {
     isAvailable: (): boolean => scope.webkitRequestFileSystem !== undefined,
 
-    /** In bytes. What an unfinished copy has left is deleted first. */
+    /** Calls back with the size in bytes. The rest of an unfinished copy is deleted first. */
     getSize(callback: (bytes: number) => void): void {
         measure().then(callback, (error) => {
             console.warn('[Intro] The saved files cannot be measured', error);
@@ -73,7 +73,7 @@ export const SavedFilesStore = {
         });
     },
 
-    /** Calls back with the error where something could not be deleted. */
+    /** Deletes the copy. Calls back with an error if something could not be deleted. */
     cleanup(callback: (error?: unknown) => void): void {
         listRoot()
             .then((entries) => Promise.all(entries.map(removeEntry)))

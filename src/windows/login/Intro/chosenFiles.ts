@@ -1,4 +1,4 @@
-// Gives the files that the player picks or drops the paths that they have inside the game's folder.
+// Gives each file that the player picks or drops its path inside the game's folder.
 import type { PickedFile } from '../../../core/files/Client';
 import { listEntries } from './SavedFilesStore';
 
@@ -20,7 +20,7 @@ async function walk(entries: readonly FileSystemEntry[], cut: number): Promise<P
     return (await Promise.all(found)).flat();
 }
 
-/** A folder that is dropped alone is the game's folder. */
+/** Reads dropped files and folders. A folder that is dropped alone counts as the game's folder. */
 export async function readDroppedFiles({ items, files }: Pick<DataTransfer, 'items' | 'files'>): Promise<PickedFile[]> {
     const entries = [...items].flatMap((item) => item.webkitGetAsEntry() ?? []);
     if (entries.length === 0) return [...files];

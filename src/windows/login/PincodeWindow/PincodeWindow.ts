@@ -14,13 +14,13 @@ const HEIGHT = 358;
 const COLUMNS = 3;
 
 const FIELD = { CURRENT: 0, NEW: 1, CONFIRMATION: 2 } as const;
-/** What a change of the PIN waits for. */
+/** The steps of changing the PIN, named by what the player has to enter. */
 const STEP = { START: 0, CURRENT: 1, NEW: 2, CONFIRMATION: 3 } as const;
 const MESSAGE = { LEAVE: 17, INVALID: 1887 } as const;
 
 const logUnset = (name: string) => console.log(`ERROR: PincodeWindow.${name}() not defined.`);
 
-/** Takes a PIN on a keypad whose digits move, so that neither keys nor the places of presses give it away. */
+/** A keypad for the PIN. Its digits change places, so that neither keys nor the places of presses reveal the PIN. */
 class PincodeKeypad extends GUIComponent {
     onPincodeCheckRequest: (pin: string) => void = () => logUnset('onPincodeCheckRequest');
     onPincodeReset: (oldPin: string, newPin: string) => void = () => logUnset('onPincodeReset');
@@ -35,11 +35,11 @@ class PincodeKeypad extends GUIComponent {
     private pins = ['', '', ''];
     private field: number = FIELD.CURRENT;
     private step: number = STEP.START;
-    /** Who asked for the change that OK belongs to now; without one it submits. */
+    /** Who asked for a change of the PIN. During a change, OK goes one step further; otherwise it submits the PIN. */
     private changedBy: 'player' | 'server' | undefined;
     private keypad: DigitMap | undefined;
     private layoutSeed: number | undefined;
-    /** The keypad's cell of each digit, counted by rows. */
+    /** The keypad's cell for each digit, counted by rows. */
     private cells = [9, 0, 1, 2, 3, 4, 5, 6, 7, 8];
 
     override render(): string {
@@ -51,7 +51,7 @@ class PincodeKeypad extends GUIComponent {
         const onClick = (selector: string, action: () => void) =>
             this.query(selector).addEventListener('click', action);
         for (let digit = 0; digit <= 9; digit++) onClick(`[data-digit="${digit}"]`, () => this.type(digit));
-        // The two lie in one place, and what follows a press is another question.
+        // The two buttons lie in one place, and a second press would answer the next question.
         onSinglePress(this.query('.ok'), () => (this.changedBy ? this.change(this.changedBy) : this.submit()));
         onSinglePress(this.query('.next'), () => this.change(this.changedBy ?? 'player'));
         onClick('.change', () => this.userChangePin());
@@ -97,7 +97,7 @@ class PincodeKeypad extends GUIComponent {
         this.draw();
     }
 
-    /** As the window was built, but that the digits stay where they are. */
+    /** Resets the window to its first state. Only the digits stay in their places. */
     resetUI(): void {
         this.step = STEP.START;
         this.field = FIELD.CURRENT;
@@ -110,7 +110,7 @@ class PincodeKeypad extends GUIComponent {
         this.change('player');
     }
 
-    /** The server asks for the PIN itself. */
+    /** Ends a change of the PIN. The server then asks for the PIN itself. */
     endChange(): void {
         this.step = STEP.START;
         this.changedBy = undefined;
@@ -134,12 +134,12 @@ class PincodeKeypad extends GUIComponent {
         const isChange = this.field === FIELD.CONFIRMATION;
         const send = () => (isChange ? this.onPincodeReset(current, next) : this.onPincodeCheckRequest(current));
         if (!this.request.ask(send)) return;
-        // A change that is refused begins again with the old PIN.
+        // After a refused change, the player begins again with the old PIN.
         if (isChange) this.goTo(STEP.CURRENT, FIELD.CURRENT);
         this.resetPins();
     }
 
-    /** Takes a change of the PIN one step further, when the step that it is at has what it needs. */
+    /** Goes one step further in a change of the PIN, if the player has entered what the present step needs. */
     private change(by: 'player' | 'server'): void {
         const [current, next, confirmation] = this.pins;
         const isNewValid = hasPinLength(next) && next !== current;
@@ -180,7 +180,7 @@ class PincodeKeypad extends GUIComponent {
         this.arrange(createDigitMap(this.layoutSeed));
     }
 
-    /** A button keeps its digit wherever it stands. */
+    /** Moves the digits to new places. Each button keeps its digit. */
     private arrange(map: DigitMap): void {
         this.cells = this.cells.map((_, digit) => this.cells[map.indexOf(digit)]);
     }

@@ -5,7 +5,7 @@ import { createDigitMap, encryptPincode } from './pinCipher';
 const MULTIPLIER = 0xdead_beef;
 const ADDEND = 0x9e37_79b9;
 
-/** The server's side, in arithmetic that cannot overflow. */
+/** Decodes a PIN as the server does, with arithmetic that cannot overflow. */
 function decode(sent: string, seed: number): string {
     const digits = [...'0123456789'];
     let state = BigInt(seed);
@@ -17,7 +17,7 @@ function decode(sent: string, seed: number): string {
     return [...sent].map((digit) => digits[Number(digit)]).join('');
 }
 
-test.each([0, 1, 0x8000_0000, 0xffff_ffff])('the server decodes what was typed under the seed %d', (seed) => {
+test.each([0, 1, 0x8000_0000, 0xffff_ffff])('the server can decode a PIN that was sent with the seed %d', (seed) => {
     ConfigStore.setServer({ pinMultiplier: MULTIPLIER, pinAddend: ADDEND });
     for (const pin of ['0012', '345678', '99900']) {
         expect(decode(encryptPincode(pin, createDigitMap(seed)), seed)).toBe(pin);

@@ -1,15 +1,16 @@
-// A PIN never travels as typed: client and server derive the same shuffle of the digits from the server's seed.
+// A PIN is never sent as it was typed. Client and server mix the digits in the same way, which depends on the server's
+// seed.
 import { ConfigStore } from '../../../core/state/ConfigStore';
 
 const MIN_DIGITS = 4;
 const MAX_DIGITS = 6;
 
-/** For each digit, the one that stands in its place. */
+/** For each digit, the digit that replaces it. */
 export type DigitMap = readonly number[];
 
 const readSetting = (key: 'pinMultiplier' | 'pinAddend') => Number(ConfigStore.get(key) ?? Number.NaN);
 
-/** The generator's constants are those of the operator's character server. */
+/** Whether the operator has set the generator's constants. They must be those of the character server. */
 export const hasPinSettings = (): boolean =>
     Number.isInteger(readSetting('pinMultiplier')) && Number.isInteger(readSetting('pinAddend'));
 
@@ -29,7 +30,7 @@ export function createDigitMap(seed: number): DigitMap {
     return digits.map((_, digit) => digits.indexOf(digit));
 }
 
-/** What is sent for the typed digits; empty when they are no PIN, which the server then refuses. */
+/** The text that is sent for the typed digits. It is empty if they are no PIN, and the server then refuses it. */
 export function encryptPincode(pin: string, map: DigitMap): string {
     if (!Number.isSafeInteger(Number(pin))) {
         console.log('ERROR: PincodeWindow.encryptPincode(): Unsafe Int.');

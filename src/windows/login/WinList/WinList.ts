@@ -76,5 +76,5 @@ class ListWindow extends GUIComponent {
     }
 }
 
-/** A list to choose one line from: the account servers, then the worlds. */
+/** The window for choosing one line of a list: first an account server, then a world. */
 export const WinList = UIManager.addComponent(new ListWindow('WinList', styles, { sheet: phoneStyles }));

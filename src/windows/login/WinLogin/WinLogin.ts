@@ -15,7 +15,7 @@ import classicMarkup from './WinLogin.html?raw';
 import phoneStyles from './WinLogin.phone.css?raw';
 import largeMarkup from './WinLoginV2.html?raw';
 
-/** Stands over every layout. */
+/** The button for watching a recording. Every layout has it. */
 const REPLAY_PICKER = `<button class="replay ui-btn" type="button">Watch a recording</button>
     <input class="replay-file" type="file" accept=".wrf" hidden>`;
 
@@ -33,7 +33,7 @@ class LoginWindow extends GUIComponent {
     override needFocus = false;
     onConnectionRequest: (userId: string, password: string) => void = () => {};
     onExitRequest: () => void = () => {};
-    /** The player wants to watch a recording. */
+    /** Called when the player has chosen a recording to watch. */
     onReplayChosen: (file: File) => void = () => {};
     private readonly markup: string;
     private savesId = true;
@@ -102,7 +102,7 @@ class LoginWindow extends GUIComponent {
         this.query('.replay').addEventListener('click', () => picker.click());
         picker.addEventListener('change', () => {
             const file = picker.files?.[0];
-            // The same file can be picked again.
+            // Without this, the player could not pick the same file again.
             picker.value = '';
             if (file) this.onReplayChosen(file);
         });
@@ -130,7 +130,7 @@ class LoginWindow extends GUIComponent {
 
 const createLoginWindow = (name: string, markup: string) => UIManager.addComponent(new LoginWindow(name, markup));
 
-/** Takes the user id and the password. */
+/** The window in which the player enters the user id and the password. */
 export const WinLogin = UIVersionSelector.getUIController('WinLogin', {
     default: createLoginWindow('WinLogin', classicMarkup),
     common: {

@@ -33,10 +33,10 @@ import sharedStyles from '../mailWindows.css?raw';
 import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_CHARACTERS } from './mailMarkup';
 
 const { CZ } = PACKET;
-/** What the server is asked to take off the letter. */
+/** The kinds of attachment that the server can take off the letter. */
 const MAIL_RESET = { ALL: 0, ITEM: 1, ZENY: 2 } as const;
 const ZENY_INDEX = 0;
-/** All that the request's length byte can count. */
+/** The longest text, in bytes. The request has one byte for the length. */
 const TEXT_BYTES = 255;
 const PAGE_SIZE = 7;
 const MESSAGES = { NO_TITLE: 1106, ZENY_UNCONFIRMED: 1110 } as const;
@@ -50,7 +50,7 @@ interface MailListAnswer {
     readonly mailList: ListedMail[];
 }
 
-/** As typed. */
+/** The letter's fields, as they were typed. */
 interface Letter {
     readonly ReceiveName: string;
     readonly Header: string;
@@ -76,11 +76,11 @@ class MailWindow extends GUIComponent {
     private readonly label = new HoverLabel(this);
     private readonly sending = new AwaitedAnswer(undefined, () => this.query('.send').removeAttribute('disabled'));
     private readonly attached = new ItemList();
-    /** Taken out of the inventory window and not yet answered for, the oldest first. */
+    /** Attachments that have left the inventory window and are not yet answered for, the oldest first. */
     private readonly unanswered: ItemEntry[] = [];
     private pager!: Pager;
     private rows: readonly ListedMail[] = [];
-    /** This compose view came from the friend list, and has no inbox to go back to. */
+    /** True when the letter was begun from the friend list. It then has no inbox to go back to. */
     private isForFriend = false;
 
     get page(): number {
@@ -116,7 +116,7 @@ class MailWindow extends GUIComponent {
             '.cancel': () => this.leaveLetter(),
             '.send': () => this.send(),
         });
-        // Each makes way for the other.
+        // Only one of these two buttons is shown at a time, in the same place.
         onSinglePress(this.query('.enter-zeny'), () => this.enterZeny());
         onSinglePress(this.query('.confirm-zeny'), () => this.confirmZeny());
         guardFields(this);
@@ -170,7 +170,7 @@ class MailWindow extends GUIComponent {
         this.remove();
     }
 
-    /** A mail has been opened or has come; the rows follow with the list that is asked for. */
+    /** Updates the list after a mail was opened or has arrived. The rows follow when the requested list comes. */
     mailReceiveUpdate(record: ListedMail | Pick<ListedMail, 'MailID' | 'isOpen'>): void {
         if (!this.list) return;
         const listed = this.list.mailList.find(({ MailID }) => MailID === record.MailID);
@@ -179,7 +179,7 @@ class MailWindow extends GUIComponent {
         this.parseMailrefreshinbox();
     }
 
-    /** The server has taken an attachment; tells whether it is shown. */
+    /** Shows an attachment that the server has accepted. Returns whether it is shown. */
     addItemSub(index: number): boolean {
         this.takeUnanswered(index);
         const entry = this.getItemByIndex(index);
@@ -189,7 +189,7 @@ class MailWindow extends GUIComponent {
         return true;
     }
 
-    /** The server has not taken an attachment, and will not hand back what it never had. */
+    /** Gives a refused attachment back to the inventory. The server never had it, so it will not send it back. */
     refuseAttachment(index: number): void {
         const entry = this.takeUnanswered(index);
         if (entry) bag.addItem(entry);
@@ -201,7 +201,7 @@ class MailWindow extends GUIComponent {
         return entry.index === index ? (entry as ItemEntry) : undefined;
     }
 
-    /** False for the answer to a letter that the player has left behind. */
+    /** Ends the wait for the server. False if the answer is about a letter that the player has closed. */
     settleSending(): boolean {
         return this.sending.settle();
     }
@@ -233,7 +233,7 @@ class MailWindow extends GUIComponent {
         this.attached.clear();
     }
 
-    /** Something of the player's would be lost with the letter. */
+    /** Whether the player would lose something if the letter were closed. */
     private get isUnsent(): boolean {
         if (this.query('.compose').hidden || this.query('.send').hasAttribute('disabled')) return false;
         const hasText = ['.header', '.letter'].some((field) => this.field(field).value.trim() !== '');
@@ -274,7 +274,7 @@ class MailWindow extends GUIComponent {
         this.resetAttachments();
     }
 
-    /** An item on the letter has left the inventory window, and only the reset brings it back. */
+    /** Closes the letter. An attached item has left the inventory window, and only the reset brings it back. */
     private close(): void {
         if (this.attached.entries.length > 0 || this.unanswered.length > 0) this.resetAttachments();
         this.onClosePressed();
@@ -331,7 +331,9 @@ class MailWindow extends GUIComponent {
         this.parseMailSetattach(ZENY_INDEX, amount);
     }
 
-    /** The stack is looked up anew: it may have changed while the player typed the amount. */
+    /**
+     * Attaches an item. Its stack is looked up again, because it may have changed while the player typed the amount.
+     */
     private attach(index: number, amount: number): void {
         const stack = bag.carried.get(index);
         if (!stack || !(amount > 0)) return;

@@ -9,7 +9,7 @@ export interface ListedMail {
     readonly HEADER: string;
     isOpen: number;
     readonly FromName: string;
-    /** In seconds since 1970. */
+    /** The time of deletion, in seconds since 1970. */
     readonly DeleteTime: number;
 }
 
@@ -17,7 +17,10 @@ export const LINE_CHARACTERS = 50;
 export const TEXT_CHARACTERS = 198;
 const SHOWN_CHARACTERS = { sender: 15, subject: 23 } as const;
 
-/** The slot stands at the left: on a phone held sideways the inventory covers the window's right edge. */
+/**
+ * The markup of the window. Its item slot is at the left, because on a phone held sideways the inventory covers the
+ * right edge.
+ */
 export const renderMail = (): string => `
     <div class="ui-window">
         ${renderClassicTitleBar('Mail List')}

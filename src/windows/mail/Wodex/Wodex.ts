@@ -22,7 +22,7 @@ import { createWodexRow, renderWodex, type WodexMail } from './wodexMarkup';
 
 const { CZ } = PACKET;
 const PAGE_SIZE = 6;
-/** From left to right; the search results follow them. */
+/** The kinds of mail in the tabs, from left to right. After them comes the tab with search results. */
 const TAB_KINDS = [1, 0, 2];
 const SEARCH_TAB = TAB_KINDS.length;
 const SEARCH_BY = { TITLE: 1, SENDER: 2 } as const;
@@ -31,7 +31,7 @@ const CARRIES = { NOTHING: 0, ZENY: 2, ITEMS: 4, BOTH: 6 } as const;
 const MESSAGES = { NOT_EMPTY: 2612, DELETED: 2907, DELETE_ALL: 3590, RETRIEVE_ALL: 3594 } as const;
 const HOVER_MESSAGES = { '.refresh': 2849, '.write': 1026, '.subject': 2702, '.sender': 2701 } as const;
 
-/** What can be asked of a mail. */
+/** The kinds of request about a mail. */
 type Errand = 'zeny' | 'items' | 'deletion';
 const CARRIED_BY: Partial<Record<Errand, number>> = { zeny: CARRIES.ZENY, items: CARRIES.ITEMS };
 
@@ -47,9 +47,9 @@ class WodexWindow extends GUIComponent {
         escape: true,
         close: () => this.close(),
     });
-    /** Of all kinds. */
+    /** The mails of all kinds. */
     list: readonly WodexMail[] = [];
-    /** The kind that is listed and paged. */
+    /** The kind of mail that is listed. */
     openType = 0;
     searchType: number = SEARCH_BY.TITLE;
 
@@ -65,16 +65,16 @@ class WodexWindow extends GUIComponent {
     private tabs!: Tabs;
     private pager!: Pager;
     private searchBoxes: TickBox[] = [];
-    /** What is asked of all mails at once waits until each has been answered for. */
+    /** Requests about all mails at once. Each waits until the server has answered for every mail. */
     private readonly batches = {
         taking: { request: new AwaitedAnswer(() => this.queryAll('.retrieve-all')), unanswered: new Set<string>() },
         deletion: { request: new AwaitedAnswer(() => this.queryAll('.delete-all')), unanswered: new Set<string>() },
     };
-    /** By errand and mail. */
+    /** The open requests, by their kind and mail. */
     private readonly asked = new Map<string, AwaitedAnswer>();
     /** Lists that were asked for and may still come, the oldest first. */
     private readonly listsDue = new Set<AwaitedAnswer>();
-    /** What the search tab shows the matches of. */
+    /** The text whose matches the search tab shows. */
     private searchedText: string | undefined;
 
     get page(): number {
@@ -140,7 +140,7 @@ class WodexWindow extends GUIComponent {
 
     requestOpenWriteWodex(name = ''): void {
         askToDiscard(WriteWodex.isUnsent, () => {
-            // What is attached to the last letter comes back first.
+            // This first brings back what is attached to the last letter.
             if (WriteWodex.frame.isShown) WriteWodex.requestCancelWriteWodex();
             sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
         });
@@ -151,7 +151,7 @@ class WodexWindow extends GUIComponent {
         else this.open();
     }
 
-    /** The tab and, as far as it still exists, the page stay what the player has chosen. */
+    /** Shows a new list. The player's tab stays, and so does the page if it still exists. */
     initData({ MailList }: { readonly MailList: readonly WodexMail[] }): void {
         // The server may open the mailbox by itself, but not one that the player has closed meanwhile.
         if (this.takeAnswer() && !this.frame.isShown) return;
@@ -200,7 +200,10 @@ class WodexWindow extends GUIComponent {
         );
     }
 
-    /** Asks once, whether the player does so for one mail or for all: a second answer would say that it failed. */
+    /**
+     * Sends a request about a mail only once, even if the player asks for one mail and for all. The answer to a second
+     * request would report a failure.
+     */
     ask(errand: Errand, { openType, MailID }: Pick<WodexMail, 'openType' | 'MailID'>): void {
         const key = `${errand} ${MailID}`;
         if (this.asked.has(key)) return;
@@ -213,7 +216,10 @@ class WodexWindow extends GUIComponent {
         this.asked.set(key, answer);
     }
 
-    /** The server has answered for one mail. What has left it is not asked for again before the next list. */
+    /**
+     * Handles the server's answer for one mail. After a success, the same request is not sent again before the next
+     * list.
+     */
     settle(errand: Errand, MailID: number, isDone: boolean): void {
         const { request, unanswered } = this.batches[errand === 'deletion' ? 'deletion' : 'taking'];
         const key = `${errand} ${MailID}`;
@@ -227,7 +233,7 @@ class WodexWindow extends GUIComponent {
         this.list = this.list.map((listed) => (listed === mail ? changed : listed));
     }
 
-    /** Marks the row; the record stays until the next list comes. */
+    /** Marks a mail's row as deleted. Its record stays until the next list comes. */
     updateDeletedMailContent(_openType: number, MailID: number): void {
         const [texts] = this.queryAll(`.row[data-id="${MailID}"] .texts`);
         texts?.replaceChildren(createElement('span', 'deleted', getMessage(MESSAGES.DELETED)));
@@ -251,7 +257,7 @@ class WodexWindow extends GUIComponent {
         answer.ask(request);
     }
 
-    /** False for an answer that nobody has asked for. */
+    /** Takes an answer for the oldest requested list. False when no list was requested. */
     private takeAnswer(): boolean {
         const [answer] = this.listsDue;
         this.listsDue.delete(answer);
@@ -282,7 +288,7 @@ class WodexWindow extends GUIComponent {
         this.pager.setCount(this.getMailsByTabID(kind).length, page);
     }
 
-    /** The first page of matches only: the page buttons go on leafing through the kind. */
+    /** Shows the first page of matches. The page buttons still turn the pages of the whole kind. */
     private showMatches(text: string | undefined): void {
         this.showKind(this.openType, 0);
         this.searchedText = text;

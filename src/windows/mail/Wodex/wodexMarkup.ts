@@ -8,13 +8,13 @@ export interface WodexMail {
     readonly openType: number;
     readonly MailID: number;
     readonly Isread: number;
-    /** What it carries: 2 zeny, 4 items, 6 both. */
+    /** What the mail carries: 2 for zeny, 4 for items, 6 for both. */
     readonly type: number;
     readonly SenderName: string;
-    /** The seconds that are left. */
+    /** The seconds until the mail expires. */
     readonly expireDateTime: number;
     readonly title: string;
-    /** Set once the server has deleted it; it stays listed until the next list. */
+    /** True when the server has deleted the mail. It stays in the list until the next one comes. */
     readonly isDeleted?: boolean;
 }
 

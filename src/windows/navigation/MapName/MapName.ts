@@ -22,7 +22,7 @@ class MapNameWindow extends GUIComponent {
     }
 
     override init(): void {
-        // Not in `onAppend`: a window can only go once it has fully come.
+        // This can't be done in `onAppend`, because a window can only be removed once it has been fully added.
         this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.remove()));
         spans.stay.onEnd(() => {
             this.remove();
@@ -35,7 +35,7 @@ class MapNameWindow extends GUIComponent {
         this.ui?.css({ opacity: '0' });
     }
 
-    /** Prepares the banner, which the next `append` shows if the map is another than the last. */
+    /** Prepares the banner. The next `append` shows it if the map is not the same as the last one. */
     setMap(mapName: string): void {
         const info = getMapInfo(mapName.replace('.gat', '.rsw'));
         this.isDue = mapName !== this.currentMap && Boolean(info?.notifyEnter);
@@ -56,7 +56,7 @@ class MapNameWindow extends GUIComponent {
     }
 
     private fadeInAndOut(): void {
-        // A fade starts only from a state that has been laid out.
+        // A fade starts only if the browser has already laid out the first state.
         this._host?.getBoundingClientRect();
         this.ui?.css({ opacity: '1' });
         const timers = [

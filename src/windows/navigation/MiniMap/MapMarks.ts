@@ -22,7 +22,7 @@ export class MapMarks {
         this.getMemberColor = getMemberColor;
     }
 
-    /** Whether the marks that blink are to be seen now. */
+    /** Whether the blinking marks are visible now. */
     isBlinkOn(tick: number): boolean {
         return this.npcs.size > 0 && tick % BLINK_MS > BLINK_MS / 2;
     }

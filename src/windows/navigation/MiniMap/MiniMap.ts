@@ -48,7 +48,7 @@ export const MiniMap = UIVersionSelector.getUIController('MiniMap', {
     common: { 20_180_124: MiniMapV2 },
 });
 
-// The controller's own, since the party window may ask before a layout is chosen.
+// The controller has this function itself, because the party window may call it before a layout is chosen.
 Object.defineProperty(MiniMap, 'getMemberColor', {
     value: (AID: number): string => MiniMap.getUI()?.getMemberColor(AID) ?? 'white',
 });

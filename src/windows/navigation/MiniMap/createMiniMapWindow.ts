@@ -30,9 +30,9 @@ interface MiniMapOptions {
     readonly markup: string;
     readonly styles: string;
     readonly phoneStyles?: string;
-    /** What the view-world button opens and closes. */
+    /** The window that the view-world button opens and closes. */
     readonly worldMap?: { toggle(): void };
-    /** A button shows and hides the icons of the town's services. */
+    /** Whether a button shows and hides the icons of the town's services. */
     readonly townInfoToggle?: boolean;
     readonly coordinates?: boolean;
     readonly arrowShadow?: boolean;
@@ -103,7 +103,7 @@ class MiniMapWindow extends GUIComponent {
         this.picture.loadMap(mapName);
     }
 
-    /** The colour is 0xRRGGBB; with the duration `Infinity` the mark stays. */
+    /** Adds a mark. The colour is 0xRRGGBB, and with the duration `Infinity` the mark stays. */
     addNpcMark(key: number | string, x: number, y: number, color: number, durationMs: number): void {
         this.marks.npcs.set(key, { key, x, y, color: toCssColor(color), expiryTick: Renderer.tick + durationMs });
         this.drawn.expire();
@@ -114,7 +114,7 @@ class MiniMapWindow extends GUIComponent {
         this.drawn.expire();
     }
 
-    /** A CSS colour, drawn by lot at the first request and kept for the run. */
+    /** A party member's colour in CSS. It is chosen at random at the first request, and then stays the same. */
     getMemberColor(AID: number): string {
         const draw = () => Math.floor(Math.random() * COLOR_STEPS);
         const color = this.memberColors.get(AID) ?? `rgb(${draw()},${draw()},${draw()})`;
@@ -128,7 +128,7 @@ class MiniMapWindow extends GUIComponent {
         this.frame.save();
     }
 
-    /** Goes to the step after `level`, in the round full, half, hidden. */
+    /** Goes to the next opacity after `level`: from full to half, to hidden, and to full again. */
     toggleOpacity(level = this.frame.record.opacity): void {
         this.frame.record.opacity = (level + 2) % 3;
         this.frame.save();

@@ -99,7 +99,7 @@ class NavigationWindow extends GUIComponent {
         if (!this.query('.location-title').textContent) this.setLocationTitle(getCurrentMap());
     }
 
-    /** The target stays, for the next time. */
+    /** Hides the window. The target stays for the next time. */
     hide(): void {
         this.frame.hide();
         this.guide.search.stop();
@@ -110,7 +110,7 @@ class NavigationWindow extends GUIComponent {
         else this.show();
     }
 
-    /** What a click on a navigation link in a text does; the link that is being followed closes the window. */
+    /** Follows a navigation link in a text. A second click on the same link closes the window. */
     followLink(info: string, name: string): void {
         if (!info) return;
         if (this.uid === info && this.frame.isShown) {
@@ -122,7 +122,7 @@ class NavigationWindow extends GUIComponent {
         this.setNaviInfo(info, name);
     }
 
-    /** Shows the window with what it finds for a text; the text may be the name of a map. */
+    /** Shows the window and searches for a text, which may also be the name of a map. */
     searchFor(text: string, map?: string): void {
         this.show();
         this.searchField.value = text;
@@ -138,7 +138,7 @@ class NavigationWindow extends GUIComponent {
         );
     }
 
-    /** Leads to a place that is given as "map,x,y". */
+    /** Guides the player to a place that is given as "map,x,y". */
     setNaviInfo(naviInfo: string, displayName?: string): void {
         const [map, ...numbers] = naviInfo.split(',');
         const [x, y] = numbers.map((number) => Number.parseInt(number, 10));
@@ -174,7 +174,7 @@ class NavigationWindow extends GUIComponent {
         this.query('.search-results').hidden = true;
     }
 
-    /** Takes the map's real name, by which its files are found. */
+    /** Loads a map by its real name, which its files have. */
     loadMap(mapName: string): void {
         this.services = getTownInfo(toBaseName(mapName)) ?? [];
         this.picture.loadMap(mapName);
@@ -284,7 +284,7 @@ class NavigationWindow extends GUIComponent {
         const canvas = this.query<HTMLCanvasElement>('canvas');
         const mouseInfo = this.query('.mouse-info');
         this.context = canvas.getContext('2d');
-        // On a phone the canvas is drawn larger or smaller than it is.
+        // On a phone, the canvas is shown larger or smaller than its real size.
         const cellAt = ({ clientX, clientY }: MouseEvent) => {
             const { left, top, width } = canvas.getBoundingClientRect();
             const scale = NAVIGATION_WIDTH / width;
@@ -337,7 +337,7 @@ class NavigationWindow extends GUIComponent {
     }
 }
 
-/** Guides the player to a place on this map or another. */
+/** The window that guides the player to a place on this map or another. */
 export const Navigation = UIManager.addComponent(
     new NavigationWindow('Navigation', styles, { form: 'panel', badge, isNavy: true, sheet: phoneStyles }),
 );

@@ -6,7 +6,7 @@ const link = (from: string, id: number, to: string, x = id, type = 200) => [from
 const BACK = link('z', 9, 'a');
 const FORK = [link('a', 1, 'b'), link('a', 2, 'c'), BACK];
 
-/** Routes lead from "a" to "z", and are told as the links that they take. */
+/** Every route leads from "a" to "z". `taken` lists its links. */
 const cases = [
     { name: 'two links', links: [link('a', 1, 'b'), link('b', 2, 'z'), BACK], taken: ['a1', 'b2'] },
     { name: 'the first of two links', links: [link('a', 1, 'z', 50), link('a', 2, 'z'), BACK], taken: ['a1'] },

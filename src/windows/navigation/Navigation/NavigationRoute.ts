@@ -31,7 +31,7 @@ interface Edge {
 /** A map that at least one link leaves. */
 interface MapNode {
     readonly name: string;
-    /** Decides between equally good maps. */
+    /** The map's place in the tables. It decides between equally good maps. */
     readonly order: number;
     readonly links: Map<number, MapLink>;
     readonly edges: Map<string, Edge>;
@@ -102,7 +102,7 @@ function buildGraph(links: readonly MapLink[], distances: readonly unknown[], ty
     return graph;
 }
 
-/** A shown route is searched anew twice a second, over tables that change once a run. */
+/** The graph of the last search. A shown route is searched twice a second, but the tables hardly ever change. */
 let kept: { links: readonly MapLink[]; distances: readonly unknown[]; types: string; graph: Graph } | undefined;
 
 function getGraph(usableTypes: readonly number[]): Graph {
@@ -116,12 +116,12 @@ function getGraph(usableTypes: readonly number[]): Graph {
 const isNearer = (a: Visit, b: Visit): boolean =>
     (a.hops - b.hops || a.distance - b.distance || a.node.order - b.node.order) < 0;
 
-/** The way with the fewest maps, and of those the shortest. */
+/** Finds the route with the fewest maps, and the shortest of these. */
 function search(graph: Graph, start: MapNode, x: number, y: number, goal: MapNode): Visit | undefined {
     const first: Visit = { node: start, hops: 0, distance: 0 };
     const open = new Map<MapNode, Visit>([[start, first]]);
     const closed = new Set<MapNode>();
-    // A better way to a map leaves the older one in here.
+    // If a better way to a map is found, the older one stays in this queue.
     const queue = new MinHeap<Visit>(isNearer);
     queue.push(first);
     for (let visit = queue.pop(); visit; visit = queue.pop()) {
@@ -146,7 +146,7 @@ function search(graph: Graph, start: MapNode, x: number, y: number, goal: MapNod
     return undefined;
 }
 
-/** Of the map that was asked for last: a walker's path is searched again and again. */
+/** The links of the last map that was asked for, because a walker's path is searched again and again. */
 let keptWarps: { map: string; links: readonly MapLink[]; warps: readonly MapWarp[] } | undefined;
 
 /** Finds the chain of maps to a place in the game's navigation tables. */

@@ -4,11 +4,11 @@ import type { FindPathMessage, PathResultMessage } from '../../../worker/route/P
 
 const RESTART_MS = 1_000;
 
-/** The page's side of the path-finding worker: at most one worker, and one request at a time. */
+/** Sends requests to the path-finding worker. There is at most one worker, and one request at a time. */
 export class PathSearch {
     private running: { readonly worker: Worker; readonly id: string } | undefined;
     private onPath: ((path: readonly RouteStep[]) => void) | undefined;
-    /** Replies still to come for requests that nobody waits for any more. */
+    /** The number of replies that will still come, although nobody waits for them any more. */
     private forgotten = 0;
 
     get isPending(): boolean {
@@ -22,12 +22,12 @@ export class PathSearch {
         });
         worker.onmessage = ({ data }: MessageEvent<PathResultMessage>) => this.receive(data);
         worker.onerror = (event) => {
-            // Only a fault of a running worker comes with its message; this one's script was lost on its way.
+            // An error without a message means that the worker's script could not be loaded. It is then started again.
             if (!(event instanceof ErrorEvent)) {
                 after(RESTART_MS, () => this.replace(worker));
                 return;
             }
-            // No reply follows an error; the next request may fare better.
+            // After an error there is no reply, but the next request may succeed.
             if (this.forgotten > 0) this.forgotten--;
             else this.onPath = undefined;
         };
@@ -40,7 +40,7 @@ export class PathSearch {
         this.forgotten = 0;
     }
 
-    /** Does nothing without a worker, or while a request is pending. */
+    /** Asks for a path. Does nothing without a worker, or while another request is pending. */
     request(request: RouteRequest, onPath: (path: readonly RouteStep[]) => void): void {
         if (!this.running || this.isPending) return;
         this.onPath = onPath;
@@ -48,7 +48,7 @@ export class PathSearch {
         this.running.worker.postMessage(message);
     }
 
-    /** Ends the wait for the pending request, whose reply is dropped. */
+    /** Ends the wait for the pending request. Its reply will be ignored. */
     forget(): void {
         if (this.isPending) this.forgotten++;
         this.onPath = undefined;

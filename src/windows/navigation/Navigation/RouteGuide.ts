@@ -20,13 +20,13 @@ const NUMBERS_PER_CELL = 5;
 const TYPE_AT = 4;
 
 interface Place extends Cell {
-    /** Normalised. */
+    /** The map's normalised name. */
     readonly map: string;
 }
 
 export interface Target extends Place {
     readonly displayName?: string;
-    /** Such a target does not outlast its map. */
+    /** Whether the player has clicked on the map. Such a target ends when the player leaves the map. */
     readonly isMapClick?: boolean;
 }
 
@@ -54,13 +54,15 @@ function readGrid(map: string, { width, height, cells }: AltitudeData): Grid {
     return { map, width, height, cellTypes, walkableType: WalkGrid.TYPE.WALKABLE, view };
 }
 
-/** Leads the player to a target: over the maps, and on the current one to the next link. It knows no page. */
+/**
+ * Leads the player to a target over several maps, and on the current map to the next link. It does not touch the page.
+ */
 export class RouteGuide {
     target: Target | undefined;
-    /** Where the walk on the current map ends. */
+    /** The place where the walk on the current map ends. */
     walkTarget: Place | undefined;
     path: readonly RouteStep[] = [];
-    /** Of the current map; undefined until its file has come. */
+    /** The cells of the current map; undefined until its file has loaded. */
     grid: Grid | undefined;
     usesServices = false;
     readonly search = new PathSearch();
@@ -114,12 +116,12 @@ export class RouteGuide {
         else this.stray(target);
     }
 
-    /** Goes on to the target, if there is one, from where the player is. */
+    /** Searches the way again from the player's place, if there is a target. */
     resume(): void {
         if (this.target) this.navigate(getPlayerPlace(), this.target);
     }
 
-    /** Lets the path follow the player. */
+    /** Updates the path as the player moves. */
     update(tick: number): void {
         if (!this.target || tick - this.lastTick <= RENEW_MS || this.search.isPending) return;
         this.lastTick = tick;
@@ -133,7 +135,7 @@ export class RouteGuide {
         return isSamePlace(lastSearch.start, getPlayerPlace());
     }
 
-    /** Of several continuations that wait for the current map's grid, only the newest runs. */
+    /** Runs a function once the current map's grid is there. If several are waiting, only the newest runs. */
     waitForMapData(run: () => void): void {
         if (this.grid?.map === getCurrentMap()) run();
         else this.whenGridComes = run;
@@ -164,7 +166,7 @@ export class RouteGuide {
         this.changed.emit({ kind: 'cleared' });
     }
 
-    /** Nothing leads there, at least not now; `update` tries again. */
+    /** Clears the path when no way leads to the target. `update` tries again later. */
     private stray(target: Target): void {
         this.path = [];
         this.walkTarget = this.whenGridComes = undefined;
@@ -179,7 +181,7 @@ export class RouteGuide {
             return;
         }
         const walkTarget = { ...cell, map: hop.map };
-        // The worker goes on with the path that it is given, wherever that leads.
+        // The worker continues the path that it gets, so a path to another place must be cleared first.
         if (this.walkTarget && !isSamePlace(this.walkTarget, walkTarget)) this.clearPath();
         this.walkTarget = walkTarget;
         this.findPath(start.x, start.y, cell.x, cell.y);

@@ -11,7 +11,9 @@ function drawDot(context: CanvasRenderingContext2D, view: MapView, { x, y }: Cel
     context.fill();
 }
 
-/** The path as lines that break off at each link inside the map, and the cell where the walk ends. */
+/**
+ * Draws the path as lines, which are interrupted at each link inside the map, and marks the cell where the walk ends.
+ */
 export function drawRoute(
     context: CanvasRenderingContext2D,
     view: MapView,

@@ -7,7 +7,9 @@ export interface Cell {
     readonly y: number;
 }
 
-/** The cell itself, or the nearest walkable one of the first ring around it that has any. */
+/**
+ * The cell itself if it is walkable, or else the nearest walkable cell around it. The search goes outward ring by ring.
+ */
 export function findClosestWalkableCell(grid: RouteMap, x: number, y: number, radius = 0): Cell | undefined {
     const { width, height, cellTypes, walkableType } = grid;
     const isWalkable = (cellX: number, cellY: number) =>

@@ -114,7 +114,10 @@ class WorldMapWindow extends GUIComponent {
         return this.query('#WorldMaps');
     }
 
-    /** The address of its picture is dead once the file has left the cache, so the next showing makes a new one. */
+    /**
+     * Removes the world's picture. Its address is no longer valid once the file has left the cache, so it is made again
+     * when needed.
+     */
     private dropWorld(): void {
         this.hideTooltip();
         this.wantedWorld = '';
@@ -136,7 +139,7 @@ class WorldMapWindow extends GUIComponent {
         });
     }
 
-    /** Where the other members of the party are who are online. */
+    /** Marks the maps on which other members of the party are online. */
     private markMembers(): void {
         const others = party.members.filter((member) => member.AID !== Session.AID && isOnline(member));
         const unmarked = new Set(others.map(({ mapName }) => withoutGat(mapName)));

@@ -39,7 +39,7 @@ function createSection({ area, kind }: Section, currentMap: string): HTMLElement
     return section;
 }
 
-/** A world's picture with a box for each of its maps. */
+/** Creates a world's picture with a box for each of its maps. */
 export function createWorldView(
     world: WorldMapPicture,
     pictureAddress: string,

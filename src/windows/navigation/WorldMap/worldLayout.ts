@@ -1,6 +1,6 @@
 import type { WorldMapArea } from '../../../db/tables/world/WorldMapList';
 
-/** The units in which a world's boxes are given. */
+/** The size of a world's picture, in the units of its boxes. */
 export const FRAME_WIDTH = 1280;
 export const FRAME_HEIGHT = 1024;
 const TITLE_HEIGHT = 17;
@@ -9,7 +9,7 @@ const DUNGEON = 1;
 
 export interface WorldMapSettings {
     readonly episode: number;
-    /** Maps that are shown whatever their episodes. */
+    /** Maps that are always shown, whatever their episodes. */
     readonly add: readonly string[];
     /** Maps that are never shown. */
     readonly remove: readonly string[];
@@ -58,7 +58,7 @@ function connect(from: WorldMapArea, to: WorldMapArea): Connector | undefined {
     return length > 0 ? { x: x + cos * toEdge(from), y: y + sin * toEdge(from), length, radians } : undefined;
 }
 
-/** The boxes that a world shows. A map that a dungeon's box belongs to counts as a dungeon itself. */
+/** The boxes that a world shows. If a dungeon's box belongs to a map, that map counts as a dungeon too. */
 export function listSections(areas: readonly WorldMapArea[], { episode, add, remove }: WorldMapSettings): Section[] {
     const anchors = new Map(areas.filter(({ type }) => type === DUNGEON).map((area) => [area.index, area]));
     const taken = new Set<string>();

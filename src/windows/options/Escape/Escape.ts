@@ -10,7 +10,7 @@ import { SoundOption } from '../SoundOption/SoundOption';
 import styles from './Escape.css?raw';
 import phoneStyles from './Escape.phone.css?raw';
 
-/** Class, number of the pictures, and the label that shows without them. */
+/** For each button: its class, the number of its pictures, and the label that is shown without pictures. */
 const BUTTONS = [
     ['resurection', 5, 'Resurrection'],
     ['savepoint', 4, 'Return to save point'],
@@ -29,7 +29,7 @@ function toggleWindow(window: GUIComponent): void {
     else window.append();
 }
 
-/** The menu of the Escape key, and what a dead character can choose from. */
+/** The menu of the Escape key, which also holds the choices of a dead character. */
 class EscapeWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
     override placeRule: PlaceRule = {
@@ -39,7 +39,7 @@ class EscapeWindow extends GUIComponent {
         }),
     };
 
-    /** No key brings the menu back. */
+    /** Set where no key can bring the menu back. */
     private staysInReach = false;
 
     onExitRequest: () => void = () => {};
@@ -105,7 +105,10 @@ class EscapeWindow extends GUIComponent {
         this.frame.hide();
     }
 
-    /** Without an Escape key a dead player could never rise again, so the title bar is left to bring the menu back. */
+    /**
+     * Closes the menu. Without an Escape key, a dead player could then never rise again, so the title bar stays and can
+     * open it.
+     */
     private dismiss(): void {
         if (this.staysInReach && !this.query('.savepoint').hidden) this.frame.setFolded(true);
         else this.frame.hide();

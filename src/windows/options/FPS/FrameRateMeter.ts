@@ -1,8 +1,8 @@
 const SPAN_MS = 1000;
-/** The first seconds on a map are slow from loading, and say nothing of the lowest rate. */
+/** The first seconds on a map are slow because of loading, so they don't count for the lowest rate. */
 const WARM_UP_MS = 5000;
 
-/** Counts frames a second at a time. */
+/** Measures the frame rate, in spans of one second. */
 export class FrameRateMeter {
     rate = 0;
     highest = 0;
@@ -12,7 +12,7 @@ export class FrameRateMeter {
     private spanTick = 0;
     private frames = 0;
 
-    /** Takes a frame; true when it has ended a span and the rates are new. */
+    /** Counts a frame. True when a span has ended and the rates are new. */
     update(tick: number): boolean {
         if (this.startTick === undefined) {
             this.startTick = tick;
@@ -30,7 +30,7 @@ export class FrameRateMeter {
         return true;
     }
 
-    /** Against a target rate, or against the highest one when there is none. */
+    /** Compares the rate with a target, or with the highest rate when there is no target. */
     grade(target: number): 'good' | 'warn' | 'bad' {
         const ratio = this.rate / (target || this.highest);
         if (ratio >= 0.7) return 'good';

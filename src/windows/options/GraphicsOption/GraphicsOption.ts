@@ -52,7 +52,7 @@ class GraphicsOptionWindow extends GUIComponent {
         }
     }
 
-    /** Gives the cell for the row's controls. */
+    /** Adds a row, and returns its cell for the controls. */
     private addRow(tab: string, label: string, tooltip = ''): HTMLElement {
         const row = this.query<HTMLTableElement>(`${tab} table`).insertRow();
         Object.assign(row.insertCell(), { textContent: label, title: tooltip });

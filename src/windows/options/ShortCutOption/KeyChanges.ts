@@ -7,7 +7,7 @@ const NO_KEY: Binding = { key: '', alt: false, ctrl: false, shift: false };
 /** New bindings that wait to be written into the key table. */
 export class KeyChanges {
     private readonly getTable: () => KeyTable;
-    /** False goes back to the default binding. */
+    /** The changes by entry. False stands for the default binding. */
     private readonly pending = new Map<string, Binding | false>();
 
     constructor(getTable: () => KeyTable) {
@@ -25,7 +25,7 @@ export class KeyChanges {
         return change === false ? Boolean(this.getTable()[name]?.cust) : change !== undefined;
     }
 
-    /** The first entry that has the key already gets this entry's in exchange. */
+    /** Gives an entry a new key. If another entry already has this key, the two exchange their keys. */
     bind(name: string, binding: Binding): void {
         const hasKey = (other: string) => toKeyString(this.getShown(other) ?? NO_KEY) === toKeyString(binding);
         const holder = Object.keys(this.getTable()).find(hasKey);

@@ -15,7 +15,7 @@ import { GAMEPAD_OPTIONS, KEY_TABS } from './optionTabs';
 import styles from './ShortCutOption.css?raw';
 import phoneStyles from './ShortCutOption.phone.css?raw';
 
-/** Shift, Ctrl and Alt. */
+/** The key codes of Shift, Ctrl and Alt. */
 const MODIFIER_KEYS = [16, 17, 18];
 
 function renderKeyTable(rows: (typeof KEY_TABS)[string]): string {
@@ -25,14 +25,14 @@ function renderKeyTable(rows: (typeof KEY_TABS)[string]): string {
     return `<table>${cells.map((row) => `<tr>${row}</tr>`).join('')}</table>`;
 }
 
-/** Lets the player bind keys, which take effect with OK, and set up the gamepad. */
+/** The window in which the player binds keys and sets up the gamepad. New keys take effect with OK. */
 class ShortCutOptionWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 300, y: 300 } });
-    /** The Escape that clears a binding must not open the menu. */
+    /** Escape clears a binding here, and must not open the menu as well. */
     override captureKeyEvents = true;
 
     private readonly changes = new KeyChanges(() => ShortCutControls.ShortCuts);
-    /** The entry whose cell waits for a key. */
+    /** The entry whose cell is waiting for a key. */
     private selectedName: string | undefined;
 
     get isCapturing(): boolean {
@@ -117,7 +117,7 @@ class ShortCutOptionWindow extends GUIComponent {
         ShortCut.updateAllTooltips();
     }
 
-    /** Lets an entry's cell wait for a key, or none, and draws all cells. */
+    /** Makes an entry's cell wait for a key, or none, and draws all cells. */
     private select(selectedName?: string): void {
         this.selectedName = selectedName;
         KeyShortcuts.isPaused = this.isCapturing;

@@ -34,7 +34,7 @@ export const KEY_TABS: Readonly<Record<string, readonly KeyRow[]>> = {
 
 interface GamepadOption extends Option<typeof ControlsPreferences> {
     readonly tooltip: string;
-    /** Stands before the control. */
+    /** The text before the control. */
     readonly caption?: string;
 }
 

@@ -31,7 +31,7 @@ import { createGauge, createOverview, createRow, createTab, pictureOf } from './
 
 const FILTERS = ['complete', 'incomplete'] as const;
 const REWARD_KINDS = ['title', 'buff', 'item'] as const;
-/** Over the middle of a reward's slot. */
+/** The label's place: above the middle of a reward's slot. */
 const LABEL_PLACE = { dx: 22, dy: -20 };
 
 class AchievementWindow extends GUIComponent {
@@ -48,7 +48,7 @@ class AchievementWindow extends GUIComponent {
     currentFilter: AchievementFilter = 'complete';
     selectedAchId: number | null = null;
 
-    /** Of the selected achievement. */
+    /** The rewards of the selected achievement. */
     private reward: { readonly title?: number; readonly buff?: number; readonly item?: number } = {};
 
     override render(): string {
@@ -190,7 +190,7 @@ class AchievementWindow extends GUIComponent {
         this.label.hide();
     }
 
-    /** An item without a picture leaves its slot a bare frame. */
+    /** The rewarded item; undefined if it has no picture, so that its slot shows only a frame. */
     private get rewardItem(): { ITID: number; IsIdentified: true; count: number } | undefined {
         const { item } = this.reward;
         if (!item || !getItemInfo(item).identifiedResourceName) return undefined;

@@ -46,7 +46,10 @@ export function createGauge(name: string, done: number, total: number, text = `$
     return gauge;
 }
 
-/** Among the recent ones the badge says that the reward was received, elsewhere that the achievement is completed. */
+/**
+ * Creates an achievement's row. In the list of recent ones, the badge says that the reward was received; elsewhere it
+ * says that the achievement is completed.
+ */
 export function createRow(
     { id, record, state, isCompleted, hasOpenReward }: AchievementView,
     isRecent = false,

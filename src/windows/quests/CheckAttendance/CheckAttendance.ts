@@ -20,13 +20,13 @@ const DAY_COUNT = 20;
 const DAY_MS = 86_400_000;
 const ATTENDANCE_UI_TYPE = 5;
 
-/** Of a date written as the number yyyymmdd. */
+/** The month and day of a date that is written as the number yyyymmdd. */
 const monthAndDay = (date: number) => `${String(date).slice(4, 6)}/${String(date).slice(6, 8)}`;
 const toTime = (date: number) => Date.UTC(Math.floor(date / 10_000), (Math.floor(date / 100) % 100) - 1, date % 100);
 
 const describeSuccess = (days: number) => `${days} Day attendance success`;
 
-/** A day that the table has no reward for shows its number only. */
+/** Creates the slot of a day. If the table has no reward for the day, only its number is shown. */
 function createSlot(day: number): HTMLElement {
     const slot = createElement('div', 'day');
     const icon = slot.appendChild(createElement('div', 'icon'));
@@ -44,7 +44,7 @@ function stamp(slot: HTMLElement, look: 'complete' | 'off'): void {
     showPicture(slot.appendChild(createElement('div', `stamp ${look}`)), `check_attendance/bt_slot_${look}.tga`);
 }
 
-/** A reward for each day on which the player comes by. */
+/** The window with a reward for each day on which the player logs in. */
 class CheckAttendanceWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200 },
@@ -57,7 +57,7 @@ class CheckAttendanceWindow extends GUIComponent {
     });
     private readonly label = new HoverLabel(this);
 
-    /** Ten times the days claimed, and a last digit above 0 when today is one of them. */
+    /** The server's state: ten times the number of claimed days, plus a last digit above 0 if today is one of them. */
     private readonly told = spans.stay.keep(() => ({ state: undefined as number | undefined }));
 
     override render(): string {
@@ -77,7 +77,7 @@ class CheckAttendanceWindow extends GUIComponent {
         this.updateUI();
     }
 
-    /** It is the server that opens the window. */
+    /** Hides the window, or asks the server to open it. */
     toggle(): void {
         if (this.frame.isShown) this.frame.hide();
         else sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
@@ -125,7 +125,8 @@ class CheckAttendanceWindow extends GUIComponent {
         });
         applyDataAttributes(slot);
         const claim = () => {
-            // Shown again before the server tells of it, the day must not be on offer once more.
+            // The window may be shown again before the server's update comes. The claimed day must then not be on offer
+            // any more.
             this.told.state = day * 10 + 1;
             this.updateUI();
             sendRequest(PACKET.CZ.REQ_CHECK_ATTENDANCE);

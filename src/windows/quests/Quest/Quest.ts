@@ -14,10 +14,10 @@ import { QuestHelper, QuestHelperV1, type QuestHelperWindow } from './QuestHelpe
 import { QuestWindow } from './QuestWindow';
 import { CLASSIC_LAYOUT, type QuestLayout, RENEWED_LAYOUT } from './questLayouts';
 
-/** From the list's left edge to the pane's. */
+/** The distance from the list's left edge to the pane's. */
 const PANE_OFFSET = 382;
 
-/** The line stays where it is until the server has answered. */
+/** Asks the server to switch a quest on or off. Its line stays in its place until the answer comes. */
 function requestSwitch({ questID, active }: QuestEntry): void {
     sendRequest(PACKET.CZ.ACTIVE_QUEST, { questID, active: active === 1 ? 0 : 1 });
 }
@@ -28,7 +28,7 @@ class QuestListWindow extends GUIComponent {
     private readonly renewLayout: boolean;
     private tabs: Tabs | undefined;
     private shownTab = 0;
-    /** What the classic layout's View button opens. */
+    /** The quest that the View button of the classic layout opens. */
     private selected: QuestEntry | undefined;
 
     constructor(name: string, renewLayout: boolean) {
@@ -76,7 +76,7 @@ class QuestListWindow extends GUIComponent {
         this.frame.toggle();
     }
 
-    /** It stands on the map whether the list is open or not. */
+    /** Shows the tracker on the map, whether the list is open or not. */
     showTracker(): void {
         if (!this.renewLayout) return;
         QuestWindow.append();
@@ -103,7 +103,9 @@ class QuestListWindow extends GUIComponent {
         if (this.tabs) this.tabs.selected = 0;
     }
 
-    /** A new quest joins the end of its list; counts of a hunt are shown elsewhere. */
+    /**
+     * Updates the list after a change. A new quest is added at the end, and the counts of a hunt are shown elsewhere.
+     */
     private follow(change: QuestChange): void {
         if (change.kind === 'listed') this.redraw();
         else if (change.kind === 'added') this.addQuestToUI(change.quest);

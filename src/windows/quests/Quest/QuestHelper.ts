@@ -38,11 +38,11 @@ function createReward({ ItemID, ItemNum }: QuestRewardItem): HTMLElement {
     return reward;
 }
 
-/** One quest in full. The list window fills and places it. */
+/** The window with all details of one quest. The list window fills and places it. */
 export class QuestHelperWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide' });
 
-    /** The quest that it shows. */
+    /** The id of the shown quest. */
     questID: number | undefined;
 
     private readonly renewLayout: boolean;
@@ -103,7 +103,7 @@ export class QuestHelperWindow extends GUIComponent {
         this.frame.toggle();
     }
 
-    /** It closes with its quest. */
+    /** Updates the window after a change of its quest, and closes it when the quest is gone. */
     private follow(): void {
         if (this.questID === undefined) return;
         const quest = questLog.get(this.questID);

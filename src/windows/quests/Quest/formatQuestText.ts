@@ -2,11 +2,11 @@ import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 
 const STYLE_TAG = /<(font|i|b)[\s>]/i;
 
-/** Colours and links; whatever else looks like markup stays text. */
+/** Formats colours and links. Everything else that looks like markup stays text. */
 export const formatName = (text: string): DocumentFragment =>
     createGameText(text, { colors: 'nested', links: 'dialog' });
 
-/** The quest table's own texts may also hold `font`, `i` and `b`. */
+/** Formats a text of the quest table, which may also use `font`, `i` and `b`. */
 export function formatQuestText(text: string): DocumentFragment {
     const nodes = formatName(text);
     const walker = document.createTreeWalker(nodes, NodeFilter.SHOW_TEXT);

@@ -1,4 +1,4 @@
-// What the two layouts of the quest list look like.
+// The looks of the two layouts of the quest list.
 import { shorten } from '../../../core/text/formatText';
 import { isCoolingDown, type QuestEntry, questLog } from '../../../player/quests/questLog';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
@@ -9,7 +9,7 @@ const LONGEST_TEXT = 30;
 
 export interface QuestLayout {
     readonly tabs: readonly string[];
-    /** The element whose picture shows the tabs. */
+    /** The selector of the element whose picture shows the tabs. */
     readonly strip: string;
     stripPicture(tab: number): string;
     render(tabs: string, lists: string): string;

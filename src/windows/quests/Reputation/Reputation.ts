@@ -17,7 +17,7 @@ import phoneStyles from './Reputation.phone.css?raw';
 const PAGE_SIZE = 8;
 const ALL = 'all';
 
-/** Blue for a sign above 0, red below. */
+/** Shows a blue light for a number above 0, and a red one for a number below. */
 function showLight(light: HTMLElement, sign: number): void {
     light.dataset.color = ['red', 'empty', 'blue'][Math.sign(sign) + 1];
     showPicture(light, `reputation/light_${light.dataset.color}.bmp`);
@@ -44,15 +44,18 @@ function createReputeEntry(id: number, points: number, isMarked: boolean): HTMLE
     return entry;
 }
 
-/** The player's standing with towns and peoples. */
+/** The window with the player's reputation among towns and peoples. */
 class ReputationWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 400, y: 200, show: true } });
     override captureKeyEvents = true;
 
     private pager: Pager | undefined;
-    /** What the last group choice or search has let through. */
+    /** The entries that the last choice of a group or the last search has found. */
     private reputeIds: number[] = [];
-    /** The server's mark waits for a page that holds its entry, and goes with that page. */
+    /**
+     * The entry that the server wants marked. The mark waits for the page with this entry, and disappears with that
+     * page.
+     */
     private pendingMark: number | undefined;
     private shownMark: number | undefined;
 
@@ -87,7 +90,7 @@ class ReputationWindow extends GUIComponent {
         this.ui?.hide();
     }
 
-    /** Typing sets off none of the game's keys. */
+    /** Typing into a field must not run the game's shortcuts. */
     override onKeyDown(event: KeyboardEvent): void {
         if (!this.isEditableFocused()) return;
         event.stopImmediatePropagation();
@@ -99,14 +102,14 @@ class ReputationWindow extends GUIComponent {
         if (this.frame.isShown) this.showGroup(ALL);
     }
 
-    /** 0 stands for all groups, and for no mark. */
+    /** Opens the window. A group of 0 means all groups, and a mark of 0 means none. */
     open(groupId: number, markedId: number): void {
         this.frame.show();
         this.pendingMark = markedId || undefined;
         this.showGroup(groupId ? String(groupId) : ALL);
     }
 
-    /** Which entries are listed stays as it is until the player chooses again. */
+    /** Updates the points. The listed entries stay the same until the player chooses again. */
     private followPoints(): void {
         this.drawEntries();
         this.showGroupTotal();
@@ -128,7 +131,7 @@ class ReputationWindow extends GUIComponent {
         this.list(listReputes(reputation.points, (id) => group === ALL || members.includes(id)));
     }
 
-    /** In all groups, whichever is chosen. */
+    /** Searches in all groups, whichever is chosen. */
     private search(): void {
         const text = this.searchField.value.trim().toLowerCase();
         if (text) this.list(listReputes(reputation.points, (_, { Name }) => String(Name).toLowerCase().includes(text)));

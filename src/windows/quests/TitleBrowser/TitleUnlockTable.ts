@@ -1,6 +1,6 @@
 interface TitleUnlock {
     readonly achievements: readonly { readonly id: number; readonly name: string }[];
-    /** Only shown; the server applies it. */
+    /** The title's effect as a text. The server applies the effect itself. */
     readonly effect: string;
 }
 
@@ -29,7 +29,7 @@ export const TitleUnlockTable: Readonly<Record<number, TitleUnlock | undefined>>
     1100: by(990_001, 'Beta Tester', 'While selected and earned: Max HP +250 and relative drop bonus +3%.'),
 };
 
-/** Title 0, which is none, is always there. */
+/** Whether the player can use a title. Title 0 means no title, and is always available. */
 export function isTitleAvailable(
     titleId: number,
     list: Readonly<Record<number, { readonly completed: number } | undefined>> = {},

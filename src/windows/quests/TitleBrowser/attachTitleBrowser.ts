@@ -25,7 +25,10 @@ function describeTitle(titleId: number): string[] {
     return [state, unlock.effect, `Achievement: ${unlock.achievements.map(({ name }) => name).join(' / ')}`];
 }
 
-/** Adds to a window's `#title_list` a list of all titles, earned or not, that tells what each needs and does. */
+/**
+ * Adds a list of all titles to a window's `#title_list`. For each title, it tells what is needed and what the title
+ * does.
+ */
 export function attachTitleBrowser(host: TitleHost): void {
     const section = createElement('section', 'hvl-title-browser');
     const list = createElement('div', { className: 'hvl-title-list', label: 'Titles' });

@@ -59,11 +59,11 @@ class BankWindow extends GUIComponent {
         onClick('.max', () => this.fill(MAX_WORD));
         onClick('[data-add]', ({ dataset }) => this.fill(typed() + Number(dataset.add)));
         onClick('[data-step]', ({ dataset }) => this.fill(Math.max(typed() + Number(dataset.step), 0)));
-        // After a quick answer the second tap would be told that it has no amount.
+        // After a quick answer, a second tap would only bring the message that there is no amount.
         onSinglePress(this.query('.deposit'), () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
         onSinglePress(this.query('.withdraw'), () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
         this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });
-        // After a tap no pointer leaves the button, and its label would stay over the new amounts.
+        // After a tap, no pointer leaves the button, so its label would stay over the new amounts.
         onClick('ui-button', () => this.label.hide());
     }
 
@@ -89,7 +89,7 @@ class BankWindow extends GUIComponent {
         if (cmd === 'TOGGLE') this.toggle();
     }
 
-    /** Only asks: the window comes and goes on the server's word. */
+    /** Asks the server to open or close the bank. The window follows the server's answer. */
     toggle(): void {
         sendRequest(this.__active ? CZ.REQ_BANK_CLOSE : CZ.REQ_BANK_OPEN, { AID: Session.AID });
     }
@@ -100,7 +100,9 @@ class BankWindow extends GUIComponent {
         this.query('.onhand').textContent = `${onHand.toLocaleString()}z`;
     }
 
-    /** The server has answered; by now the player may be typing the next amount. */
+    /**
+     * Ends the wait for the server. The field is left alone, because the player may already be typing the next amount.
+     */
     settleRequest(): void {
         this.request.settle();
     }
@@ -117,7 +119,10 @@ class BankWindow extends GUIComponent {
         this.field.value = '';
     }
 
-    /** While it opens the window may still stand outside the screen, and the browser would scroll the game there. */
+    /**
+     * Puts the keyboard into the field. While it opens, the window may stand outside the screen, and the browser must
+     * not scroll the game there.
+     */
     focusInput(): void {
         this.field.focus({ preventScroll: true });
     }
@@ -140,5 +145,5 @@ class BankWindow extends GUIComponent {
     }
 }
 
-/** Moves zeny between the character and the account's bank. */
+/** The window in which zeny is moved between the character and the account's bank. */
 export const Bank = UIManager.addComponent(new BankWindow('Bank', styles, { sheet: phoneStyles }));

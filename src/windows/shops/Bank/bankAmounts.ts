@@ -4,7 +4,7 @@ import { readWholeNumber } from '../../../core/text/formatText';
 const BANK_CAP = 2_147_483_647;
 export const MAX_WORD = 'MAX';
 
-/** The message for the window's error line, and that for the chat. */
+/** A refusal: the number of the message in the window's error line, and that of the message in the chat. */
 export interface BankRefusal {
     readonly line: number;
     readonly chat: number;
@@ -12,7 +12,7 @@ export interface BankRefusal {
 
 const NOTHING_THERE: BankRefusal = { line: 2785, chat: 2770 };
 
-/** What is typed, as a number; MAX is what `source` holds, as far as `target` has room. */
+/** Reads a typed amount. MAX means everything that `source` holds, as far as `target` has room. */
 function readAmount(text: string, source: number, target: number): number | BankRefusal {
     if (text === '') return { line: 2781, chat: 2779 };
     if (text === MAX_WORD) {
@@ -25,7 +25,7 @@ function readAmount(text: string, source: number, target: number): number | Bank
     return amount > BANK_CAP ? { line: 2783, chat: 2768 } : amount;
 }
 
-/** A typed amount above the zeny on hand is for the server to refuse. */
+/** The amount to put into the bank. If it is more than the zeny on hand, the server refuses it. */
 export const findDeposit = (text: string, balance: number, onHand: number): number | BankRefusal =>
     readAmount(text, onHand, balance);
 

@@ -43,7 +43,7 @@ export class BannerStrip {
         this.endRotation?.();
     }
 
-    /** One that the player has chosen stays for a whole period. */
+    /** Shows a banner. If the player has chosen it, it stays for a whole period. */
     private goToBanner(index: number): void {
         if (index === this.current) return;
         this.show(index);

@@ -4,7 +4,7 @@ const MAX_AMOUNT = 99;
 export interface CashItem {
     readonly itemId: number;
     readonly price: number;
-    /** Of the list that it stands in. */
+    /** The tab from whose list the item comes. */
     readonly tab: number;
 }
 
@@ -14,12 +14,12 @@ export interface CartLine extends CashItem {
 
 export type CartRefusal = 'full' | 'most' | 'least';
 
-/** What the player is about to buy for cash points, and how the purchase that was sent last goes. */
+/** The items that the player wants to buy for cash points, and the state of the last purchase. */
 export class CashCart {
     lines: CartLine[] = [];
     /** The item ids of the purchase that was sent last. */
     private sent: readonly number[] = [];
-    /** The server answers line by line. */
+    /** The number of lines that the server has not answered yet. It answers them one by one. */
     private unanswered = 0;
     private hasFailed = false;
 
@@ -57,7 +57,7 @@ export class CashCart {
         return this.unanswered === 0;
     }
 
-    /** Gives the lines to send, and counts answers anew. */
+    /** Begins a purchase and returns its lines. */
     startPurchase(): CartLine[] {
         this.sent = this.lines.map(({ itemId }) => itemId);
         this.unanswered = this.lines.length;
@@ -66,8 +66,9 @@ export class CashCart {
     }
 
     /**
-     * A bought line leaves the cart, or it would be bought again. True when the whole purchase has now succeeded. An
-     * answer that comes twice changes nothing: the player may have put the same item in again.
+     * Handles the answer for an item. A bought item leaves the cart, or it would be bought again. True when the whole
+     * purchase has now succeeded. A repeated answer changes nothing, because the player may have put the same item in
+     * again.
      */
     answer(itemId: number, isBought: boolean): boolean {
         if (this.isAnswered) return false;
@@ -75,7 +76,7 @@ export class CashCart {
         if (isBought) this.delete(itemId);
         else this.hasFailed = true;
         const isDone = this.unanswered === 0 && !this.hasFailed;
-        // What the player has put in since is still to be bought.
+        // Items that the player has added since then stay in the cart.
         if (isDone) for (const sentId of this.sent) this.delete(sentId);
         return isDone;
     }

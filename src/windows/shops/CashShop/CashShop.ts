@@ -30,12 +30,12 @@ import { openWebPage } from './openWebPage';
 const { CZ, ZC } = PACKET;
 
 const PAGE_SIZE = 9;
-/** Stands for the active tab while there is none. */
+/** The active tab's number while search results are shown. */
 const SEARCH_TAB = 9;
 const CHARGING_ADDRESS = 3301;
 const ARROWS = { first: 'L2', previous: 'L', next: 'R', last: 'R2' } as const;
 
-/** The text of a message box, and that of a chat line where there is one. */
+/** The text of a message box and, for some notices, that of a chat line. */
 type Notice = readonly [box: string, chat?: string];
 const both = (text: string): Notice => [text, text];
 
@@ -74,9 +74,9 @@ class CashShopWindow extends GUIComponent {
     activeCashMenu = 0;
 
     private readonly label = new HoverLabel(this);
-    /** By tab, and in it by item id. */
+    /** The items on sale, by tab and item id. */
     private cashShopListItem: Map<number, CashItem>[] = [];
-    /** What the pages hold: a tab's list, or what a search has found. */
+    /** The items on the pages: the list of a tab, or the results of a search. */
     private listed: readonly CashItem[] = [];
     private cart = new CashCart();
     private prompt: GUIComponent | undefined;
@@ -144,7 +144,7 @@ class CashShopWindow extends GUIComponent {
         this.showPoints(cashPoints, kafraPoints);
     }
 
-    /** A list shows the next time that its tab is drawn. */
+    /** Stores a list from the server. It is shown when its tab is next drawn. */
     readCashShopItems({ tabNum: tab, items }: PacketOf<typeof ZC.ACK_SCHEDULER_CASHITEM>): void {
         this.cashShopListItem[tab] ??= new Map();
         for (const { itemId, price } of items) this.cashShopListItem[tab].set(itemId, { itemId, price, tab });
@@ -155,7 +155,7 @@ class CashShopWindow extends GUIComponent {
         const isAwaited = !this.cart.isAnswered;
         const isDone = this.cart.answer(itemId, result === 0);
         if (this.cart.isAnswered) this.purchase.settle();
-        // Some servers refuse a whole order by one line.
+        // Some servers refuse a whole order with a single answer.
         else if (result !== 0) this.purchase.settleSoon();
         this.showCart();
         if (result === 0) this.showPoints(cashPoints, kafraPoints);
@@ -163,7 +163,7 @@ class CashShopWindow extends GUIComponent {
         if (isDone) tell(both('Successfully done buying items from cash shop!'), ChatType.INFO);
     }
 
-    /** The next character asks for the lists again. */
+    /** Removes the lists. The next character asks for them again. */
     clean(): void {
         this.cashShopListItem = [];
         this.cart = new CashCart();
@@ -290,13 +290,13 @@ class CashShopWindow extends GUIComponent {
 
     private confirmPurchase(): void {
         if (this.purchase.isWaiting) return;
-        // Two open questions could send the cart twice.
+        // With two open questions, the cart could be sent twice.
         this.prompt?.remove();
         const question = 'Are you sure you want to buy this items?';
         this.prompt = UIManager.showPromptBox(question, 'ok', 'cancel', () => this.sendPurchase());
     }
 
-    /** Whether the cash points suffice is the server's to say. */
+    /** Sends the purchase. The server decides whether there are enough cash points. */
     private sendPurchase(): void {
         const freePoints = Number(this.freePointsField.value);
         if (this.cart.lines.length === 0) {

@@ -11,13 +11,13 @@ export interface BarterCurrency {
     readonly amount: number;
 }
 
-/** A row of a shop. What a piece costs and weighs is as the shop's list gives it. */
+/** A row of a shop. Price and weight of a piece are as in the shop's list. */
 export interface StoreEntry extends ItemEntry {
     count: number;
     readonly price?: number;
     readonly discountprice?: number;
     readonly overchargeprice?: number;
-    /** How many a buying store wants; 0 for any number. */
+    /** The number that a buying store wants; 0 means any number. */
     readonly maxCount?: number;
     readonly weight?: number;
     readonly currencyITID?: number;
@@ -26,27 +26,27 @@ export interface StoreEntry extends ItemEntry {
 }
 
 export interface BasketRules {
-    /** What the amount's field of the request carries. */
+    /** The largest amount that the request's field can hold. */
     readonly maxAmount: number;
     readonly testsZeny?: boolean;
     readonly testsWeight?: boolean;
-    /** A piece of equipment goes into the basket only once. */
+    /** Whether a piece of equipment can go into the basket only once. */
     readonly takesSinglesOnce?: boolean;
 }
 
-/** What the player can pay and carry. */
+/** The zeny that the player can pay, and the weight that the character can carry. */
 interface Means {
     readonly zeny: number;
     readonly spareWeight: number;
 }
 
-/** The numbered message that a move brings about, and its values. */
+/** The number of the message that follows a move, and the values in it. */
 type BasketNotice = readonly [messageId: number, ...values: number[]];
 
 export const isSingle = ({ type }: ItemEntry): boolean => SINGLE_TYPES.includes(type);
 const unitPrice = (entry: StoreEntry) => entry.discountprice || entry.overchargeprice || entry.price || 0;
 
-/** What a shop offers or takes, and what of it the player has chosen. Entries go by their index. */
+/** The goods of a shop, and what the player has chosen of them. Entries are found by their index. */
 export class Basket {
     readonly remaining = new ItemList<StoreEntry>();
     readonly chosen = new ItemList<StoreEntry>();
@@ -78,7 +78,10 @@ export class Basket {
         return entry ? countOf(entry) : 0;
     }
 
-    /** The zeny has to suffice for the amount that was asked for, even where less is to be had. */
+    /**
+     * Puts goods into the basket. The zeny must be enough for the whole amount that was asked for, even if the shop has
+     * less.
+     */
     add(index: number, asked: number, means: Means): BasketNotice | undefined {
         const { rules } = this;
         const offer = this.offers.get(index);
@@ -97,7 +100,7 @@ export class Basket {
         if (offer && asked > 0) this.setAmount(offer, Math.max(this.amountOf(index) - asked, 0));
     }
 
-    /** Gives copies of what was chosen, in the order of the indexes, and puts it all back. */
+    /** Empties the basket, and returns copies of the chosen entries in the order of their indexes. */
     takeAll(): StoreEntry[] {
         const entries = this.chosen.entries.map((entry) => ({ ...entry })).sort((a, b) => a.index - b.index);
         for (const { index, count } of entries) this.takeOut(index, count);

@@ -55,7 +55,7 @@ function createLayout(type: StoreType): StoreLayout {
     };
 }
 
-/** Only on the icon: a long press on the rest of a row is the start of a drag. */
+/** Runs an action only for the icon, because a long press on the rest of a row starts a drag. */
 const onIcon = (action: (entry: StoreEntry) => void) => (entry: StoreEntry, event: MouseEvent) => {
     if ((event.target as Element).matches('.icon')) action(entry);
 };
@@ -64,7 +64,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     override mouseMode = MouseMode.FREEZE;
     override captureKeyEvents = true;
     readonly frame = new Frame<StoreRecord>(this, { defaults: {}, handle: false, escape: 'consume' });
-    /** Gets copies of what is in the basket. Each opener sets its own. */
+    /** Called with copies of the chosen entries. Each caller that opens the shop sets its own function. */
     onSubmit: (list: StoreEntry[]) => void = () => {};
 
     private readonly label = new HoverLabel(this);
@@ -73,14 +73,17 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     private readonly basketPane = new StorePane(this, 'OutputWindow');
     private readonly resultPane = new StorePane(this, 'PurchaseResult');
     private readonly basket = new Basket();
-    /** What a buying store asks for, by position. It only shows; the basket goes by inventory index. */
+    /**
+     * The items that a buying store wants, by position. This list is only for display; the basket uses inventory
+     * indexes.
+     */
     private readonly wanted = new ItemList<StoreEntry>();
     private readonly bought = new ItemList<StoreEntry>();
     private submitted: readonly StoreEntry[] = [];
     private type: StoreType = StoreType.BUY;
     private isClosePacketSent = false;
     private readonly deal = new AwaitedAnswer(() => this.queryAll('.buy, .sell'));
-    /** An empty order, by which the oldest clients leave a shop: it is answered as any other. */
+    /** An order without items. The oldest clients leave a shop with it, and the server answers it like any other. */
     private readonly emptyOrder = new AwaitedAnswer();
 
     get inventoryTransferPriority(): number {
@@ -91,7 +94,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         return STORE_KINDS[this.type];
     }
 
-    /** Where things go into the basket from, and come back to. */
+    /** The pane from which entries go into the basket, and to which they return. */
     private get sourcePane(): StorePane {
         return this.type === StoreType.BUYING_STORE ? this.tilePane : this.offerPane;
     }
@@ -125,7 +128,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 
     override onAppend(): void {
         this.isClosePacketSent = false;
-        // An answer that still comes is for the last shop.
+        // A late answer belongs to the last shop, and must not count for this one.
         this.deal.settle();
     }
 
@@ -164,12 +167,12 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         this.calculateCost();
     }
 
-    /** Only shown: the server holds the player to it. */
+    /** Shows the store's price limit. The server makes sure that it is kept. */
     setPriceLimit(limit: number): void {
         this.query('.limit').textContent = fillPlaceholders(getMessage(1735), groupThousands(limit));
     }
 
-    /** Of the player whose shop it is. */
+    /** Shows the name of the player who has the shop. */
     setOwnerName(name: string): void {
         this.query('.seller').textContent = name;
     }
@@ -179,7 +182,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         this.query('.cashpoints').textContent = String(points);
     }
 
-    /** The zeny total stays, for a market's result. */
+    /** Sends the order. The total stays visible until a market's result comes. */
     submit(): void {
         if (this.basket.chosen.entries.length === 0) {
             chatLog.add(this.movesByDoubleClick() ? EMPTY_BASKET.taps : EMPTY_BASKET.drags, ChatType.ERROR);
@@ -192,12 +195,12 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         });
     }
 
-    /** False for the answer to a deal that this shop doesn't wait for. */
+    /** Ends the wait for the server. False if the answer is not for a deal of this shop. */
     settleDeal(): boolean {
         return this.deal.settle();
     }
 
-    /** True for the answer to a shop that has only been left. */
+    /** True if the answer only confirms that the player has left a shop. */
     settleLeaving(): boolean {
         return this.emptyOrder.settle();
     }
@@ -218,7 +221,10 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         this.remove();
     }
 
-    /** Once its goods are paid with points; the server leaves it too. The shop of points stays open. */
+    /**
+     * Closes a market after its goods were paid with points. The server has left it too, so no request is sent. Other
+     * shops stay open.
+     */
     leaveMarket(): void {
         if (!this.kind.isMarket) return;
         this.setClosePacketSent(true);
@@ -289,7 +295,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
             getPayload: ({ index }) => basketPane.getPayload(index),
             onUse: ({ index }) => this.movesByDoubleClick() && this.moveOut(index),
         });
-        // More than the amount follows it: what a barter costs, for one.
+        // Other texts in the row depend on the amount too, such as the price of a barter.
         basket.chosen.onChange((change) => change.kind === 'counted' && view.refresh(change.entry.index));
         basketPane.onDrop((_from, index) => this.moveIn(index));
     }
@@ -324,7 +330,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     private askAmount(offer: StoreEntry, count: number, isWhole: boolean, move: (amount: number) => void): void {
         const whole = count === UNLIMITED ? 1 : count;
         const moveAmount = (amount: number) => {
-            // The shop may have closed, or sent another list, while the player typed.
+            // The shop may have closed or sent another list while the player was typing.
             if (this.basket.getOffer(offer.index) !== offer) return;
             move(amount);
             this.calculateCost();
@@ -335,7 +341,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     }
 }
 
-/** Every shop in which the player buys or sells from a list. */
+/** The window of every shop in which the player buys or sells from a list. */
 export const NpcStore = UIManager.addComponent(
     new NpcStoreWindow('NpcStore', paneStyles + styles, { sheet: phoneStyles }),
 );

@@ -2,10 +2,12 @@ import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
 import { type StoreEntry, UNLIMITED } from './Basket';
 
-/** A record of a shop's packet. */
+/** An item in a shop's packet. */
 export type ListedItem = Partial<StoreEntry>;
 
-/** What a shop lists. A record without an index goes by its position, and one without a count never runs out. */
+/**
+ * Reads the goods of a shop. Without an index, an item's position is used; without a count, the item never runs out.
+ */
 export const readGoods = (list: readonly ListedItem[]): StoreEntry[] =>
     list.map((item, position) => ({
         ITID: 0,
@@ -16,7 +18,10 @@ export const readGoods = (list: readonly ListedItem[]): StoreEntry[] =>
         IsIdentified: true,
     }));
 
-/** The player's items that a dealer names by their inventory indexes, but for locked favourites. */
+/**
+ * The items that the player can sell to a dealer. The dealer names their inventory indexes, and locked favourites are
+ * left out.
+ */
 export const readSellable = (list: readonly ListedItem[]): StoreEntry[] =>
     list.flatMap(({ index = -1, price, overchargeprice }) => {
         const item = bag.carried.get(index);

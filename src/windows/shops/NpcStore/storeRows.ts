@@ -64,7 +64,7 @@ export const createExtendedBarterRow: RowPainter = (entry) => {
     return row;
 };
 
-/** The label of a row that is paid in items, a line for each; empty for other rows. */
+/** Names the items with which a row is paid, one on each line. Other rows give an empty text. */
 export function describeCurrencies(entry: StoreEntry, isInBasket: boolean): string {
     const { currencyITID: ITID, currencyList = [] } = entry;
     const currencies = ITID === undefined ? currencyList : [{ ITID, amount: currencyDue(entry, isInBasket) }];

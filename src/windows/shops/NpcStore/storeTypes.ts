@@ -24,12 +24,12 @@ const MAX_16_BITS = 0x7fff;
 const MAX_32_BITS = 0x7fff_ffff;
 
 export interface StoreKind extends BasketRules {
-    /** The `data-part` of the markup's elements that it shows. */
+    /** The `data-part` values of the elements that this kind of shop shows. */
     readonly parts: string;
     readonly createRow: RowPainter;
-    /** With a mouse, its rows move only by dragging. */
+    /** Whether a mouse can move rows only by dragging. */
     readonly needsDrag?: boolean;
-    /** It stays open over a purchase. */
+    /** Whether the shop stays open after a purchase. */
     readonly isMarket?: boolean;
     readonly closeRequest?:
         | 'NPC_TRADE_QUIT'

@@ -7,14 +7,14 @@ const MOST_WANTED = 9999;
 
 export interface DraftEntry extends ItemEntry {
     count: number;
-    /** How many the player has. */
+    /** The number that the player has. */
     readonly total: number;
     price: number;
 }
 
 export const isStackable = ({ type }: ItemEntry): boolean => !SINGLE_TYPES.includes(type);
 
-/** The shop that a merchant is setting up. Its refusals are the ids of their messages. */
+/** The shop that a merchant is setting up. Refusals are given as message ids. */
 export class ShopDraft {
     readonly available = new ItemList<DraftEntry>();
     readonly shop = new ItemList<DraftEntry>();
@@ -38,7 +38,7 @@ export class ShopDraft {
         for (const source of sources) this.available.put(source, source.total);
     }
 
-    /** What the player has under an index has changed: the shop follows it, or lets it go. */
+    /** Follows a change in the player's own items: the shop keeps as many as there are, or removes the entry. */
     follow(index: number, held: ItemEntry | undefined): void {
         const source = this.sources.get(index);
         if (!source) return;
@@ -57,14 +57,14 @@ export class ShopDraft {
         return this.sources.get(index);
     }
 
-    /** What a buying store gets must fit onto the stack that is held. */
+    /** Checks the amount for a buying store. The bought items must fit onto the stack that the player already has. */
     checkAmount(amount: number, held: number): number | undefined {
         if (!this.isBuying) return undefined;
         if (amount >= MOST_WANTED) return 1742;
         return amount + held > MOST_WANTED ? 1728 : undefined;
     }
 
-    /** The price is that of all its pieces in the shop from now on. */
+    /** Adds an item to the shop. The new price is then valid for all its pieces there. */
     add(source: DraftEntry, amount: number, price: number): number | undefined {
         if (!source.IsIdentified) return 603;
         const listed = this.shop.get(source.index);
@@ -75,14 +75,14 @@ export class ShopDraft {
         return undefined;
     }
 
-    /** A buying store gives up the whole entry. */
+    /** Takes an item out of the shop. A buying store always takes out the whole entry. */
     takeOut(source: DraftEntry, amount: number): void {
         const count = this.isBuying ? 0 : Math.max((this.shop.get(source.index)?.count ?? 0) - amount, 0);
         this.shop.put(source, count);
         this.available.put(source, source.total - count);
     }
 
-    /** Why the shop cannot open like this. */
+    /** The reason why the shop cannot open like this. */
     check(name: string, limit: number, zeny: number): number | undefined {
         if (this.shop.entries.length === 0) return 2494;
         if (this.isBuying && limit > zeny) return 3683;

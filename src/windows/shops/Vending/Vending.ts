@@ -36,19 +36,19 @@ const { CZ } = PACKET;
 const Type = { VENDING_STORE: 0, BUYING_STORE: 1 } as const;
 type Type = (typeof Type)[keyof typeof Type];
 
-/** The messages over the two panes, with their stand-ins. */
+/** The titles of the two panes: message ids, with texts for the case that a message is missing. */
 const TITLES = {
     [Type.VENDING_STORE]: { input: [232, 'Available Items for Vending'], output: [224, 'Vending'] },
     [Type.BUYING_STORE]: { input: [1733, 'Available Items for Buying'], output: [1720, 'Buying'] },
 } as const;
 const MOST_INPUT_ROWS = 6;
-/** A shop with yet more slots scrolls. */
+/** The number of visible rows. A shop with more slots scrolls. */
 const SHOP_ROWS = { min: 1, max: 15 } as const;
 /** The server counts weights in tenths. */
 const WEIGHT_UNIT = 10;
 
 interface Opening {
-    /** How many different entries the shop may hold. */
+    /** The number of different entries that the shop may hold. */
     readonly itemcount: number;
 }
 
@@ -84,7 +84,7 @@ class VendingWindow extends GUIComponent {
         close: () => this.close(),
     });
     isOpen = false;
-    /** Of the last shop that was submitted. */
+    /** The name of the last shop that was submitted. */
     _shopname = '';
 
     private readonly label = new HoverLabel(this);
@@ -174,7 +174,10 @@ class VendingWindow extends GUIComponent {
         return this.frame.onKeyDown(event);
     }
 
-    /** An open window keeps its kind, or a cart would go out as a buying store. */
+    /**
+     * Sets the kind of shop. It can't change while the window is open, or a cart's goods would be sent as a buying
+     * store.
+     */
     setType(type: Type): void {
         if (this.isOpen) return;
         this.draft.isBuying = type === Type.BUYING_STORE;
@@ -237,7 +240,7 @@ class VendingWindow extends GUIComponent {
             .join('/');
     }
 
-    /** The window stays in the page, for the next opening. */
+    /** Closes the shop, but leaves the window in the page for the next time. */
     private close(): void {
         this.onRemove();
         this.frame.save();
@@ -249,7 +252,7 @@ class VendingWindow extends GUIComponent {
         this.close();
     }
 
-    /** Shows a refusal, and answers whether there was one. */
+    /** Shows a refusal. True when there was one. */
     private refuse(messageId: number | undefined): boolean {
         if (messageId) VendingModelMessage.setInit(messageId);
         return Boolean(messageId);
@@ -261,7 +264,7 @@ class VendingWindow extends GUIComponent {
         if (!source || draft.isFull) return;
         this.askAmount(source, source.total, (amount) => {
             const add = (price: number) => {
-                // The boxes have taken their time: there may be less of it now, or nothing.
+                // While the player answered the questions, the amount may have become smaller, or 0.
                 const held = draft.getSource(index);
                 if (held && price > 0)
                     this.refuse(draft.checkAmount(amount, held.total) ?? draft.add(held, amount, price));
@@ -287,7 +290,7 @@ class VendingWindow extends GUIComponent {
     }
 }
 
-/** Where a merchant sets up a vending store or a buying store. */
+/** The window in which a merchant sets up a vending store or a buying store. */
 export const Vending = UIManager.addComponent(
     new VendingWindow('Vending', paneStyles + styles, { sheet: phoneStyles }),
 );

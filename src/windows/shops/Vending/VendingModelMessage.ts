@@ -30,5 +30,5 @@ class VendingMessageWindow extends GUIComponent {
     }
 }
 
-/** Tells why the shop that is being set up refuses something. */
+/** The box that says why the new shop refuses something. */
 export const VendingModelMessage = UIManager.addComponent(new VendingMessageWindow('VendingModelMessage', STYLES));

@@ -21,20 +21,20 @@ const LIST_PX = { min: 100, max: 260 } as const;
 const BORDERS_PX = 50;
 const WHEEL_PX = 24;
 
-/** The older notice names no buyer, time or zeny. */
+/** A sale, as the server reports it. Older servers name no buyer, time or zeny. */
 export interface SaleNotice {
     readonly index: number;
     readonly count: number;
     readonly CID?: number;
-    /** Seconds since 1970. */
+    /** The time of the sale, in seconds since 1970. */
     readonly date?: number;
     readonly zeny?: number;
 }
 
 interface Sale extends ShopEntry {
-    /** The number of its line, from 1, and its `index` in the report. */
+    /** The number of the sale's line, from 1. It is also the sale's `index` in the report. */
     readonly reportId: number;
-    /** Its index in the shop. */
+    /** The item's index in the shop. */
     readonly shopindex: number;
     readonly buyer: string;
     readonly zeny?: number;
@@ -85,7 +85,7 @@ class VendingReportWindow extends GUIComponent {
         ItemInfo.remove();
     }
 
-    /** To be called while the shop still lists what was sold. */
+    /** Adds a sale. Call this while the shop still lists the sold item. */
     add({ index, count, CID, date, zeny }: SaleNotice): void {
         const entry = VendingShop.getItemByIndex(index);
         if (!entry) return;
@@ -95,7 +95,7 @@ class VendingReportWindow extends GUIComponent {
         this.addItem({ ...entry, reportId, shopindex: index, count, buyer, zeny, date: time, date_raw: date });
     }
 
-    /** Lists the sale, which gives it its line. */
+    /** Adds a sale to the list, as a line of its own. */
     addItem(sale: Sale): void {
         this.sales.set({ ...sale, index: sale.reportId });
     }
@@ -117,8 +117,8 @@ class VendingReportWindow extends GUIComponent {
     }
 }
 
-/** What the merchant's vending store has sold, shown when it closes. */
+/** The report of what the merchant's vending store has sold. It is shown when the store closes. */
 export const VendingReport = UIManager.addComponent(new VendingReportWindow('VendingReport', styles));
 
-// Sales gather while the window is not in the page, where no removal empties it.
+// Sales are also collected while the window is not in the page, so its removal can't empty the list.
 spans.stay.onEnd(() => VendingReport.reset());

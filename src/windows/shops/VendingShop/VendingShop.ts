@@ -51,12 +51,12 @@ class VendingShopWindow extends GUIComponent {
     private readonly items = new ItemList<ShopEntry>();
     private readonly view = new ItemListView(this.items, {
         layout: 'grid',
-        // It can be lifted, but carries nothing that another window would take.
+        // The player can drag a cell, but the drag has no data that another window would take.
         createCell: (entry) => Object.assign(createItemCell(entry, 'grid'), { draggable: true }),
         label: new HoverLabel(this),
         createLabel: (entry) => createItemName(entry, ` ${groupThousands(entry.price)} ${getMessage(2328)}`),
         onDetails: (entry) => toggleItemDetails(entry),
-        // A double click only puts the label away.
+        // A double click only hides the label.
         onUse: () => {},
     });
 
@@ -90,18 +90,18 @@ class VendingShopWindow extends GUIComponent {
         this.type = type;
     }
 
-    /** What a buying store wants comes without the flag, and is known by its own name. */
+    /** Lists the entries. Those of a buying store come without the flag, but have to show the identified name. */
     setItems(entries: readonly ShopEntry[]): void {
         for (const entry of entries) this.addItemSub({ IsIdentified: true, ...entry });
     }
 
-    /** Lists the entry, which gives it its cell. */
+    /** Adds an entry to the list, in a cell of its own. */
     addItemSub(entry: ShopEntry): boolean {
         this.items.set(entry);
         return true;
     }
 
-    /** Records a sale. A shop that is sold out closes. */
+    /** Records a sale. The shop closes when it is sold out. */
     removeItem(index: number, count: number): ShopEntry | null {
         const entry = this.items.take(index, count);
         if (!entry) return null;
@@ -139,5 +139,5 @@ class VendingShopWindow extends GUIComponent {
     }
 }
 
-/** The merchant's own view of the shop that is open. */
+/** The window in which a merchant sees the own open shop. */
 export const VendingShop = UIManager.addComponent(new VendingShopWindow('VendingShop', styles, { sheet: phoneStyles }));

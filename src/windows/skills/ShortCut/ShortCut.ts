@@ -36,7 +36,7 @@ function renderRow(_: unknown, row: number): string {
 const getSlotIndex = (element: EventTarget | null): number =>
     Number((element as Element).closest<HTMLElement>('.container')?.dataset.index);
 
-/** A skill that is lost, or not known yet, leaves its slot in the bar empty. */
+/** The look of a slot. If its skill is lost or not known yet, the slot looks empty. */
 function findLook(index: number): HotkeyLook | undefined {
     const hotkey = hotkeys.find(index);
     return hotkey && (!hotkey.isSkill || findSkill(hotkey.ID)?.level) ? describeHotkey(hotkey) : undefined;
@@ -105,12 +105,12 @@ class ShortCutWindow extends GUIComponent {
         else if (cmd === 'EXTEND') this.setSize((this.frame.record.size + 1) % (hotkeys.rowCount + 1));
     }
 
-    /** A tooltip is written when it is shown, so only the one on screen can be out of date. */
+    /** Updates the tooltip on the screen. All others are written when they are shown. */
     updateAllTooltips(): void {
         if (this.__loaded) this.showTooltip(this.hoveredIndex);
     }
 
-    /** The slots whose content the filter takes. */
+    /** Draws the slots that the filter accepts. */
     private draw(isChanged: (hotkey: Hotkey | undefined, index: number) => boolean): void {
         for (const [index, view] of this.views.entries()) {
             if (isChanged(hotkeys.list[index], index)) view.show(findLook(index));
@@ -119,7 +119,7 @@ class ShortCutWindow extends GUIComponent {
     }
 
     private wireSlot(slot: HTMLElement, index: number): void {
-        // Any page or program can drop a text, so its numbers are checked.
+        // Any page or program can drop a text here, so its numbers are checked.
         const take = (isSkill: boolean | number, id = 0, count = 0) => {
             if (id > 0 && [id, count].every(Number.isInteger)) hotkeys.assign(index, isSkill, id, count);
         };
@@ -142,7 +142,7 @@ class ShortCutWindow extends GUIComponent {
             event.stopPropagation();
             this.describeSlot(index, event);
         });
-        // The browser takes the dragged picture after this event, and would take an invisible one.
+        // The icon is hidden only now, because the browser copies the dragged picture after the "dragstart" event.
         onIcon('drag', (_, icon) => icon.classList.add('hide'));
         onIcon('dragend', (_, icon) => icon.classList.remove('hide'));
         slot.addEventListener('pointerenter', () => this.showTooltip(index));
@@ -164,7 +164,7 @@ class ShortCutWindow extends GUIComponent {
         else if (hotkey?.isSkill) SkillDescription.toggleSkill(hotkey.ID, event);
     }
 
-    /** Hides it for an index without a slot. */
+    /** Shows the tooltip of a slot, or hides it if the index has no slot. */
     private showTooltip(index: number): void {
         this.hoveredIndex = index;
         const tooltip = this.query('.shortcut-tooltip');
@@ -192,7 +192,7 @@ class ShortCutWindow extends GUIComponent {
         this.ui?.css({ height: record.size * ROW_PX });
     }
 
-    /** Draws all cooldowns, and again in every frame for as long as one runs. */
+    /** Draws all cooldowns. While one is running, this is repeated in every frame. */
     private readonly sweep = (): void => {
         cancelAnimationFrame(this.sweepFrame);
         let isRunning = false;

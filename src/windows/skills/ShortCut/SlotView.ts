@@ -2,7 +2,7 @@ import type { HotkeyLook } from '../../../player/skills/describeHotkey';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
 
-/** By whole degrees, so that a frame builds no text. */
+/** The styles for every whole degree. They are made beforehand, so that no frame has to build a text. */
 const SWEEPS = Array.from(
     { length: 361 },
     (_, angle) => `conic-gradient(transparent ${angle}deg, rgb(0 0 0 / 75%) ${angle}deg)`,
@@ -12,7 +12,10 @@ function addPart(parent: HTMLElement, className: string): HTMLElement {
     return parent.appendChild(createElement('div', className));
 }
 
-/** One slot of the bar. Its elements stay, so that a sweep, a drag or a double click outlasts a new amount. */
+/**
+ * One slot of the bar. Its elements stay the same when the amount changes, so that a cooldown, a drag or a double click
+ * goes on.
+ */
 export class SlotView {
     look: HotkeyLook | undefined;
 
@@ -31,7 +34,7 @@ export class SlotView {
         this.icon.dataset.noDrag = '';
     }
 
-    /** Undefined empties the slot. */
+    /** Shows a skill or an item. Undefined empties the slot. */
     show(look: HotkeyLook | undefined): void {
         const isDrawn = !this.icon.hidden && look?.icon === this.look?.icon;
         this.look = look;
@@ -43,7 +46,7 @@ export class SlotView {
         });
     }
 
-    /** Darkens the part of the icon that the cooldown has yet to run. */
+    /** Darkens the part of the icon that stands for the remaining cooldown. */
     showSweep(remainingMs: number, totalMs = 1): void {
         const angle = remainingMs > 0 ? Math.floor(Math.max(1 - remainingMs / totalMs, 0) * 360) : -1;
         if (angle === this.angle) return;

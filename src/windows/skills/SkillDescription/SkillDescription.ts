@@ -16,7 +16,7 @@ type Point = Readonly<Pick<MouseEvent, 'pageX' | 'pageY'>>;
 /** The pop-up that describes one skill, beside the point where the player has asked for it. */
 class SkillDescriptionWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: 'body', escape: true });
-    /** The skill that is shown. */
+    /** The id of the shown skill. */
     uid = CLOSED;
 
     override render(): string {
@@ -36,7 +36,7 @@ class SkillDescriptionWindow extends GUIComponent {
         this.ui?.css({ left: place(pageX, width - box.width), top: place(pageY, height - box.height) });
     }
 
-    /** Opens for a skill, and stays where it is when it is open for that one. */
+    /** Opens the description of a skill. If it is already open for this skill, it stays where it is. */
     showSkill(skillId: number, at: Point): void {
         if (this.uid === skillId) return;
         this.append();

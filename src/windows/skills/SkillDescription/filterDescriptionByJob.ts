@@ -2,7 +2,7 @@ import { SkillTree, SkillTreeCanonicalJob } from '../../../db/tables/skills/Skil
 import { resolveJobKey } from '../planning/jobChain';
 
 const MARKER = /^\d+(?=\^[0-9a-f]{6})/i;
-/** No job has an id in between: such a number is part of the text. */
+/** No job has an id between these two numbers, so such a number is part of the text. */
 const isJobId = (number: number) => number < 1000 || number >= 4000;
 
 function readMarker(line: string): string | undefined {
@@ -10,7 +10,7 @@ function readMarker(line: string): string | undefined {
     return digits !== undefined && isJobId(Number(digits)) ? digits : undefined;
 }
 
-/** Of the lines that begin with a job's id, keeps those for the given job, without the id. */
+/** Some lines begin with a job's id. Keeps only those for the given job, and removes the id. */
 export function filterDescriptionByJob(text: string, job: number | undefined): string {
     const lines = text.split('\n');
     const markers = lines.map(readMarker);

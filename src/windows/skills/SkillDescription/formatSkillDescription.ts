@@ -3,11 +3,11 @@ import { sanitizeMarkup } from '../../../renderer/screens/sanitizeMarkup';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { filterDescriptionByJob } from './filterDescriptionByJob';
 
-/** In one pass, since an item's id of six digits would pass for a colour. */
+/** All codes are found in one pass, since an item's id of six digits looks like a colour. */
 const CODES = /(\^nItemID\^\d+|\^[0-9a-fA-F]{6}|\n)/;
 const ITEM_PREFIX = '^nItemID^';
 
-/** The nodes of a skill's description for a job, with its colours, item names and line breaks. */
+/** Creates the elements of a skill's description for a job, with its colours, item names and line breaks. */
 export function formatSkillDescription(text: string, job: number | undefined): DocumentFragment {
     let color = '';
 
@@ -41,7 +41,7 @@ export function formatSkillDescription(text: string, job: number | undefined): D
         }
     }
 
-    // Cleaned once more after the filter, which may have cut a tag in two.
+    // The text is cleaned again after the filter, which may have cut a tag in two.
     const nodes = createMarkup(filterDescriptionByJob(sanitizeMarkup(text), job));
     expandCodes(nodes);
     return nodes;

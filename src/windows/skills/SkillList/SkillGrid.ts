@@ -17,14 +17,14 @@ export class SkillGrid {
         return this.pane.querySelectorAll('.skill').length;
     }
 
-    /** Leaves the first rows, empty. */
+    /** Empties the cells. The first rows stay. */
     clear(): void {
         this.pane.replaceChildren();
         this.rows.clear();
         for (let order = 0; order < FIRST_ROWS; order++) this.addRow(order);
     }
 
-    /** Undefined while the cell's row is not open. */
+    /** The cell with a number; undefined while its row is not open. */
     findCell(number: number): HTMLElement | undefined {
         return this.rows.get(Math.floor(number / COLUMNS))?.[number % COLUMNS];
     }
@@ -41,7 +41,7 @@ export class SkillGrid {
         );
         const row = createElement('div', 'skillRow');
         row.append(...cells);
-        // Else every mark that a cell gets would have all that is in it searched for scroll bars.
+        // Without this, each mark on a cell would start a search for scroll bars in everything inside the cell.
         for (const part of [row, ...cells]) part.dataset.plainRows = '';
         const next = Math.min(...[...this.rows.keys()].filter((other) => other > order));
         this.pane.insertBefore(row, this.rows.get(next)?.[0].parentElement ?? null);

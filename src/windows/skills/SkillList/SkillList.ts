@@ -9,7 +9,7 @@ export const SkillListV2 = createSkillListWindow({
     dragFrom: 'SkillList',
 });
 
-/** The character's skills. */
+/** The window with the character's skills. */
 export const SkillList = UIVersionSelector.getUIController('SkillList', {
     default: createSkillListWindow({ name: 'SkillList', book: playerSkills, phoneLook: { form: 'list' } }),
     common: { 20_090_601: SkillListV2 },

@@ -20,20 +20,22 @@ export interface SkillListOptions {
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
     readonly titlebarText?: string;
-    /** The height to begin with, in rows. */
+    /** The first height, in rows. */
     readonly rows?: number;
     readonly phoneLook?: PhoneLook;
 }
 
-/** A plain list of somebody's skills, to raise, use, read about and drag to the hotkey bar. */
+/**
+ * A window with a plain list of skills. The player can raise, use and read about them, and drag them to the hotkey bar.
+ */
 export class SkillListWindow extends GUIComponent {
     readonly frame: Frame<typeof DEFAULTS>;
 
-    /** While it is filled, a click on a skill goes here and the skills do nothing else. */
+    /** While this is set, a click on a skill only calls this function, and the skills do nothing else. */
     picker: ((skillId: number) => void) | undefined;
 
     private readonly closed = new Emitter();
-    /** Tells when the player has closed the window. */
+    /** Fires when the player has closed the window. */
     readonly onClose = this.closed.on;
 
     protected readonly book: SkillBook;
@@ -90,7 +92,7 @@ export class SkillListWindow extends GUIComponent {
         this.frame.toggle();
     }
 
-    /** Offers the window at the corner of the screen. */
+    /** Shows a button at the corner of the screen, which opens the window. */
     onLevelUp(): void {
         this.levelUpButton.show();
     }

@@ -9,9 +9,12 @@ import { buildJobTree, buildTreeIndex, collectPrerequisites, type JobTree, type 
 import type { SkillViews } from '../SkillViews';
 import { SkillGrid } from './SkillGrid';
 
-/** Tabs count from 1; this one is for the skills outside the job's tree. */
+/** The number of the tab for skills outside the job's tree. Tabs count from 1. */
 const ETC_TAB = 5;
-/** The pointer crosses the gap to the next skill in less, which then finds most of its marks in place. */
+/**
+ * How long marks stay after the pointer has left a skill. It reaches the next skill sooner, and most of its marks are
+ * then still there.
+ */
 const MARKS_LINGER_MS = 100;
 
 interface Place {
@@ -29,7 +32,7 @@ export class SkillTabs {
     private readonly groups: readonly Tabs[];
     private tree: JobTree = new Map();
     private index: TreeIndex = new Map();
-    /** The marked cells with the levels that they show, 0 for none. */
+    /** The marked cells with the levels that they show; 0 means that no level is shown. */
     private readonly marks = new Map<HTMLElement, number>();
     private keepMarks = () => {};
 
@@ -55,7 +58,7 @@ export class SkillTabs {
         for (const grid of this.grids) grid.clear();
     }
 
-    /** Gives an owned skill its cell and its row, in the last tab that has a place for it. */
+    /** Puts an owned skill into a cell and a row, in the last tab that has a place for it. */
     addSkill({ SKID, upgradable }: SkillRecord): void {
         const { tab, cell: number } = this.findPlaces(SKID).at(-1) ?? {
             tab: ETC_TAB,
@@ -68,7 +71,7 @@ export class SkillTabs {
         this.tables[tab - 1].append(this.views.createRow(SKID));
     }
 
-    /** Shows what is yet to be learned around the owned skills, and hides the tabs that stay empty. */
+    /** Shows the skills that can still be learned, and hides the tabs that stay empty. */
     complete(): void {
         for (const [tab, cells] of this.tree) this.prepareSkillTree(cells, tab);
         for (let at = 1; at < ETC_TAB - 1; at++) {
@@ -78,7 +81,7 @@ export class SkillTabs {
         if (this.listLabels[this.groups[0].selected].hidden) this.select(0);
     }
 
-    /** Marks a skill and all that it needs, with the levels that are needed. */
+    /** Marks a skill and all skills that it needs, with the needed levels. */
     highlight(skillId: number): void {
         this.keepMarks();
         const wanted = new Map<HTMLElement, number>();

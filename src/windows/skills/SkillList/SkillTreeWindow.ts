@@ -14,13 +14,13 @@ import { type SkillListOptions, SkillListWindow } from './SkillListWindow';
 import { SkillTabs } from './SkillTabs';
 import { SKILL_TREE_MARKUP } from './skillListMarkup';
 
-/** The parts of a skill that take hovering and planning. */
+/** The parts of a skill that the player can point at and use for planning. */
 const HANDLES = '.skillCol .icon, .name';
 
 /** The skill list with tabs by job, a tree beside the list, and a plan of level-ups that are sent together. */
 export class SkillTreeWindow extends SkillListWindow {
     private tabs!: SkillTabs;
-    /** The player's when the last full list came. */
+    /** The player's job when the last full list arrived. */
     private job = 0;
     private plan: SkillPlan | undefined;
     private wasJustDragged = false;
@@ -47,7 +47,7 @@ export class SkillTreeWindow extends SkillListWindow {
                 const skillId = findSkillId(event, HANDLES);
                 if (skillId !== undefined && !this.picker) action(skillId, event as PointerEvent);
             });
-        // What a mouse describes in passing, a finger has to tap.
+        // A mouse only has to point at a skill to see its description, but a finger has to tap it.
         const isDescribedBy = ({ type, pointerType }: PointerEvent) =>
             frame.record.skillInfo && (pointerType === 'touch') === (type === 'click');
         on('pointerover', (skillId, event) => {

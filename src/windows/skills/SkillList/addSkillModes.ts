@@ -1,7 +1,10 @@
 import { createButton, createElement } from '../../../ui/kit/createElement';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 
-/** The title bar has one small button that flips between the tree and the list; on a phone each has its own. */
+/**
+ * Adds the controls for the tree and the list. The title bar has one small button for both; on a phone each has its
+ * own.
+ */
 export function addSkillModes(window: GUIComponent): void {
     const toggle = window.query('.titlebar .mini');
     const buttons = ['Tree', 'List'].map((mode) =>

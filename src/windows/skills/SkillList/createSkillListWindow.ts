@@ -4,9 +4,9 @@ import { SkillTreeWindow } from './SkillTreeWindow';
 
 interface Options extends Omit<SkillListOptions, 'dragFrom'> {
     readonly name: string;
-    /** The name, unless another is given. */
+    /** The source's name in a drag's payload. By default, it is the window's name. */
     readonly dragFrom?: string;
-    /** Tabs by job, the tree and the plan, in place of a plain list. */
+    /** Whether the window has tabs by job, the tree and the plan, in place of a plain list. */
     readonly hasTabs?: boolean;
 }
 

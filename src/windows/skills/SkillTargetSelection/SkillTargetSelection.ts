@@ -25,7 +25,7 @@ import phoneStyles from './SkillTargetSelection.phone.css?raw';
 const HINT_MESSAGE = 234;
 const { ENEMY, PLACE, FRIEND, TRAP, PET, HOMUN } = SkillTargets;
 
-/** What each kind of entity is to a skill; other kinds are no target at all. */
+/** For each kind of entity, how a skill sees it. Other kinds can't be targets. */
 const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
     [ObjectTypes.TYPE_MOB]: ENEMY | PET,
     [ObjectTypes.TYPE_UNIT]: ENEMY | PET,
@@ -38,20 +38,20 @@ const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
 
 type AimedSkill = Pick<SkillRecord, 'SKID' | 'level' | 'useLevel'>;
 
-/** The overlay of a skill that waits for its target. The map view hands it the next press. */
+/** The overlay that is shown while a skill waits for its target. The map view passes the next press to it. */
 class SkillTargetSelectionWindow extends GUIComponent {
     readonly TYPE = SkillTargets;
     override mouseMode: MouseMode = MouseMode.CROSS;
     override needFocus = false;
     override captureKeyEvents = true;
 
-    /** Filled by the handlers. */
+    /** Called when the player has chosen a target. Set by the handlers. */
     onUseSkillToId: (skillId: number, level: number, targetId: number) => void = () => {};
     onUseSkillToPos: (skillId: number, level: number, x: number, y: number) => void = () => {};
     onPetSelected: (targetId: number) => void = () => {};
 
     private readonly begun = new Emitter<[hint: string]>();
-    /** Tells what is wanted of the player when a skill begins to wait for its target. */
+    /** Fires when a skill begins to wait for its target, with a text that says what the player should choose. */
     readonly onBegun = this.begun.on;
 
     private skill: AimedSkill = { SKID: 0, level: 0 };
@@ -97,7 +97,10 @@ class SkillTargetSelectionWindow extends GUIComponent {
         return consumeKey(event);
     }
 
-    /** Starts aiming, after `append`. A finger that has a target already need not choose it again. */
+    /**
+     * Starts aiming; call it after `append`. A player who has already chosen a target by touch need not choose it
+     * again.
+     */
     set(skill: AimedSkill, flags: number, name?: string): void {
         this.skill = skill;
         this.flags = flags;
@@ -125,7 +128,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
         drawSkillLevelLabel(this.query('.level'), this.level);
     }
 
-    /** Ends the aiming, and tells whether the press is used up. Without an event it is a touch. */
+    /** Ends the aiming. True when the press is used up. Without an event, the press is a touch. */
     onMapMouseDown(event?: MouseEvent): boolean {
         this.remove();
         if (!MouseState.intersect) return true;
@@ -146,7 +149,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
         if (entity) this.selectTargetEntity(entity);
     }
 
-    /** Whether the map's rules make an entity a foe. */
+    /** Whether the map's rules make an entity an enemy. */
     checkMapState(entity: Entity): boolean {
         const { isPVP, isGVG } = Session.mapState;
         if (isPVP) return !party.has(entity.display.name);

@@ -9,7 +9,7 @@ export function drawSkillNameLabel(canvas: HTMLCanvasElement, text: string): voi
     context.font = NAME_FONT;
     canvas.width = context.measureText(text).width + NAME_PADDING_PX;
     canvas.height = NAME_HEIGHT_PX;
-    // A new size has emptied the canvas and reset its font.
+    // The canvas has a new size, which has emptied it and reset its font.
     context.font = NAME_FONT;
     context.fillStyle = 'rgb(0 0 0 / 50%)';
     context.fillRect(0, 0, canvas.width, canvas.height);

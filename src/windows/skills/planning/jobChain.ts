@@ -4,7 +4,7 @@ import { SkillTreeCanonicalJob, type SkillTreeRecord } from '../../../db/tables/
 export type SkillTrees = Readonly<Partial<Record<number, SkillTreeRecord>>>;
 export type SkillInfos = Readonly<Partial<Record<number, SkillInfoRecord>>>;
 
-/** The job and those before it, each once: the trees of a game may loop. */
+/** The job and the jobs before it. Each is listed only once, because a game's trees may contain loops. */
 export function getJobChain(job: number | undefined, trees: SkillTrees): number[] {
     const chain: number[] = [];
     for (let link = job; link !== undefined && !chain.includes(link); link = trees[link]?.beforeJob ?? undefined) {
@@ -13,7 +13,9 @@ export function getJobChain(job: number | undefined, trees: SkillTrees): number[
     return chain;
 }
 
-/** Of keys that name jobs, the one for the latest job of the chain that has one, under its own id or another form's. */
+/**
+ * Finds the key for the latest job of the chain that has one. The key may also be the id of another form of that job.
+ */
 export function resolveJobKey<Key extends string | number>(
     keys: readonly Key[],
     job: number | undefined,
@@ -31,7 +33,7 @@ export function resolveJobKey<Key extends string | number>(
     return undefined;
 }
 
-/** What a character of that job must have learned before a skill. */
+/** The skills that a character of this job must have learned before a skill. */
 export function getNeedSkillList(
     info: SkillInfoRecord | undefined,
     job: number | undefined,

@@ -3,12 +3,15 @@ import { getJobChain, getNeedSkillList, type SkillInfos, type SkillTrees } from 
 
 /** The cell of each skill by tab, both in ascending order. */
 export type JobTree = ReadonlyMap<number, ReadonlyMap<number, number>>;
-/** What each skill of a job's tree needs. */
+/** The requirements of each skill in a job's tree. */
 export type TreeIndex = ReadonlyMap<number, readonly SkillRequirement[]>;
 
 const sortByKey = <Value>(map: ReadonlyMap<number, Value>) => new Map([...map].sort(([a], [b]) => a - b));
 
-/** The trees of a job and of those before it. Where two of one tab place a skill, the earlier job's cell holds. */
+/**
+ * Joins the trees of a job and of the jobs before it. If two of them place a skill in the same tab, the earlier job's
+ * cell counts.
+ */
 export function buildJobTree(job: number, trees: SkillTrees): JobTree {
     const tabs = new Map<number, Map<number, number>>();
     for (const link of getJobChain(job, trees)) {
@@ -36,7 +39,9 @@ export function buildTreeIndex(tree: JobTree, job: number, infos: SkillInfos, tr
     return index;
 }
 
-/** All that leads up to a skill, each with the highest level that is asked of it; 0 where any level will do. */
+/**
+ * All skills that are needed for a skill, each with the highest level that is required. 0 means that any level will do.
+ */
 export function collectPrerequisites(skillId: number, index: TreeIndex): Map<number, number> {
     const levels = new Map<number, number>();
     const visit = (needing: number) => {

@@ -59,7 +59,7 @@ test.each([
     expect(planToLevelUpSequence({ ...start, ...rest, plan })).toBeUndefined();
 });
 
-test('what is keyed by job applies to the latest job of the chain, also under another of its forms', () => {
+test('of several entries by job, that of the latest job in the chain counts, also under the id of another form', () => {
     expect(getJobChain(LOOPING, trees)).toEqual([LOOPING]);
     expect(resolveJobKey([FIRST, SECOND_FORM], THIRD, trees, {})).toBe(SECOND_FORM);
     expect(resolveJobKey(['77', `${FIRST}`], THIRD, trees, { 77: 1, [THIRD]: 1 })).toBe('77');
@@ -68,7 +68,7 @@ test('what is keyed by job applies to the latest job of the chain, also under an
     expect([THIRD, FIRST].map((job) => getNeedSkillList(info, job, trees))).toEqual([[[B, 4]], [[A, 1]]]);
 });
 
-test('a job tree merges the jobs before it, and outlasts unknown jobs, unknown skills and circles', () => {
+test('a job tree includes the jobs before it, and copes with unknown jobs, unknown skills and loops', () => {
     const error = vi.spyOn(console, 'error').mockReturnValue();
     const tree = buildJobTree(THIRD, trees);
     expect(Object.fromEntries(tree.get(1)!)).toEqual({ [A]: 5, [B]: 0 });

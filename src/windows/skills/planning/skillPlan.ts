@@ -1,12 +1,12 @@
 import { getNeedSkillList, type SkillInfos, type SkillTrees } from './jobChain';
 
-/** The level that each skill is to have, in the order in which the skills were planned. */
+/** The planned level of each skill, in the order in which the skills were planned. */
 export type SkillPlan = ReadonlyMap<number, number>;
 
 type Leveled = { readonly level: number };
 export type OwnedSkills = ReadonlyMap<number, Leveled> | Readonly<Partial<Record<number, Leveled>>>;
 
-/** A plan with all that it is judged by. */
+/** A plan, together with everything that is needed to check it. */
 export interface Planning {
     readonly plan: SkillPlan;
     readonly owned: OwnedSkills;
@@ -27,7 +27,9 @@ export function planCost(plan: SkillPlan, owned: OwnedSkills): number {
 const getReachedLevel = (plan: SkillPlan, owned: OwnedSkills, skillId: number): number =>
     Math.max(plan.get(skillId) ?? 0, getOwnedLevel(owned, skillId));
 
-/** A new plan with one more level of a skill and all that this needs; undefined when that cannot be had. */
+/**
+ * Adds one more level of a skill to a plan, and everything that this level needs. Undefined when that is not possible.
+ */
 export function addSkillToPlan(
     planning: Planning & { readonly skillId: number },
 ): { plan: SkillPlan; cost: number } | undefined {
@@ -59,7 +61,9 @@ function validateSkillPlan({ plan, owned, infos, trees, job, points }: Planning)
     });
 }
 
-/** A skill's id for each of its level-ups, prerequisites first; undefined for a plan that cannot be sent. */
+/**
+ * Lists a skill's id for each of its level-ups, with the needed skills first. Undefined for a plan that cannot be sent.
+ */
 export function planToLevelUpSequence(planning: Planning): number[] | undefined {
     if (!validateSkillPlan(planning)) return undefined;
     const { plan, owned, infos, trees, job } = planning;

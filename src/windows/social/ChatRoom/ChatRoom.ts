@@ -46,7 +46,7 @@ const getOwnName = () => getPlayer()?.display.name;
 const createLine = (className: string, textContent: string): HTMLElement =>
     Object.assign(document.createElement('div'), { className, textContent });
 
-/** Only somebody who is on the map can be looked at. */
+/** Shows a member's equipment. This works only for players who are on the map. */
 function viewEquipment(name: string): void {
     const member = EntityManager.find(({ display }) => display.name === name);
     if (member) Equipment.onCheckPlayerEquipment(Number(member.GID));
@@ -73,7 +73,7 @@ class ChatRoomWindow extends GUIComponent {
         });
         chatRoom.onChange(() => this.followRoom());
         this.onHidden(() => {
-            // Who has been sent out has nothing left to leave.
+            // A player who was thrown out has no room to leave.
             if (chatRoom.isEntered) this.exitRoom();
             chatRoom.leave();
             this.query('.messages').replaceChildren();
@@ -93,7 +93,7 @@ class ChatRoomWindow extends GUIComponent {
 
     override onKeyDown(event: KeyboardEvent): boolean {
         const enter = () => this.submitMessage();
-        // An Enter in another window's field is not for the draft that waits here.
+        // Enter in another window's field must not send the text that waits here.
         const otherwise = this.field.value && !isTyping() ? { enter } : {};
         return routeFormKey(this, event, { enter, escape: () => this.field.blur() }, otherwise);
     }

@@ -28,19 +28,19 @@ class ChatRoomCreateWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false }, close: () => this.hide() });
     override captureKeyEvents = true;
 
-    // As last submitted: the server's answer does not repeat them.
+    // The title and limit of the last request. The server's answer does not repeat them.
     title = '';
     limit = DEFAULT_LIMIT;
     type = PUBLIC;
     password = '';
-    /** Password of the private room that is being changed, which an empty field keeps; undefined if it isn't known. */
+    /** The password of the private room that is being changed. An empty field keeps it. Undefined if it isn't known. */
     keptPassword: string | undefined = '';
-    /** The next submit changes the player's room instead of creating one. */
+    /** Whether the next submit changes the player's room instead of creating one. */
     editMode = false;
-    /** Asks for a new room. Filled by the handlers, which wait for the answer. */
+    /** Asks the server for a new room. Set by the handlers, which wait for the answer. */
     requestRoom: (wanted: WantedRoom) => void = () => {};
 
-    /** The box that asks for what is missing, with its overlay. */
+    /** The box that says what is missing, with its overlay. */
     private complaint: GUIComponent | undefined;
 
     override render(): string {
@@ -82,7 +82,7 @@ class ChatRoomCreateWindow extends GUIComponent {
         this.editMode = false;
     }
 
-    /** Unlike `hide`, it leaves what has been typed. */
+    /** Shows or hides the dialog. Unlike `hide`, it keeps the typed texts. */
     toggle(): void {
         if (this.frame.isShown) this.frame.hide();
         else this.frame.show();
@@ -92,7 +92,7 @@ class ChatRoomCreateWindow extends GUIComponent {
         const limits = this.query<HTMLSelectElement>('[name="limit"]');
         const wanted = String(limit || DEFAULT_LIMIT);
         limits.querySelector('.extra')?.remove();
-        // A room that was made elsewhere may have a limit which is not on offer.
+        // A room that was made with another client may have a limit that is not in the list.
         if (![...limits.options].some(({ value }) => value === wanted)) {
             limits.add(Object.assign(new Option(wanted), { className: 'extra' }));
         }

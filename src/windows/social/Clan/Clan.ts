@@ -16,7 +16,7 @@ interface ClanData extends ClanCounts {
     readonly name: string;
     readonly level: number;
     readonly master: string;
-    /** A map's file name. */
+    /** The file name of a map. */
     readonly territory: string;
 }
 

@@ -42,7 +42,7 @@ export class GuildWindow extends GUIComponent {
     override staysAtWarp = true;
     readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
 
-    // Filled by the handlers, which wait for the answer.
+    // Requests to the server. The handlers set these functions and wait for the answers.
     onRequestMemberInfo: (AID: number) => void = () => {};
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
     onSendEmblem: (bytes: Uint8Array<ArrayBuffer>) => void = () => {};
@@ -71,7 +71,7 @@ export class GuildWindow extends GUIComponent {
         for (const type of ['focusin', 'input']) {
             this.query('.notice .editing').addEventListener(type, () => this.showControl('.btn_ok', true));
         }
-        // What is typed here reaches no shortcut.
+        // Typed text must not run the game's shortcuts.
         this.query('.panel').addEventListener('keydown', (event) => {
             if (event.key !== 'Escape' && this.isEditableFocused()) event.stopPropagation();
         });
@@ -136,7 +136,7 @@ export class GuildWindow extends GUIComponent {
         companyRequests.guild.tellAccess();
     }
 
-    /** The player has become the master, or is so no longer. */
+    /** Updates the window when the player becomes the guild's master, or stops being the master. */
     updateMasterView(): void {
         this.updatePositionView();
         this.updateNoticeView();
@@ -163,7 +163,7 @@ export class GuildWindow extends GUIComponent {
         }
     }
 
-    /** The OK button shows while something waits to be sent. */
+    /** Shows the OK button while there are changes to send. */
     refreshCommitButton(): void {
         const waitsOnMembers = this.activeTab === 'members' && guild.roster.hasPendingGrades;
         this.showControl('.btn_ok', waitsOnMembers || (this.activeTab === 'positions' && this.positions.isEdited));
@@ -202,7 +202,7 @@ export class GuildWindow extends GUIComponent {
         this.query('.content.history tbody').replaceChildren(...rows);
     }
 
-    /** The player has left the guild, or the game. */
+    /** Hides and empties the window when the player has left the guild or the game. */
     private empty(): void {
         this.hide();
         this.tabs.reset();
@@ -211,7 +211,7 @@ export class GuildWindow extends GUIComponent {
     }
 
     private onTabSelected({ name, flag }: GuildTab): void {
-        // The answer would drop the grades that the master has chosen.
+        // A new list would remove the grades that the master has chosen but not sent yet.
         const keepsChoices = guild.roster.hasPendingGrades && (name === 'members' || name === 'positions');
         if (!keepsChoices) companyRequests.guild.tell(flag);
         this.refreshCommitButton();
@@ -243,7 +243,7 @@ export class GuildWindow extends GUIComponent {
 
     private drawMembers(): void {
         this.members.draw();
-        // Until the list has come, the guild's own figures hold.
+        // Until the list of members has arrived, the numbers from the guild's own data are shown.
         if (guild.roster.members.length > 0) this.info.showCounts(guild.roster.members);
         if (this.activeTab === 'members') this.refreshCommitButton();
     }

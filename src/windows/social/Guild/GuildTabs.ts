@@ -15,7 +15,7 @@ export type GuildTab = (typeof TABS)[number];
 
 /** The guild window's strip of tabs, and which of them the player may open. */
 export class GuildTabs {
-    /** None until the window is first shown. */
+    /** The open tab; undefined until the window is first shown. */
     active: GuildTab | undefined;
     accessFlags = UNKNOWN_ACCESS;
     private readonly owner: GUIComponent;
@@ -30,7 +30,7 @@ export class GuildTabs {
         for (const tab of TABS) {
             const button = this.getButton(tab);
             button.addEventListener('click', () => this.selectTab(tab));
-            // The labels are cut at the width of their buttons.
+            // A label may be cut at the width of its button, so the tooltip shows all of it.
             button.addEventListener('pointerenter', () => button.setAttribute('title', button.textContent));
         }
     }

@@ -5,12 +5,12 @@ import { drawEntityStanding } from '../../kit/Figure';
 
 const SIDE_PX = 30;
 const WORK_SIDE_PX = 96;
-/** Where a head without a body comes to lie in the middle of the work canvas. */
+/** The ground point that puts a head without a body into the middle of the work canvas. */
 const GROUND = { x: 48, y: 65.5 };
 const CUTS = { min: 0, max: WORK_SIDE_PX - SIDE_PX };
 const FAINT_ALPHA = 8;
 
-/** Shared by all avatars. */
+/** The work canvas, which all avatars share. */
 let work: CanvasRenderingContext2D | null | undefined;
 
 const createCanvas = (side: number) => Object.assign(document.createElement('canvas'), { width: side, height: side });
@@ -42,7 +42,7 @@ export class MemberAvatar {
     readonly canvas = createCanvas(SIDE_PX);
     private head: { readonly look: string; readonly entity: Entity } | undefined;
 
-    /** Blank for somebody who is offline. */
+    /** Paints the member's head. For a member who is offline, the canvas stays empty. */
     paint(member: GuildMember): void {
         const { CurrentState, Sex, Job, HeadType, HeadPalette } = member;
         const context = this.canvas.getContext('2d');

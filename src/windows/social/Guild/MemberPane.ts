@@ -44,7 +44,7 @@ function askReason(messageId: number, onReason: (reason: string) => void): void 
 const getChoice = (cell: HTMLElement | undefined) => cell?.querySelector('select')?.value;
 const hasFocus = (element: Element): boolean => element.matches(':focus-within');
 
-/** The row in which the player has a list open stays where it is, and the others move around it. */
+/** Puts the rows in order. A row in which the player has a list open is not moved; the others move around it. */
 function placeRows(table: HTMLElement, rows: readonly HTMLElement[]): void {
     const held = rows.findIndex(hasFocus);
     if (held < 0) {
@@ -56,7 +56,7 @@ function placeRows(table: HTMLElement, rows: readonly HTMLElement[]): void {
     rows[held].after(...rows.slice(held + 1));
 }
 
-/** Leaves the cell that has the focus, unless it would show something else. */
+/** Replaces the cells of a row. The cell with the focus stays, unless its content has changed. */
 function fillRow(row: HTMLElement, cells: readonly HTMLElement[]): void {
     const held = row.querySelector<HTMLElement>(':scope > :focus-within') ?? undefined;
     const at = cells.findIndex((cell) => held?.isEqualNode(cell) && getChoice(held) === getChoice(cell));
@@ -79,7 +79,7 @@ export class MemberPane {
         this.owner = owner;
     }
 
-    /** Makes the rows those of the roster. */
+    /** Updates the rows from the guild's list of members. */
     draw(): void {
         const { members, hasMemo } = guild.roster;
         const table = this.owner.query('.content.members table');
@@ -119,7 +119,10 @@ export class MemberPane {
         this.nextPaintTick = 0;
     }
 
-    /** The avatars are painted again and again while they are in view, since their sprites come late. */
+    /**
+     * Starts or stops painting the avatars. They are painted in every frame while they are visible, since their sprites
+     * load late.
+     */
     setPainting(isInView: boolean): void {
         if (isInView) Renderer.render(this.paintMemberAvatars);
         else Renderer.stop(this.paintMemberAvatars);

@@ -20,7 +20,7 @@ interface PositionRow {
 
 /** The guild window's list of positions, in which the master edits titles, rights and taxes. */
 export class PositionPane {
-    /** The rows hold what has not been sent. */
+    /** Whether the rows have changes that are not sent yet. */
     isEdited = false;
     private readonly owner: GuildWindow;
     private rows: readonly PositionRow[] = [];
@@ -30,7 +30,7 @@ export class PositionPane {
         this.owner = owner;
     }
 
-    /** The master's edits outlast whatever the server sends meanwhile. */
+    /** Draws the positions. The master's unsent changes stay, whatever the server sends meanwhile. */
     draw(): void {
         if (this.isEdited && guild.isLed) return;
         this.isEdited = false;
@@ -67,14 +67,14 @@ export class PositionPane {
             this.markEdited();
             field.select();
         });
-        // The field keeps the keyboard when its edits are sent.
+        // The field must keep the keyboard when its changes are sent.
         field.addEventListener('input', () => this.markEdited());
         return field;
     }
 
     private createRow(position: KnownPosition, index: number): PositionRow {
         const { positionID, posName = '', right = 0, payRate = 0 } = position;
-        // Only its name is known at first: what is entered then would take all its rights away.
+        // At first only the position's name is known. A change at that time would remove all of its rights.
         const isEditable = guild.isLed && position.right !== undefined;
         const title = this.createField(posName);
         const tax = Object.assign(this.createField(String(payRate)), { maxLength: TAX_DIGITS, inputMode: 'numeric' });

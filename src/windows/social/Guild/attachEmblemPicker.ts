@@ -7,7 +7,7 @@ import { isValidEmblemFile, MAX_EMBLEM_BYTES } from './isValidEmblemFile';
 
 async function uploadEmblemFile(guild: GuildWindow, file: File | undefined): Promise<void> {
     if (!file || !ownGuild.isLed) return;
-    // One byte more than is allowed tells a file that is too large.
+    // One byte more than allowed is read, to recognise a file that is too large.
     const bytes = new Uint8Array(await file.slice(0, MAX_EMBLEM_BYTES + 1).arrayBuffer());
     if (isValidEmblemFile(bytes)) guild.onSendEmblem(bytes);
     else UIManager.showMessageBox(getMessage(3587, 'This file cannot be registered.'), 'ok', undefined, false, guild);
@@ -27,7 +27,7 @@ export function attachEmblemPicker(guild: GuildWindow): void {
     }
     picker.addEventListener('change', () => {
         upload(picker.files);
-        // Or the same file could not be chosen again.
+        // Without this, the player could not choose the same file again.
         picker.value = '';
     });
     for (const type of ['dragenter', 'dragover'] as const) {

@@ -1,10 +1,10 @@
 import { getMessage } from '../../../db/lookups/messages';
 import { createElement } from '../../../ui/kit/createElement';
 
-/** Some versions of the packets carry no names. */
+/** The name, or a text that stands for a missing one: some versions of the packets have no names. */
 export const nameOrNameless = (name: string | undefined): string => name || getMessage(581, 'Nameless');
 
-/** A text that is cut at the width of its cell, and whole in its tooltip. */
+/** Creates a cell's text. The cell may cut it at its width, so the tooltip has all of it. */
 export function createValue(value: string | number): HTMLElement {
     return Object.assign(createElement('div', 'value', String(value)), { title: String(value) });
 }

@@ -2,7 +2,7 @@ import { ConfigStore } from '../../../core/state/ConfigStore';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 
 const DEFAULTS = {
-    /** Online members first: "always", "never", or as the player has chosen; "checkbox" offers that choice. */
+    /** Whether online members come first: "always", "never", or "checkbox", which lets the player choose. */
     memberListSort: 'always',
     showLastLogin: false,
     showTendency: false,

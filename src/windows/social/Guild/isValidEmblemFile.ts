@@ -8,7 +8,7 @@ const startsWith = (bytes: Uint8Array, tag: string) => String.fromCharCode(...by
 
 export const isGif = (bytes: Uint8Array): boolean => startsWith(bytes, 'GIF');
 
-/** A bitmap or a GIF of 24 x 24 pixels, no larger than the servers take. */
+/** Whether a file is a bitmap or a GIF of 24 x 24 pixels, and not too large for the servers. */
 export function isValidEmblemFile(bytes: Uint8Array): boolean {
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
     const fits = ({ min, max }: typeof GIF_BYTES) => bytes.length >= min && bytes.length <= max;

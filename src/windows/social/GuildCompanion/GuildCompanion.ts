@@ -22,14 +22,14 @@ const CONTROL_LABELS = { '.btn_create': 'Create Guild', '.btn_close, .btn_ok': '
 
 type Mode = keyof typeof MODE_TEXTS;
 
-/** Asks for a guild's name: to found it, or as the master's word that it is to be disbanded. */
+/** The window that asks for a guild's name, either to found the guild or to confirm that the master disbands it. */
 class GuildCompanionWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: '.companion .titlebar' });
     override mouseMode = MouseMode.STOP;
     override needFocus = true;
     override captureKeyEvents = true;
 
-    /** Filled by the handlers. */
+    /** Requests to the server. Set by the handlers. */
     onRequestCreateGuild: (name: string) => void = () => {};
     onRequestBreakGuild: (name: string) => void = () => {};
 
@@ -114,7 +114,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     private refuse(text: string, onClose: () => void): void {
-        // Or each further Enter would bring another box.
+        // Without this, each further Enter would open another box.
         this.field.blur();
         UIManager.showMessageBox(text, 'ok', onClose, false, this);
     }

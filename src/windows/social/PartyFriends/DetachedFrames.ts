@@ -7,10 +7,10 @@ import { type FramePlace, PartyMemberExternal } from './PartyMemberExternal';
 
 const FIRST_SLOT_Y = 100;
 const SLOT_HEIGHT = 48;
-/** Frames that are no further apart stand in the same place. */
+/** If two frames are no further apart than this, they count as being in the same place. */
 const SAME_PLACE_PX = 5;
 
-/** By account id. What was read from the storage may hold anything. */
+/** The stored places by account id. The storage may hold anything, so every part can be missing. */
 type StoredPlaces = Readonly<Record<string, Partial<FramePlace> | null | undefined>>;
 
 const slotAt = (row: number): FramePlace => ({ x: 0, y: FIRST_SLOT_Y + row * SLOT_HEIGHT });
@@ -29,7 +29,7 @@ function readPlaces(key: string): StoredPlaces {
     }
 }
 
-/** The frames of the members that the player has pulled out of the list, and where each character keeps them. */
+/** The frames of members that the player has pulled out of the list, and their stored places for each character. */
 export class DetachedFrames {
     private readonly frames = new Map<PartyMember, PartyMemberExternal>();
     private readonly list: PartyFriendsWindow;
@@ -39,7 +39,7 @@ export class DetachedFrames {
         this.list = list;
     }
 
-    /** The character has frames, which come with the list, shown or hidden. */
+    /** Whether the character has stored frames. They appear with the list, even if the list itself is hidden. */
     get areStored(): boolean {
         const key = getStorageKey();
         return key !== undefined && Object.keys(this.stored ?? readPlaces(key)).length > 0;
@@ -49,13 +49,13 @@ export class DetachedFrames {
         return this.frames.get(member);
     }
 
-    /** The player wants a frame for the member, who may have left in the meantime. */
+    /** Creates a frame for a member, who may have left the party in the meantime. */
     pullOut(member: PartyMember): void {
         if (party.members.includes(member)) this.detachMember(member, this.findFreeFrameSlot());
         this.save();
     }
 
-    /** The player wants the frame no longer. */
+    /** Removes the frame of a member. */
     putBack(member: PartyMember): void {
         this.of(member)?.remove();
         this.save();
@@ -70,14 +70,14 @@ export class DetachedFrames {
         if (place) this.detachMember(member, { x: Number(place.x) || 0, y: Number(place.y) || 0 });
     }
 
-    /** A frame that was dropped on another changes places with it. */
+    /** Puts a dropped frame into its place. If another frame is there, the two change places. */
     settle(dropped: PartyMemberExternal): void {
         const other = this.findFrameAt(dropped.place, dropped);
         if (other) other.place = dropped.lastPlace;
         this.save();
     }
 
-    /** Lines the frames up in the party's order. */
+    /** Puts the frames in a line, in the party's order. */
     sort(): void {
         const frames = party.members.flatMap((member) => this.of(member) ?? []);
         for (const [row, frame] of frames.entries()) frame.place = slotAt(row);
@@ -98,7 +98,7 @@ export class DetachedFrames {
         if (size > 0) console.log(`[PartyFriendsV1] Saved ${size} detached windows for ${getPlayer()?.display.name}`);
     }
 
-    /** Closes the frames of those whom a new list does not name. Their places stay stored. */
+    /** Closes the frames of players who are not in a new list of members. Their places stay stored. */
     closeOrphans(): void {
         const orphans = [...this.frames].filter(([member]) => !party.members.includes(member));
         for (const [{ AID }, frame] of orphans) {
@@ -108,7 +108,7 @@ export class DetachedFrames {
         if (orphans.length > 0) console.log(`[PartyFriendsV1] Cleaned up ${orphans.length} orphaned detached windows`);
     }
 
-    /** The next frame that is restored reads the storage again. */
+    /** Forgets the places that were read, so that the next restored frame reads the storage again. */
     forgetPlaces(): void {
         this.stored = undefined;
     }

@@ -29,7 +29,10 @@ const COLUMNS = { offset: -20, step: CELL_PX, min: 12, max: 13 } as const;
 const ROWS = { offset: 46, step: CELL_PX, min: 6, max: 12 } as const;
 const MAX_MEMBERS = 12;
 
-/** Draws the player's friends and party, on two tabs. The renewed layout has richer rows, which can be pulled out. */
+/**
+ * The window with the player's friends and party, on two tabs. The rows of the renewed layout show more, and can be
+ * pulled out.
+ */
 export class PartyFriendsWindow extends GUIComponent {
     readonly isRenewed: boolean;
     readonly frame = new Frame(this, {
@@ -46,7 +49,7 @@ export class PartyFriendsWindow extends GUIComponent {
         (member) => this.createPartyRow(member),
     );
 
-    // Filled by the party's handlers, which add a line or wait for the answer.
+    // Requests to the server. The party's handlers set these functions, and add a chat line or wait for the answer.
     onRequestPartyCreation: (name: string, itemPickupRule: number, itemDivisionRule: number) => void = () => {};
     onRequestAddingMember: (AID: number, characterName: string) => void = () => {};
 
@@ -92,7 +95,7 @@ export class PartyFriendsWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        // Without a party there is nothing to save, and the next list is to find the places again.
+        // Without a party there is nothing to save. The next list of members reads the stored places again.
         if (party.members.length > 0) this.saveDetachedMembers();
         this.frames.forgetPlaces();
         hidePartyTooltip();
@@ -108,7 +111,7 @@ export class PartyFriendsWindow extends GUIComponent {
         this.frame.show();
     }
 
-    /** Members who were pulled out of the list stand on the map without it. */
+    /** Shows the frames of members who were pulled out of the list. They stay on the map while the list is hidden. */
     bringFrames(): void {
         if (this.isRenewed && this.frames.areStored) this.append();
     }
@@ -172,7 +175,7 @@ export class PartyFriendsWindow extends GUIComponent {
         } else {
             this.memberRows.draw(change.member);
             this.frames.of(change.member)?.update();
-            // The other layout draws along once it has been built, but has no say in what is on the screen.
+            // Both layouts follow the party once they are built, but only the active one may show frames.
             if (this.isRenewed && PartyFriends.getUI() === this) this.frames.restore(change.member);
         }
         this.showControls();
@@ -203,7 +206,7 @@ export class PartyFriendsWindow extends GUIComponent {
         this.showControls();
     }
 
-    /** Everything around the rows, from the tab, the lock and the player's standing in the party. */
+    /** Shows the controls around the rows. They depend on the tab, the lock and the player's role in the party. */
     private showControls(): void {
         const { friend: isFriendTab, lock } = this.frame.record;
         const { exists: hasParty, isLed } = party;

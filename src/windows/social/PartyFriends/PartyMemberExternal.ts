@@ -19,7 +19,7 @@ export interface FramePlace {
 export class PartyMemberExternal extends GUIComponent {
     override gridSnap = { width: 172, height: 48, padX: 0, padY: 4 };
     override snapDuration = 80;
-    /** Where the last press found it. */
+    /** The frame's place at the last press. */
     lastPlace: FramePlace = { x: 0, y: 0 };
     private readonly member: PartyMember;
     private readonly list: PartyFriendsWindow;
@@ -81,7 +81,7 @@ export class PartyMemberExternal extends GUIComponent {
         drawMemberHpBar(this.query('.node'), this.member);
     }
 
-    /** Comes before the mouse's or the finger's own event, which starts the drag. */
+    /** Handles a press on the frame. It runs before the event of the mouse or the finger that starts the drag. */
     private onPress(body: HTMLElement, button: number): void {
         this.lastPlace = this.place;
         ContextMenu.remove();

@@ -1,4 +1,4 @@
-/** The rows of one tab. Each belongs to a record, so that neither it nor the selection slips when the list changes. */
+/** The rows of one tab. Each row belongs to a record, so that rows and selection stay right when the list changes. */
 export class RowList<Entry> {
     selected: Entry | undefined;
     private readonly rows = new Map<Entry, HTMLElement>();
@@ -14,13 +14,13 @@ export class RowList<Entry> {
         return this.rows.get(entry);
     }
 
-    /** The record of the row that an event's target lies in. */
+    /** The record of the row in which an event happened. */
     entryAt(target: EventTarget | null): Entry | undefined {
         for (const [entry, row] of this.rows) if (row.contains(target as Node)) return entry;
         return undefined;
     }
 
-    /** Draws a record's row anew where it stands, or at the end. */
+    /** Draws the row of a record again in its place. A new row goes to the end. */
     draw(entry: Entry): void {
         const row = this.createRow(entry);
         row.classList.toggle('selection', entry === this.selected);

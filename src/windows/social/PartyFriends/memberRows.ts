@@ -11,7 +11,7 @@ const CLASSIC_BAR = { width: 60, height: 5 } as const;
 const ONLINE_PICTURE = 'basic_interface/grp_online.bmp';
 const LEADER_PICTURE = 'basic_interface/grp_leader.bmp';
 
-/** What a row of the renewed list and a detached frame both hold. */
+/** The markup that a row of the renewed list and a detached frame share. */
 export const MEMBER_MARKUP = `
     <div class="job"><div class="job-icon"></div><div class="crown"></div></div>
     <div class="line"><span class="level"></span><span class="name"></span><span class="map"></span></div>
@@ -48,7 +48,7 @@ function clearBar(row: HTMLElement): CanvasRenderingContext2D | null {
     return context;
 }
 
-/** For a row or a frame, which has the class `has-life` while the member's points are known. */
+/** Draws a member's hit points in a row or a frame. The element has the class `has-life` while they are known. */
 export function drawMemberHpBar(row: HTMLElement, { life }: PartyMember): void {
     const context = clearBar(row);
     const isKnown = life !== undefined && life.hp_max > 0;
@@ -65,11 +65,12 @@ export function drawClassicLife(row: HTMLElement, { AID, life }: PartyMember): v
     const context = clearBar(row);
     partOf(row, 'hp').textContent = life ? `${life.hp}/${life.hp_max}` : '';
     const bar = life && EntityManager.get(AID)?.life.canvas;
-    // The copy's size cuts the hit points out of a bar that has more. A canvas without pixels cannot be drawn.
+    // The copy is cut to the size of this canvas, so that it shows only the hit points. A canvas without pixels can't
+    // be copied.
     if (bar?.width && bar.height) context?.drawImage(bar, 0, 0);
 }
 
-/** Fills `MEMBER_MARKUP`. */
+/** Shows a member in an element that has the `MEMBER_MARKUP`. */
 export function showMember(row: HTMLElement, member: PartyMember): void {
     const { class_: job = 0, baseLevel = 0, isDead } = member;
     showNames(row, member);
@@ -80,7 +81,7 @@ export function showMember(row: HTMLElement, member: PartyMember): void {
 }
 
 interface RowMarks {
-    /** Of the member's mark on the mini map. */
+    /** The colour of the member's mark on the mini map. */
     readonly color: string;
     readonly isDetached: boolean;
 }

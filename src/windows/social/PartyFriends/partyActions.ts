@@ -14,8 +14,8 @@ import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
 import type { PartyFriendsWindow as List } from './PartyFriends';
 
-// What the buttons and menus of the list and of its frames do. A prompt acts on the entry that it was opened for,
-// whatever has happened to the list since.
+// The actions of the buttons and menus of the party list and its frames. A question is always about the entry for which
+// it was opened, even if the list has changed since then.
 
 const MENU = {
     expel: 97,
@@ -39,7 +39,7 @@ function ask(question: keyof typeof QUESTIONS, onOk: () => void): void {
 
 export const isAiming = (): boolean => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 
-/** Ends the aiming of a skill, which a member who is online receives. */
+/** Uses the waiting skill on a member, if the member is online. */
 export function aimAtMember(member: PartyMember): void {
     if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
     SkillTargetSelection.remove();
@@ -71,7 +71,7 @@ const createMailEntry = ({ characterName }: PartyMember): MenuEntry =>
 const createLeaveOrWhisper = (list: List, { AID, characterName }: PartyMember): MenuEntry =>
     AID === Session.AID ? entry('leave', () => askToLeave()) : entry('whisper', () => openWhisper(list, characterName));
 
-/** Takes a right click for a menu; false while the list is locked. */
+/** Handles a right click that opens a menu. False while the list is locked. */
 export function takeMenuClick(list: List, event: MouseEvent): boolean {
     event.preventDefault();
     event.stopPropagation();

@@ -32,7 +32,7 @@ function createButtons(isRenewed: boolean): string {
     ].join('');
 }
 
-/** What has the class `party` or `friend` is shown on that tab only. */
+/** The window's markup. Elements with the class `party` or `friend` are shown only on that tab. */
 export function partyFriendsMarkup(isRenewed: boolean): string {
     const maxFriends = isRenewed ? MAX_FRIENDS.renewed : MAX_FRIENDS.classic;
     return `<div id="PartyFriends" class="ui-window">

@@ -3,7 +3,7 @@ const STYLE =
     'position:fixed;z-index:20000;padding:2px 4px;background:rgba(0,0,0,0.8);color:white;font-size:11px;' +
     'white-space:nowrap;pointer-events:none';
 
-/** One for the list and all frames. It is the page's, since it reaches beyond their edges. */
+/** The tooltip that the list and all frames share. It stands in the page, because it reaches beyond their edges. */
 let tooltip: HTMLElement | undefined;
 
 export function hidePartyTooltip(): void {
@@ -12,7 +12,7 @@ export function hidePartyTooltip(): void {
 
 function followPointer({ target, clientX, clientY, pointerType }: PointerEvent): void {
     const text = (target as Element).closest<HTMLElement>('[data-tooltip]')?.dataset.tooltip;
-    // A finger never leaves, so its hint would stay.
+    // A finger does not move off an element as a mouse does, so the tooltip would stay.
     if (!text || pointerType === 'touch') {
         hidePartyTooltip();
         return;
@@ -24,7 +24,7 @@ function followPointer({ target, clientX, clientY, pointerType }: PointerEvent):
     tooltip.hidden = false;
 }
 
-/** Shows the `data-tooltip` of whatever the pointer is over in a container. */
+/** Shows the `data-tooltip` of the element under the pointer, for everything in a container. */
 export function attachPartyTooltip(container: HTMLElement): void {
     container.addEventListener('pointerover', followPointer);
     container.addEventListener('pointermove', followPointer);

@@ -5,14 +5,16 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './memberRows.css?raw';
 
 const START_PX = 5;
-/** How far beyond the window's edge a row must be let go. */
+/** A row is pulled out of the list if it is dropped at least so far outside the window. */
 const MARGIN_PX = 10;
 
 function isOutside({ clientX: x, clientY: y }: PointerEvent, { left, top, right, bottom }: DOMRect): boolean {
     return Math.max(left - x, x - right, top - y, y - bottom) > MARGIN_PX;
 }
 
-/** A copy of the row, on a shield that keeps the pointer from the map and the other windows. */
+/**
+ * Shows a copy of the row under the pointer. It lies on a shield that keeps the pointer from the map and other windows.
+ */
 function showGhost(row: HTMLElement, { width, height }: DOMRect, owned: Disposables): HTMLElement {
     const shield = document.createElement('div');
     shield.style.cssText = 'position:fixed;inset:0;z-index:10000;cursor:grabbing';
@@ -29,7 +31,7 @@ function showGhost(row: HTMLElement, { width, height }: DOMRect, owned: Disposab
     return ghost;
 }
 
-/** Follows a press on a member's row, and tells when the row has been pulled out of the list. */
+/** Follows a press on a member's row, and calls back when the row has been pulled out of the list. */
 export function startMemberDrag(
     list: GUIComponent,
     row: HTMLElement,

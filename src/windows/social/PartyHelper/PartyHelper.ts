@@ -20,7 +20,9 @@ import phoneStyles from './PartyHelper.phone.css?raw';
 const Type = Object.freeze({ CREATE: 0, SETUP: 1, INVITE: 2, FRIEND_SETUP: 3 } as const);
 type Mode = (typeof Type)[keyof typeof Type];
 
-/** By mode: its word in the markup's `data-modes`, and its title. */
+/**
+ * For each mode: its word in the markup's `data-modes`, the message of its title, and the title without that message.
+ */
 const MODES = [
     ['create', 2054, 'Create Party'],
     ['setup', 291, 'Party Setup'],
@@ -74,7 +76,7 @@ class PartyHelperWindow extends GUIComponent {
         return routeFormKey(this, event, { enter: () => this.submit(), escape: close }, { escape: close });
     }
 
-    /** Shows the dialog in a mode, or closes it when it is shown in that one. True when it is shown afterwards. */
+    /** Shows the dialog in a mode, or closes it if it is open in that mode. True when the dialog is open afterwards. */
     toggle(mode: Mode): boolean {
         if (this.frame.isShown && this.mode === mode) {
             this.remove();
@@ -129,7 +131,10 @@ class PartyHelperWindow extends GUIComponent {
         this.query('.content').classList.toggle('disabled', !isEditable);
     }
 
-    /** A value that has no button, such as the server's word for a refused even share, selects none and counts as 0. */
+    /**
+     * Selects a value of a group. A value without a button, such as the server's word for a refused even share, selects
+     * none and counts as 0.
+     */
     private choose(group: keyof PartyOptions, value: number): void {
         const options = this.queryAll(`.${group} .option`);
         this.chosen[group] = options[value] ? value : 0;

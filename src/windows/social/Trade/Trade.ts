@@ -31,13 +31,13 @@ const { CZ } = PACKET;
 const SIDES = ['send', 'recv'] as const;
 type Side = (typeof SIDES)[number];
 
-/** An item in a box has no index of its own, and the oldest packet tells no type. */
+/** An item in the trade window. It has no index of its own, and in the oldest packet it has no type. */
 export type TradedItem = Omit<ItemEntry, 'index' | 'type'> & { readonly type?: number };
 
 class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     readonly frame = new Frame(this, { close: () => this.cancel() });
     override captureKeyEvents = true;
-    /** The partner. */
+    /** The name of the trade partner. */
     title = '';
 
     reqAddItem = (index: number, count: number) => sendRequest(CZ.ADD_EXCHANGE_ITEM, { index, count });
@@ -108,7 +108,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
         this.showProgress();
     }
 
-    /** The server's answer to one of the player's offers. */
+    /** Handles the server's answer to one of the player's offers. */
     addItemFromInventory(index: number, isAccepted: boolean): void {
         const offered = this.offer.settle(index, isAccepted);
         if (!offered) {
@@ -124,13 +124,13 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
         this.addRow('send', { ...(bag.removeItem(index, amount) ?? entry), count: amount });
     }
 
-    /** What the partner offers; the item id 0 is money. */
+    /** Shows an item that the partner offers. The item id 0 stands for money. */
     addItem(item: TradedItem): void {
         if (item.ITID === 0) this.query('.zeny.recv').textContent = groupThousands(item.count ?? 0);
         else this.addRow('recv', item);
     }
 
-    /** That side's offer is final. */
+    /** Marks one side's offer as final. */
     conclude(side: Side): void {
         if (side === 'send') this.conclusion.settle();
         this.concluded.add(side);
@@ -150,7 +150,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     private onItemDrop(entry: ItemEntry): void {
         askAmount(entry.count, (typed) => {
             const amount = clampTo(typed || 0, { min: 0, max: countOf(entry) });
-            // The trade may have ended while the box was asking, or the thing have gone.
+            // While the box was open, the trade may have ended, or the item may have gone.
             if (amount > 0 && this.frame.isShown && isStillIn(bag.carried, entry))
                 this.propose(entry.index, amount, entry);
         });
@@ -194,5 +194,5 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     }
 }
 
-/** An exchange with another player: the player's offer on the left, the partner's on the right. */
+/** The window for a trade with another player. The player's offer is on the left, and the partner's on the right. */
 export const Trade = UIManager.addComponent(new TradeWindow('Trade', styles, { sheet: phoneStyles, takesItems: true }));

@@ -8,28 +8,28 @@ const BOX_FULL_MESSAGE = 297;
 
 interface Offered {
     readonly amount: number;
-    /** As the inventory had it when it was offered. Money has none. */
+    /** The inventory entry at the time of the offer. Money has none. */
     readonly entry?: ItemEntry;
 }
 
-/** What the player has put forward in a trade and the server has not refused, by inventory index. */
+/** The player's offers in a trade, by inventory index. Offers that the server has refused are left out. */
 export class TradeOffer {
     private readonly offers = new Map<number, Offered>();
     private readonly accepted = new Set<number>();
     /** Offers of a trade that ended before the server had answered them. */
     private readonly late = new Map<number, Offered>();
 
-    /** Notes an offer, or else gives the message that says why it cannot be made. */
+    /** Adds an offer. If it cannot be made, the id of the message that says why is returned. */
     propose(index: number, offered: Offered): number | undefined {
         if (this.offers.has(index)) return ALREADY_OFFERED_MESSAGE;
         if (index !== ZENY_INDEX && this.accepted.size >= MAX_ITEMS) return BOX_FULL_MESSAGE;
         this.offers.set(index, offered);
-        // From now on an answer is about this offer.
+        // From now on, an answer for this index belongs to the new offer.
         this.late.delete(index);
         return undefined;
     }
 
-    /** Takes the server's answer, and gives the offer that it has accepted. */
+    /** Handles the server's answer, and returns the offer if it was accepted. */
     settle(index: number, isAccepted: boolean): Offered | undefined {
         if (this.accepted.has(index)) return undefined;
         if (!isAccepted) this.offers.delete(index);
@@ -39,8 +39,8 @@ export class TradeOffer {
     }
 
     /**
-     * The answer to an offer of a trade that has ended. What was accepted has left the bag all the same, and the server
-     * gives it back.
+     * Handles a late answer, for a trade that has already ended. An accepted item has left the bag all the same, and
+     * the server gives it back.
      */
     settleLate(index: number): Offered | undefined {
         const offered = this.late.get(index);

@@ -41,7 +41,7 @@ export const BasicInfoV5 = createBasicInfoWindow({
     hasApBar: true,
 });
 
-/** The player's figures and the main menu, in the layout that `chooseBasicInfo` has chosen. */
+/** The window with the player's most important values and the main menu. `chooseBasicInfo` chooses its layout. */
 export const BasicInfo = UIVersionSelector.getUIController('BasicInfo', {
     default: BasicInfoV0,
     common: { 20_090_601: BasicInfoV1, 20_160_101: BasicInfoV3, 20_180_124: BasicInfoV4, 20_200_520: BasicInfoV5 },

@@ -1,25 +1,25 @@
 import { type ButtonPictures, MENU_ENTRIES, type MenuKey, type MenuStyle } from './menuStyles';
 
-/** What the layouts of the basic information window differ in, beside their styles. */
+/** The differences between the layouts of the basic information window, apart from their styles. */
 export interface BasicInfoOptions {
-    /** Also the id of the layout's root and the key of its preferences. */
+    /** The layout's name. It is also the id of its root element and the key of its preferences. */
     readonly name: string;
     readonly title?: string;
     readonly background: string;
-    /** The small mode has a picture of its own, and no menu. */
+    /** The picture for the small mode, which then has no menu. */
     readonly miniBackground?: string;
     readonly menu: MenuStyle;
-    /** The small mode has a corner that shows and hides the menu. */
+    /** Whether the small mode has a corner that shows and hides the menu. */
     readonly hasViewToggle?: boolean;
     readonly hasApBar?: boolean;
-    /** Begins in small mode; true unless given. */
+    /** Whether the window begins in small mode; true by default. */
     readonly reduceDefault?: boolean;
     readonly topbarDblClick?: boolean;
-    /** What works the menu's controls; "mousedown" unless given. */
+    /** The event that triggers the menu's controls; "mousedown" by default. */
     readonly buttonsEvent?: 'mousedown' | 'click';
-    /** False lets "info" open the equipment. */
+    /** Whether "info" opens the status window. If false, it opens the equipment. */
     readonly infoOpensWinStats?: boolean;
-    /** Pixels of a gauge's middle piece for each percent; 1.27 unless given. */
+    /** The width of a gauge's middle piece in pixels for each percent; 1.27 by default. */
     readonly barScale?: number;
 }
 

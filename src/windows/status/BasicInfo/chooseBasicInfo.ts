@@ -10,7 +10,7 @@ export function chooseBasicInfo(player: Entity | undefined): void {
     BasicInfo.prepare();
 }
 
-/** After the player's own job has changed, which may call for the other layout. */
+/** Changes the layout if the player's new job needs the other one. */
 export function switchBasicInfo(player: Entity): void {
     const before = BasicInfo.getUI();
     chooseBasicInfo(player);

@@ -18,21 +18,23 @@ import { MENU_ENTRIES, type MenuKey } from './menuStyles';
 const LOW_PERCENT = 25;
 const BAR_SCALE = 1.27;
 const WEIGHT_UNIT = 10;
-/** Entries that act only on a server that has the thing: its setting, and the first client date that knows it. */
+/**
+ * Menu entries that need a feature of the server. They work only with its setting, and from its first client date on.
+ */
 const GATES: Partial<Record<MenuKey, Feature>> = { attendance: 'attendance', achievment: 'achievements' };
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
 
-/** Multiplied first: 29 / 100 * 100 is less than 29. */
+/** The value is multiplied before it is divided, because 29 / 100 * 100 is less than 29 on a computer. */
 const shareOf = ({ value, max }: Measure, whole = 100) => (max > 0 ? (value * whole) / max : 0);
 const toTooltip = (measure: Measure) => `${shareOf(measure).toFixed(1)}%`;
 
 class BasicInfoWindow extends GUIComponent {
-    /** Takes the place of showing and hiding the menu. */
+    /** If set, this is called in place of showing and hiding the menu. */
     menuToggle: ((event?: Event) => void) | undefined;
 
     private readonly options: BasicInfoOptions;
-    /** Its fold is the small mode. */
+    /** When it is folded, the window is in small mode. */
     readonly frame = new Frame(this, {
         defaults: () => ({
             ...{ x: 0, y: 0, reduce: this.options.reduceDefault ?? true, buttons: true },
@@ -106,7 +108,7 @@ class BasicInfoWindow extends GUIComponent {
         return keys.map((key) => ({ key, label: MENU_ENTRIES[key].label }));
     }
 
-    /** Opens or closes the window of a menu entry; what that means is the window's own affair. */
+    /** Opens or closes the window of a menu entry. Each window decides itself how it does that. */
     openMenuTarget(key: string): void {
         if (!Object.hasOwn(MENU_ENTRIES, key)) return;
         const entryKey = key === 'info' && this.options.infoOpensWinStats === false ? 'equip' : (key as MenuKey);
@@ -119,7 +121,7 @@ class BasicInfoWindow extends GUIComponent {
         else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
     }
 
-    /** The mark on the inventory's entry that something new is in it. */
+    /** Shows or hides the mark on the inventory's entry, which says that there is a new item. */
     setItemLight(isOn: boolean): void {
         if (!this.__loaded) return;
         for (const light of this.queryAll('.btn_overlay')) light.hidden = !isOn;

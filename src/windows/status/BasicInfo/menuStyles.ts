@@ -1,4 +1,4 @@
-/** The entries of the main menu. One without a window is in some layouts' markup, but never shown. */
+/** The entries of the main menu. An entry without a window is in the markup of some layouts, but is never shown. */
 export const MENU_ENTRIES = {
     info: { label: 'Status (Alt + A)', window: 'WinStats' },
     equip: { label: 'Equip (Alt + Q)', window: 'Equipment' },
@@ -27,17 +27,17 @@ export type MenuKey = keyof typeof MENU_ENTRIES;
 
 export type ButtonPictures = readonly [normal: string, hover: string | undefined, down: string];
 
-/** How one generation of the interface draws the menu. */
+/** The look of the menu in one generation of the interface. */
 export interface MenuStyle {
     readonly keys: readonly MenuKey[];
     picturesOf(key: MenuKey): ButtonPictures;
-    /** The bar that opens and closes the menu. A menu with one also labels its entries. */
+    /** The bar that opens and closes the menu. If there is one, the menu's entries also have labels. */
     readonly toolbar?: { readonly open: ButtonPictures; readonly close: ButtonPictures };
     readonly background?: string;
     readonly itemLight?: ButtonPictures;
 }
 
-/** Where a picture is not named by its entry's key. */
+/** The names of pictures that are not named by the key of their entry. */
 type PictureNames = Partial<Record<MenuKey, string>>;
 
 const SIDE_NAMES: PictureNames = { info: 'status', item: 'items', party: 'friend', chat: 'dialog' };

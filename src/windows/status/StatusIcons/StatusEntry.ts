@@ -7,7 +7,7 @@ const LAST_MINUTE_MS = 60_000;
 const TIME_REFRESH_MS = 1000;
 const LAST_MINUTE_COLOR = 'rgba(255,150,50,0.65)';
 const COLOR = 'rgba(255,255,255,0.65)';
-/** Reaches over the corners. */
+/** The slice's radius, large enough to cover the icon's corners. */
 const PIE_RADIUS = 24;
 const TWELVE_O_CLOCK = 1.5 * Math.PI;
 
@@ -15,12 +15,12 @@ const TWELVE_O_CLOCK = 1.5 * Math.PI;
 export interface StatusEntry {
     readonly element: HTMLElement;
     readonly ctx: CanvasRenderingContext2D;
-    /** Absent until it has loaded. */
+    /** The icon; undefined until it has loaded. */
     img?: CanvasImageSource;
     lasting: Lasting;
-    /** File name of the icon that stands in for the status's own. */
+    /** The file name of an icon that replaces the status's own. */
     tkmVariant?: string;
-    /** Where the description shows the remaining time. */
+    /** The element in the description that shows the remaining time. */
     readonly time?: HTMLElement;
     timeTick: number;
 }
@@ -39,11 +39,12 @@ function createLine(text: string, color: string | null | undefined): HTMLElement
     return line;
 }
 
-/** The entry's box belongs into the panel once the icon has loaded. */
+/** Creates the entry of a status. Its element is added to the panel once the icon has loaded. */
 export function createStatusEntry({ descript }: StatusInfoRecord, lasting: Lasting): StatusEntry {
     const element = document.createElement('div');
     element.className = 'state';
-    // Not by `:hover`, which lasts on after a tap. The last is for an icon that leaves the page under the pointer.
+    // With `:hover`, the description would stay after a tap. The last event is for an icon that is removed under the
+    // pointer.
     element.addEventListener('pointerenter', () => element.classList.add('pointed'));
     for (const type of ['pointerleave', 'x_remove']) {
         element.addEventListener(type, () => element.classList.remove('pointed'));
@@ -71,7 +72,7 @@ function formatRemaining(remainingMs: number): string {
     return `${minuteText}${seconds % 60} ${getMessage(1808, 'second')}`;
 }
 
-/** Covers the icon by a slice that grows until the last minute begins, and by another one during that minute. */
+/** Covers the icon with a slice that grows until the last minute begins. During that minute, a second slice grows. */
 export function drawStatusEntry(entry: StatusEntry, tick: number): void {
     const { ctx, img, lasting, time } = entry;
     if (!img) return;
@@ -87,7 +88,7 @@ export function drawStatusEntry(entry: StatusEntry, tick: number): void {
     ctx.fillStyle = isLastMinute ? LAST_MINUTE_COLOR : COLOR;
     ctx.beginPath();
     ctx.moveTo(center, center);
-    // A whole turn is an empty slice: the time is over, or the other colour begins.
+    // After a whole turn the slice is empty: either the time is over, or the slice of the other colour begins.
     ctx.arc(center, center, PIE_RADIUS, TWELVE_O_CLOCK, ((1.5 + 2 * fraction) % 2) * Math.PI);
     ctx.fill();
 

@@ -21,7 +21,7 @@ const loaded: string[] = [];
 let now = clock.frameTime();
 let redraw: (tick: number) => void;
 
-/** An image address as the file client gives it. */
+/** Creates the address of an image, like those that the file client returns. */
 function createPicture(width: number, height: number): string {
     const canvas = document.createElement('canvas');
     Object.assign(canvas, { width, height });
@@ -68,7 +68,10 @@ async function show(count: number, remainingMs?: number): Promise<void> {
     await expect.poll(() => listIcons()).toHaveLength(count);
 }
 
-/** The colour at a place of the first icon, that the slice lies over at 65 %, and the remaining time. */
+/**
+ * Returns the colour at a point of the first icon, which the slice covers with 65 %, and the text of the remaining
+ * time.
+ */
 function look(tick: number, x: number, y: number): [color: number[] | undefined, time: string | undefined] {
     now += 501;
     redraw(tick);

@@ -18,12 +18,12 @@ import { TaekwonPropertyIcons } from './TaekwonPropertyIcons';
 
 const ICON_FOLDER = 'data/texture/effect/';
 const REDRAW_MS = 500;
-/** Pixels that stay free above the icons. */
+/** The height above the icons that stays free, in pixels. */
 const TOP_RESERVE = 166;
 const ROW_PITCH = 36;
 const COLUMN_PITCH = 45;
 
-/** Shrinks a picture that the icon has no room for. Those are stored upside down. */
+/** Shrinks a picture that is too large for an icon. Such pictures are stored upside down. */
 function fitStatusIcon(picture: HTMLCanvasElement): HTMLCanvasElement {
     const { width, height } = picture;
     if (width <= ICON_SIZE && height <= ICON_SIZE) return picture;
@@ -36,7 +36,7 @@ function fitStatusIcon(picture: HTMLCanvasElement): HTMLCanvasElement {
     return canvas;
 }
 
-/** Columns grow from the right edge to the left. */
+/** Puts an icon into its place. The columns are filled from the right edge to the left. */
 function moveToPlace(icon: HTMLElement, index: number): void {
     const rows = Math.max(1, Math.floor((getSceneSize().height - TOP_RESERVE) / ROW_PITCH));
     icon.style.top = `${(index % rows) * ROW_PITCH}px`;

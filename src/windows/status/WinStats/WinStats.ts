@@ -9,7 +9,7 @@ const WinStatsV2 = createWinStatsWindow({
     hasNotes: true,
 });
 
-/** The character's stats, what follows from them, and the buttons that raise them. */
+/** The window with the character's stats, the values that depend on them, and the buttons that raise them. */
 export const WinStats = UIVersionSelector.getUIController('WinStats', {
     default: WinStatsV0,
     common: { 20_090_617: WinStatsV1, 20_200_520: WinStatsV2 },

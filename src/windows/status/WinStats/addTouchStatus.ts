@@ -16,7 +16,7 @@ const COMBAT_ROWS: Readonly<Record<string, readonly StatKey[]>> = {
 
 interface Row {
     readonly element: HTMLElement;
-    /** Brings the row in step with the character's stats. */
+    /** Updates the rows from the character's stats. */
     refresh(): void;
 }
 
@@ -49,7 +49,9 @@ function createCombatRow(name: string): Row {
     };
 }
 
-/** Shows the character's stats in rows for a finger, in place of the status window's own block. */
+/**
+ * Shows the character's stats in rows that are large enough for a finger, in place of the status window's own block.
+ */
 export function addTouchStatus(block: HTMLElement, raise: (stat: Stat) => void): void {
     const heading = createElement('h3');
     const rows = [...STATS.map((stat) => createStatRow(stat, raise)), ...Object.keys(COMBAT_ROWS).map(createCombatRow)];

@@ -33,7 +33,7 @@ const STATUS_IDS = Object.fromEntries([
     ...TRAITS.map((trait, i) => [trait, StatusParameter.VAR_SP_POW + i] as const),
 ]) as Record<Stat | Trait, number>;
 
-/** Where a value stands. No layout has a place for what the traits bring. */
+/** The place of a value in the window. No layout has a place for values that come from the traits. */
 function getPlace(key: StatKey): string {
     const stat = STATS.find((name) => key.startsWith(name));
     if (!stat) return `.${key}`;
@@ -45,7 +45,7 @@ class WinStatsWindow extends GUIComponent {
     /** Asks the server to raise a stat. */
     onRequestUpdate: (statusID: number, changeAmount: number) => void = (statusID, changeAmount) =>
         sendRequest(PACKET.CZ.STATUS_CHANGE, { statusID, changeAmount });
-    /** Points are spent for good, so the next press waits for the server's answer. */
+    /** Spent points can't be taken back, so the next press waits for the server's answer. */
     private readonly raising = new AwaitedAnswer(() => this.queryAll('[data-raise]'));
 
     readonly frame = new Frame(this, {
@@ -88,7 +88,7 @@ class WinStatsWindow extends GUIComponent {
         for (const block of this.queryAll('.common_stats')) addTouchStatus(block, (stat) => this.raiseStat(stat));
     }
 
-    /** Asks the server for one more of a stat, if the points pay for it. */
+    /** Asks the server to raise a stat by one, if there are enough points. */
     raiseStat(stat: Stat | Trait): void {
         if (stats.canRaise(stat)) this.raising.ask(() => this.onRequestUpdate(STATUS_IDS[stat], 1));
     }
@@ -106,7 +106,7 @@ class WinStatsWindow extends GUIComponent {
         return this.anchor !== undefined;
     }
 
-    /** Hangs the window, without its title bar, under another window's host, which it follows from then on. */
+    /** Attaches the window, without its title bar, below another window, and follows that window from then on. */
     embed(anchor: HTMLElement): void {
         const { frame } = this;
         const isInPage = this._host?.isConnected;
@@ -119,7 +119,7 @@ class WinStatsWindow extends GUIComponent {
         this.ui?.show();
     }
 
-    /** Hides the window, which gets back the place that it had on its own. */
+    /** Hides the window, and gives it back the place that it had on its own. */
     unembed(): void {
         if (!this.anchor) return;
         const { frame } = this;

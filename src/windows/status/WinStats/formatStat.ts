@@ -8,7 +8,7 @@ function toBonus(value: number): string {
     return value < 0 ? toAddend(value) : `+${value}`;
 }
 
-/** How a value reads beside the others. */
+/** The text of a value in the status window. */
 export function formatStat(key: StatKey): string {
     const { [key]: value } = stats.values;
     if (key === 'aspd') return String(Math.floor(200 - value / 10));

@@ -2,9 +2,9 @@ import { STATS } from '../../../player/status/stats';
 
 export interface WinStatsOptions {
     readonly name: string;
-    /** It has the rows' labels in it. */
+    /** The background picture, which contains the labels of the rows. */
     readonly background: string;
-    /** The rows explain themselves under the pointer. */
+    /** Whether the rows show an explanation under the pointer. */
     readonly hasNotes?: boolean;
 }
 
