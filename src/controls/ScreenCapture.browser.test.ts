@@ -17,7 +17,7 @@ const press = (keyCode: number) => {
     return event.defaultPrevented;
 };
 
-/** A scene of one colour under everything. */
+/** Adds a scene of one colour behind everything else. */
 function showScene(): void {
     const canvas = document.createElement('canvas');
     canvas.style.cssText = 'position: absolute; top: 0; left: 0; width: 300px; height: 200px';
@@ -59,7 +59,7 @@ test('Alt+P offers a picture of the scene and its windows in the chat', async ()
     KeyState.ALT = true;
     expect([press(KeyState.P), otherListener.mock.calls.length]).toEqual([true, 1]);
 
-    // Until here there was no chat to offer a picture in.
+    // The presses above took no picture, since there was no chat yet.
     ChatBox.prepare();
     showScene();
     const chat = UIManager.getComponent('Log');

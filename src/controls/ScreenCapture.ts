@@ -7,15 +7,15 @@ import { formatTimeStamp } from '../core/text/formatTimeStamp';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 
 const LOGO = 'data/texture/scr_logo.bmp';
-/** Pixels between the edges and what is drawn over the picture. */
+/** The distance in pixels from the picture's edges to the time and the logo. */
 const SIDE_MARGIN = 20;
 const BOTTOM_MARGIN = 5;
 
 const PICTURE_OPTIONS = {
-    // The copy of the body would get the browser's own margin.
+    // The copied page would otherwise get the browser's default margin.
     style: { margin: '0' },
     features: { restoreScrollPosition: true },
-    // Every element costs milliseconds, also one that does not show.
+    // Invisible elements are left out, since copying one takes milliseconds.
     filter: (node: Node) => !(node instanceof HTMLElement) || getComputedStyle(node).display !== 'none',
 };
 
@@ -37,7 +37,7 @@ function drawLogo(canvas: HTMLCanvasElement, logo: HTMLCanvasElement): void {
 
 /** Pictures of the page as the player sees it, offered for download in the chat. */
 export class ScreenCapture {
-    /** Lets Alt+P take a picture. Returns the way to end that. */
+    /** Makes Alt+P take a picture. Returns a function that ends this. */
     static init(): () => void {
         const onKeyDown = (event: KeyboardEvent) => {
             if (event.keyCode !== KeyState.P || !KeyState.ALT) return;
@@ -48,13 +48,13 @@ export class ScreenCapture {
         return listen(window, 'keydown', onKeyDown, { capture: true });
     }
 
-    /** Does nothing before there is a chat to offer the picture in. */
+    /** Takes a picture. Does nothing until there is a chat, which offers the download. */
     static async take(): Promise<void> {
         if (!ChatBox.ui) return;
         ScreenCapture.process(await domToCanvas(document.body, PICTURE_OPTIONS));
     }
 
-    /** Stamps a picture with the time and the game's logo, and offers it. */
+    /** Draws the time and the game's logo on a picture, and offers it for download. */
     static process(canvas: HTMLCanvasElement): void {
         const stamp = formatTimeStamp(new Date());
         drawStamp(canvas, stamp);

@@ -15,10 +15,13 @@ const MAX_REMEMBERED = 256;
 const IDLE_TIMEOUT_MS = 1500;
 const WITHOUT_IDLE_MS = 100;
 
-/** A file that is missing is reported when it is needed for drawing. */
+/** Failures are ignored here. A missing file is reported when it is needed for drawing. */
 const ignore = () => {};
 
-/** The first file not loaded or asked for yet of the nearest unit that is too far to be drawn. */
+/**
+ * Takes the nearest unit that is too far away to be drawn, and finds its first file that is neither loaded nor
+ * requested.
+ */
 function findNextFile(player: Entity, requested: ReadonlySet<string>): string | undefined {
     let nearest = Number.POSITIVE_INFINITY;
     let next: string | undefined;
@@ -39,7 +42,7 @@ function whenIdle(task: () => void): void {
     else after(WITHOUT_IDLE_MS, task);
 }
 
-/** Loads, in idle time and one by one, the sprites of those who are about to come into view. */
+/** Loads the sprites of units that may soon come into view, one by one while the phone has nothing else to do. */
 export function startNearbySpritePrefetch(): void {
     const requested = new Set<string>();
     let map = '';

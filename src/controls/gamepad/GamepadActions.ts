@@ -31,7 +31,7 @@ const UNUSABLE: ReadonlySet<number> = new Set([
     ItemTypes.PETARMOR,
 ]);
 
-/** Gives up the skill that waits for the shoulder buttons to be released. */
+/** Cancels the skill that is cast when the shoulder buttons are released. */
 let dropPendingCast: (() => void) | undefined;
 
 function endPendingCast(): void {
@@ -58,7 +58,7 @@ function describeSkill(skillId: number): AssignedHotkey | undefined {
 }
 
 function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefined {
-    // Other windows number their items by lists of their own.
+    // Only the inventory window uses the bag's indexes; other windows number their items differently.
     const item = slot.getRootNode() === Inventory.getUI()?.getRoot() ? bag.carried.get(index) : undefined;
     if (!item || UNUSABLE.has(item.type)) return undefined;
     const name = getItemName(item, { plainText: true });
@@ -67,16 +67,16 @@ function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefi
 
 /** What the gamepad's buttons and sticks do. */
 export const GamepadActions = {
-    /** The player has walked on: the skill that waits for the release is not cast. */
+    /** True when the player has walked since. A skill that waits for the release of its buttons is then not cast. */
     cancelQuick: false,
 
-    /** Lets go of what waits for the gamepad. */
+    /** Cancels a waiting skill and closes the choice of a hotkey. */
     dispose(): void {
         endPendingCast();
         JoystickSelectionUI.hideSelection();
     },
 
-    /** Uses a place of the hotkey bar, and casts what needs a target by the player's quick cast setting. */
+    /** Uses a slot of the hotkey bar. The quick cast setting decides how a skill that needs a target is cast. */
     executeShortcut: unlessFrozen((index: number, group: HotkeyGroup) => {
         const hotkey = hotkeys.find(index);
         if (!hotkey || (!hotkey.isSkill && !bag.carried.findById(hotkey.ID))) return;
@@ -88,7 +88,7 @@ export const GamepadActions = {
         else if (joyQuick === CAST_ON_RELEASE) castOnRelease(group);
     }),
 
-    /** Asks for a place on the hotkey bar for the skill or the item of a slot; false when it can have none. */
+    /** Lets the player put a slot's skill or item on the hotkey bar. False when it can't be put there. */
     openSelectionWindow(slot: HTMLElement): boolean {
         const index = Number.parseInt(slot.dataset.index ?? '', 10);
         const hotkey = slot.closest('.skill') ? describeSkill(index) : describeItem(slot, index);

@@ -16,10 +16,10 @@ export const GamepadButton = {
     RIGHT: 15,
 } as const;
 
-/** "pressed" at the first poll that finds the button down, "holding" at the next ones. */
+/** A button is "pressed" at the first poll that finds it down, and "holding" at the next polls. */
 export type ButtonState = 'unpressed' | 'pressed' | 'holding';
 
-/** By button number; a button that is missing is not pressed. */
+/** The states by button number. A button that is missing here is not pressed. */
 export type ButtonStates = ReadonlyMap<number, ButtonState>;
 
 export const isHeld = (buttons: ButtonStates, button: number): boolean => buttons.get(button) === 'holding';

@@ -14,7 +14,7 @@ const COOLDOWN_MS = 200;
 const ZOOM_STEPS = 2;
 const TURN_DEGREES = 5;
 
-/** With Select held; the first button that is down acts. */
+/** What other buttons do while Select is held. If several are down, the first of this list acts. */
 const SELECT_ACTIONS: readonly (readonly [button: number, action: () => void])[] = [
     [UP, () => GamepadActions.cameraZoom(-ZOOM_STEPS)],
     [DOWN, () => GamepadActions.cameraZoom(ZOOM_STEPS)],
@@ -30,11 +30,11 @@ const DIRECTIONS: readonly (readonly [button: number, direction: SlotDirection])
 ];
 
 let isCoolingDown = false;
-/** What was pressed in the slot picker must be released before it means anything else. */
+/** After the choice of a hotkey, buttons do nothing until all of them have been released. */
 let isWaitingForRelease = false;
-/** Buttons that have done their work, and do nothing more until they have been released. */
+/** Buttons that are still down but have acted, and do nothing more until they are released. */
 const spent = new Set<number>();
-/** The window, or the map, on which each button that is down has acted first. */
+/** For each button that is down, the window (or the map) on which it acted first. */
 const firstTargets = new Map<number, Element>();
 
 function leaveOutSpent(buttons: ButtonStates): ButtonStates {
@@ -44,7 +44,9 @@ function leaveOutSpent(buttons: ButtonStates): ButtonStates {
     return spent.size === 0 ? buttons : new Map([...buttons].filter(([button]) => !spent.has(button)));
 }
 
-/** A held button leaves alone what its press has opened or uncovered, and clicks on a window only once. */
+/**
+ * Clicks with a button. While it is held it clicks on a window only once, and never on one that its press has opened.
+ */
 function click(button: number, isButtonHeld: boolean, act: (isButtonHeld: boolean) => void): void {
     const target = VirtualPointer.getWindow();
     const first = firstTargets.get(button) ?? target;
@@ -71,13 +73,13 @@ function runSelectAction(buttons: ButtonStates): boolean {
         action();
         return true;
     }
-    // Once more would close what it has opened.
+    // A second call while Select is held would close the details again.
     if (firstTargets.has(SELECT) || !GamepadActions.showinfo()) return false;
     firstTargets.set(SELECT, VirtualPointer.getWindow());
     return true;
 }
 
-/** Select, Start and the direction pad. */
+/** Handles Select, Start and the direction pad. True when one of them did something. */
 function runSpecial(buttons: ButtonStates): boolean {
     if (isHeld(buttons, SELECT) && runSelectAction(buttons)) return true;
     const direction = DIRECTIONS.find(([button]) => isDown(buttons, button))?.[1];
@@ -95,7 +97,7 @@ function changeSet(buttons: ButtonStates): boolean {
     return true;
 }
 
-/** The face buttons alone; each acts for itself. */
+/** Handles A, B, X and Y while no shoulder button is held. True when one of them is down. */
 function runWorldActions(buttons: ButtonStates): boolean {
     if (GamepadMapping.getGroup(buttons) !== '') return false;
     if (isDown(buttons, A)) click(A, isHeld(buttons, A), GamepadActions.leftClick);
@@ -113,7 +115,7 @@ function runHotkey(buttons: ButtonStates): boolean {
 }
 
 export const GamepadButtons = {
-    /** Acts by the buttons' states; whether anything was done. */
+    /** Does what the buttons that are down stand for. True when anything was done. */
     update(buttons: ButtonStates): boolean {
         const live = leaveOutSpent(buttons);
         if (isCoolingDown) return false;

@@ -54,7 +54,7 @@ const createItems = (): ItemEntry[] => [
     { index: 4, ITID: CARD, type: ItemTypes.CARD, count: 1, IsIdentified: 1 },
 ];
 
-/** All items are favourites, and so on one tab. */
+/** Prepares the inventory. All items are favourites, so that one tab shows them all. */
 function fillInventory(): GUIComponent {
     Inventory.selectSpecificUIVersion(20_111_207);
     Object.assign(Inventory.frame.record, { x: 300, y: 0, show: true, magnet_left: false, tab: TAB.FAV });
@@ -62,7 +62,7 @@ function fillInventory(): GUIComponent {
     return Inventory;
 }
 
-/** Holds exactly these buttons, for one poll unless a time is given. */
+/** Holds exactly these buttons. By default this lasts for one poll. */
 function hold(buttons: readonly number[], milliseconds = 100): void {
     pad.buttons.forEach((button, number) => {
         button.pressed = buttons.includes(number);
@@ -141,7 +141,7 @@ test.each([
     expect(take()).toEqual(expected);
 });
 
-test('a shoulder button that goes down with a face button counts only afterwards', () => {
+test('a face button pressed together with a shoulder button first acts alone, then as a hotkey', () => {
     hold([R1, A]);
     expect(take()).toEqual(['walk']);
     hold([R1, A], 300);
@@ -155,7 +155,7 @@ test('an item that has run out is not used', () => {
     expect(take()).toEqual([]);
 });
 
-test('equipment, which has no count, is put on from the bar', () => {
+test('equipment, which has no count, is put on from the hotkey bar', () => {
     bag.setItems([{ index: 5, ITID: 1202, type: ItemTypes.WEAPON, IsIdentified: 1 }]);
     hotkeys.addElement(0, false, 1202, 0);
     hold([L1], 200);
@@ -163,7 +163,7 @@ test('equipment, which has no count, is put on from the bar', () => {
     expect(take()).toEqual(['EXECUTE0']);
 });
 
-test('A presses what is under the pointer, and clicks while it is held; the map hears nothing of it', () => {
+test('A presses the element under the pointer, and clicks it when held, without a press on the map', () => {
     inventory.append();
     const item = findItem(2);
     for (const type of ['mousedown', 'mouseup', 'click'] as const) {
@@ -203,7 +203,7 @@ test('a button that is still held after its click or key does nothing more', () 
 test.each([
     ['A', A],
     ['B', B],
-])('%s, held on the map, leaves alone what it has opened', (_name, button) => {
+])('%s, held on the map, does not press a box that it has opened', (_name, button) => {
     const { x, y } = MouseState.screen;
     const boxes: GUIComponent[] = [];
     const open = () => {
@@ -227,7 +227,7 @@ test('Select, held on an item, does not close the details that it has opened', (
     expect(take()).toEqual(['details']);
 });
 
-test('the mouse gets the map back that the gamepad has taken from it', () => {
+test('the mouse can use the map again after the gamepad has used the pointer', () => {
     inventory.append();
     pointAt(findItem(2));
     hold([A]);
@@ -239,7 +239,7 @@ test('the mouse gets the map back that the gamepad has taken from it', () => {
     expect([move(findItem(3)), move(Renderer.canvas)]).toEqual([false, true]);
 });
 
-test('a window that wants an answer stops all but clicks on the page, Enter and Escape', () => {
+test('while a window waits for an answer, only clicks on windows, Enter and Escape work', () => {
     const onKey = ({ keyCode }: KeyboardEvent) => calls.push(`key ${keyCode}`);
     window.addEventListener('keydown', onKey);
     inventory.append();
@@ -296,7 +296,7 @@ test.each([
     expect(take()).toEqual(expected);
 });
 
-test('the overlay shows with input and hides half a minute after the last', () => {
+test('the overlay appears with the first input and hides half a minute after the last', () => {
     expect(isOverlayShown()).toBe(false);
     hold([X]);
     release();
@@ -324,7 +324,7 @@ test('the overlay shows with input and hides half a minute after the last', () =
     expect(isOverlayShown()).toBe(false);
 });
 
-test('the overlay comes up beneath an open window, and takes no press', () => {
+test('the overlay opens beneath an open window, and lets presses through', () => {
     Inventory.frame.show();
     hold([X]);
     expect(compareHeights(Inventory._host!, JoystickUI._host!)).toBeLessThan(0);
@@ -333,11 +333,11 @@ test('the overlay comes up beneath an open window, and takes no press', () => {
     expect(document.elementFromPoint(left + 20, top + 20)).not.toBe(JoystickUI._host);
 });
 
-test('the overlay follows the hotkey bar and the set', () => {
+test("the overlay shows the hotkey bar's current set", () => {
     hotkeys.addElement(18, false, SWORD, 0);
     hotkeys.assign(0, false, POTION, 0);
     expect(readSlot(0)).toBe('5');
-    // The last one is drunk.
+    // The last potion is used up.
     bag.updateItem(2, 0);
     hotkeys.setElement(false, POTION, 0);
     expect(readSlot(0)).toBe('5');
@@ -351,7 +351,7 @@ test('the overlay follows the hotkey bar and the set', () => {
     expect(JoystickUI.query('.group.active').dataset.group).toBe('R1');
 });
 
-test('B held over an item asks for its place on the hotkey bar', () => {
+test('B, held over an item, lets the player put it on the hotkey bar', () => {
     inventory.append();
     pointAt(findItem(4));
     hold([B], 700);
@@ -394,7 +394,7 @@ test('the direction pad goes from item to item, scrolls to them, and stays on th
     }
 });
 
-test('the walking stick goes by the camera, and gives up what waited for the walk', () => {
+test("the walking stick's directions turn with the camera, and walking cancels an order that waited for a walk", () => {
     Session.moveAction = 'attack' as never;
     Camera.direction = 2;
     pad.axes = [0, -1, 0, 0];
@@ -405,7 +405,7 @@ test('the walking stick goes by the camera, and gives up what waited for the wal
     expect([take(), Session.moveAction]).toEqual([['REQUEST_MOVE 13,10'], undefined]);
 });
 
-test('the camera can be turned for ever', () => {
+test('the camera can be turned round and round', () => {
     Camera.angle[1] = 350;
     Camera.angleFinal[1] = 356;
     hold([SELECT], 200);
@@ -414,7 +414,7 @@ test('the camera can be turned for ever', () => {
     Camera.angle[1] = Camera.angleFinal[1] = 0;
 });
 
-/** Stands in the row of the player. */
+/** Adds an entity in the same row as the player. */
 function place(objecttype: number, GID: number, x: number, hp = 0): Entity {
     const entity = Object.assign(new Entity(), { objecttype, GID });
     entity.position[0] = x;
@@ -440,7 +440,7 @@ test('a skill hotkey aims at the chosen target first', () => {
     expect(take()).toEqual(['EXECUTE0', 'EXECUTE0']);
 });
 
-test('X attacks by the chosen mode, and Y picks up the nearest item', () => {
+test('X attacks the target that the chosen mode selects, and Y picks up the nearest item', () => {
     place(Entity.TYPE_MOB, 50, 11, 90);
     place(Entity.TYPE_MOB, 51, 18, 10);
     place(Entity.TYPE_ITEM, 60, 15);

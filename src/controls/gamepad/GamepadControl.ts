@@ -5,7 +5,7 @@ import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 
 /** The gamepad as a whole, which works while a character is on a map. */
 export const GamepadControl = {
-    /** May be repeated, and needs neither the player's entity nor the overlay. */
+    /** Starts the gamepad. May be called repeatedly, and before there is a character or the gamepad's overlay. */
     prepare(): void {
         GamepadMapping.prepare();
         GamepadInput.prepare();

@@ -34,16 +34,16 @@ function sleep(): void {
     JoystickHotkeyView.hide();
 }
 
-/** Nothing may wait for a pad that is gone. */
+/** Forgets all buttons and cancels waiting skills once the gamepad is disconnected. */
 function forgetPad(): void {
     buttonStates.clear();
     GamepadActions.dispose();
     sleep();
 }
 
-/** Reads the pad, and has its buttons and sticks act. */
+/** Reads the gamepad and passes its state on to the buttons' and the sticks' actions. */
 export const GamepadInput = {
-    /** There was input recently, and no mouse has taken over since. */
+    /** True after recent input from the gamepad, until the mouse is used. */
     active: false,
     buttonStates: buttonStates as ButtonStates,
     _listening: false,
@@ -61,7 +61,7 @@ export const GamepadInput = {
         forgetPad();
     },
 
-    /** The next state of every button, and the axes without what lies in the dead zone. */
+    /** Reads the new state of every button and of the axes. An axis within the dead zone is 0. */
     getStates(pad: Gamepad | undefined): { buttons: ButtonStates; axes: number[] } | undefined {
         if (!pad) return undefined;
         pad.buttons.forEach(({ pressed }, button) => {
@@ -71,7 +71,7 @@ export const GamepadInput = {
         return { buttons: buttonStates, axes };
     },
 
-    /** Whether there is a pad. */
+    /** Reads and handles the gamepad's state. False when no gamepad is connected. */
     update(): boolean {
         const states = GamepadInput.getStates(findPad());
         if (!states) {

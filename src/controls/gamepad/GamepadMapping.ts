@@ -7,7 +7,7 @@ const { A, B, X, Y, L1, L2, R1, R2 } = GamepadButton;
 
 /** The shoulder buttons that choose among the hotkeys, in the order of the overlay's boxes. */
 const GROUPS = ['L1', 'L2', 'L1R1', 'R2', 'R1'] as const;
-/** The empty text while no shoulder button is held. */
+/** The shoulder buttons that are held; empty when there are none. */
 export type HotkeyGroup = (typeof GROUPS)[number] | '';
 
 const FACE_BUTTONS = [Y, X, B, A];
@@ -31,7 +31,7 @@ const SLOTS_PER_SET = slotMap.length / 2;
 
 let isFollowing = false;
 
-/** Which place of the hotkey bar the buttons fire. */
+/** Finds the slot of the hotkey bar that the buttons use. */
 export const GamepadMapping = {
     slotMap,
 
@@ -54,7 +54,7 @@ export const GamepadMapping = {
         return isHeld(buttons, R2) ? 'R2' : '';
     },
 
-    /** The place in the current set, or -1. */
+    /** The slot of the hotkey bar that the buttons stand for in the current set, or -1. */
     getShortcutIndex(buttons: ButtonStates): number {
         const group = GamepadMapping.getGroup(buttons);
         const face = FACE_BUTTONS.findIndex((button) => isDown(buttons, button));
@@ -62,7 +62,7 @@ export const GamepadMapping = {
         return GamepadMapping.getHotkeyIndex(GROUPS.indexOf(group) * FACE_BUTTONS.length + face);
     },
 
-    /** The place that a slot of the overlay shows in the current set. */
+    /** The slot of the hotkey bar that a slot of the overlay shows in the current set. */
     getHotkeyIndex(slot: number): number {
         return slotMap[(ShortCutSet.getCurrentSet() - 1) * SLOTS_PER_SET + slot];
     },

@@ -1,7 +1,7 @@
 import { GamepadInput } from './GamepadInput';
 
 const POLL_MS = 100;
-/** While there is no pad. */
+/** The time between two looks for a gamepad while none is connected. */
 const IDLE_POLL_MS = 1000;
 
 let isRunning = false;
@@ -9,7 +9,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Reads the gamepad again and again, since the browser reports no input by itself. */
 export const GamepadPoller = {
-    /** Does nothing while it runs. */
+    /** Starts the loop, unless it runs already. */
     start(): void {
         if (isRunning) return;
         isRunning = true;
@@ -21,7 +21,7 @@ export const GamepadPoller = {
         try {
             if (GamepadInput.update()) delayMs = POLL_MS;
         } finally {
-            // What a button did may have stopped the loop, or have started it anew.
+            // A button's action may have stopped or restarted the loop.
             clearTimeout(timer);
             if (isRunning) timer = setTimeout(GamepadPoller.run, delayMs);
         }

@@ -2,14 +2,14 @@ import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { GamepadActions } from './GamepadActions';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 
-/** Axes of a pad with both sticks. */
+/** The number of axes that a gamepad with two sticks has. */
 const TWO_STICKS = 4;
 
-/** Values in the dead zone are 0. */
+/** Whether a stick is pushed. Its values within the dead zone have been set to 0. */
 const isPushed = (x: number, y: number) => x !== 0 || y !== 0;
 
 export const GamepadSticks = {
-    /** Walks with one stick and moves the pointer with the other; whether a stick was pushed. */
+    /** Walks with one stick and moves the pointer with the other. True when a stick is pushed. */
     update(axes: readonly number[]): boolean {
         const hasTwoSticks = axes.length >= TWO_STICKS;
         const [leftX = 0, leftY = 0, rightX = 0, rightY = 0] = axes;

@@ -14,9 +14,9 @@ function findWeakest(player: Entity): Entity | null {
     return EntityManager.getLowestHpEntity(player, TYPE_MOB) ?? EntityManager.getLowestHpEntity(player, TYPE_PC);
 }
 
-/** Whom the gamepad's attack is for. */
+/** Finds the target of the gamepad's attack. */
 export const GamepadTarget = {
-    /** A monster before a player, and at last the player's own entity. */
+    /** Prefers a monster to another player. Without either it is the player's own character. */
     getEntity(): Entity | undefined {
         const player = getPlayer();
         if (!player) return undefined;

@@ -3,17 +3,17 @@ const DEFAULT_SENSITIVITY = 100;
 const MIN_SENSITIVITY = 60;
 const MAX_SENSITIVITY = 140;
 
-/** Announces changed settings on the window. */
+/** An event on the window that tells of changed settings. */
 export const JOYSTICK_SETTINGS_EVENT = 'hvl-joystick-settings';
 
 export interface JoystickSettings {
     /** Whether the joystick's base moves with a finger that leaves it. */
     readonly mode: 'follow' | 'fixed';
-    /** 60 to 140. */
+    /** In percent, from 60 to 140. The higher it is, the less far the thumb has to move. */
     readonly sensitivity: number;
 }
 
-/** Makes valid settings of whatever was stored or handed in. */
+/** Makes valid settings from any stored or given values. */
 export function toJoystickSettings({ mode, sensitivity }: { mode?: unknown; sensitivity?: unknown }): JoystickSettings {
     const wanted = Number(sensitivity) || DEFAULT_SENSITIVITY;
     return {
@@ -22,7 +22,7 @@ export function toJoystickSettings({ mode, sensitivity }: { mode?: unknown; sens
     };
 }
 
-/** The player's settings; the defaults where the storage is missing or holds something else. */
+/** Loads the player's settings. Defaults replace what is missing or damaged. */
 export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): JoystickSettings {
     try {
         return toJoystickSettings(JSON.parse((storage ?? localStorage).getItem(STORAGE_KEY) ?? '{}'));
@@ -31,7 +31,7 @@ export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): Joysti
     }
 }
 
-/** Changes some settings; every joystick ends its hold and takes them with the next press. */
+/** Changes and stores some settings. A joystick in use is let go, and follows them from the next press on. */
 export function saveJoystickSettings(
     changes: Partial<JoystickSettings>,
     storage?: Pick<Storage, 'getItem' | 'setItem'>,

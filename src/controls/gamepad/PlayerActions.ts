@@ -8,14 +8,14 @@ import { dropOrders } from '../map/dropOrders';
 import { toMapDirection } from '../map/toMapDirection';
 import { GamepadTarget } from './GamepadTarget';
 
-/** The cells that a full deflection of the stick asks for. */
+/** How many cells ahead the character is sent when the stick is pushed fully. */
 const STEP_CELLS = 3;
 
 const toCell = (position: number, step: number) => Math.max(0, Math.round(position + step * STEP_CELLS));
 
-/** What the gamepad has the player's character do. */
+/** What the gamepad makes the player's character do. */
 export const PlayerActions = {
-    /** By the deflection of a stick, y upward. */
+    /** Walks as far and in the direction that a stick is pushed; y points upward. */
     move(x: number, y: number): void {
         const player = getPlayer();
         if (!player) return;
@@ -25,7 +25,7 @@ export const PlayerActions = {
         sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: [toCell(position[0], mapX), toCell(position[1], mapY)] });
     },
 
-    /** Attacks the chosen target; from a distance the attack waits for the walk's end. */
+    /** Attacks the chosen target. If it is too far away, the character walks there first. */
     attack(): void {
         const player = getPlayer();
         const chosen = GamepadTarget.getEntity();
@@ -35,7 +35,7 @@ export const PlayerActions = {
         if (target) attackAfterWalk(player, target, player.attack_range + 1);
     },
 
-    /** Picks up the nearest item, from where the player stands. */
+    /** Picks up the nearest item without walking to it. */
     pickUp(): void {
         const player = getPlayer();
         const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);

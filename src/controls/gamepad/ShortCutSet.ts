@@ -1,10 +1,10 @@
 let currentSet: 1 | 2 = 1;
 
-/** Which half of the hotkey bar the gamepad's buttons fire. */
+/** The half of the hotkey bar that the gamepad's buttons use now. */
 export const ShortCutSet = {
     getCurrentSet: (): 1 | 2 => currentSet,
 
-    /** Takes 1 or 2, and ignores other numbers. */
+    /** Chooses set 1 or 2. Other numbers are ignored. */
     set(wanted: number): void {
         if (wanted === 1 || wanted === 2) currentSet = wanted;
     },

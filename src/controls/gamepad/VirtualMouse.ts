@@ -11,14 +11,14 @@ import { findNextSlot, findSlot, revealSlot, type SlotDirection } from './findNe
 import { GamepadActions } from './GamepadActions';
 import { VirtualPointer } from './VirtualPointer';
 
-/** By the `button` of mouse events. */
+/** Mouse buttons as `button` of a mouse event numbers them. */
 const LEFT = 0;
 const RIGHT = 2;
 
 const PAGE_CLICK_MS = 50;
 const PRESS_MS = 100;
 const QUICK_CAST_DELAY_MS = 100;
-/** How far above an entity's feet the pointer is put, in pixels. */
+/** When the pointer is put on an entity, it points this many pixels above the feet. */
 const ABOVE_FEET = 13;
 
 const ARROW_KEYS: Readonly<Record<SlotDirection, number>> = {
@@ -31,9 +31,9 @@ const ARROW_KEYS: Readonly<Record<SlotDirection, number>> = {
 interface Press {
     readonly button: number;
     readonly durationMs: number;
-    /** Only a press that bubbles reaches the map's input. */
+    /** Whether the events bubble. The map only gets presses that do. */
     readonly bubbles: boolean;
-    /** Ends with a click event. */
+    /** Whether a click event follows the release. */
     readonly isClick: boolean;
 }
 
@@ -50,15 +50,15 @@ function dispatchMouse(target: Element, type: string, button: number, bubbles = 
 function press(target: Element, { button, durationMs, bubbles, isClick }: Press): void {
     const isOnMap = target === Renderer.canvas;
     if (isOnMap && Session.FreezeUI) return;
-    // Presses on a window go on to the page, where the map listens.
+    // The map listens on the page, which also gets presses on windows. This flag makes the map ignore those.
     MouseState.intersect = isOnMap;
     dispatchMouse(target, 'mousedown', button, bubbles);
     setTimeout(() => {
         if (!isOnMap) MouseState.intersect = false;
-        // A press that has taken its element away is still released, for those who listen to the page.
+        // The pressed element may be gone by now. Listeners on the page still need the release.
         dispatchMouse(target.isConnected ? target : document.body, 'mouseup', button, bubbles);
         if (isClick && target.isConnected) dispatchMouse(target, 'click', button);
-        // Else the cursor would go on pointing at what it has clicked.
+        // Without this event the clicked element would keep its hover look.
         if (!isOnMap) dispatchMouse(target, 'mouseout', button);
         VirtualPointer.updatePicking();
     }, durationMs);
@@ -69,10 +69,10 @@ const pressMap = (button: number) =>
 
 /** The gamepad's mouse and keys. It shares the pointer with the real mouse. */
 export const VirtualMouse = {
-    /** By the deflection of a stick, y downward. */
+    /** Moves the pointer as far as a stick is pushed; y points downward. */
     move(dx: number, dy: number): void {
         const { joySense } = ControlsPreferences;
-        // Where a finger has taken the pointer away, it begins anew in the middle.
+        // A lifted finger leaves the pointer outside the screen. It then starts again in the middle.
         const { x, y } =
             MouseState.screen.x < 0 ? { x: Renderer.width / 2, y: Renderer.height / 2 } : MouseState.screen;
         VirtualPointer.moveTo(clamp(x + dx * joySense, Renderer.width), clamp(y + dy * joySense, Renderer.height));
@@ -98,7 +98,7 @@ export const VirtualMouse = {
         }
     },
 
-    /** Held over an item or a skill, it asks for a place on the hotkey bar. */
+    /** Clicks the right mouse button. Held over an item or a skill, it offers to put that on the hotkey bar. */
     rightClick(isButtonHeld: boolean): void {
         const element = VirtualPointer.getElement();
         if (!element || element === Renderer.canvas) {
@@ -111,10 +111,10 @@ export const VirtualMouse = {
         press(element, { button: RIGHT, durationMs: PRESS_MS, bubbles: false, isClick: false });
     },
 
-    /** Uses a skill that waits for its target on what is under the pointer. */
+    /** Casts the skill that waits for a target at whatever is under the pointer. */
     quickCastClick(): void {
         if (Session.FreezeUI) return;
-        // The next frames find what is there.
+        // The map finds the entity under the pointer in the next frames.
         MouseState.intersect = true;
         setTimeout(() => {
             if (MouseState.state === MouseState.MOUSE_STATE.USESKILL) pressMap(LEFT);
@@ -122,7 +122,7 @@ export const VirtualMouse = {
         }, QUICK_CAST_DELAY_MS);
     },
 
-    /** Whether there is an item or a skill under the pointer to open a menu for. */
+    /** Opens the menu of the item or skill under the pointer. False when there is none. */
     contextMenu(): boolean {
         const element = VirtualPointer.getElement();
         if (!element || !findSlot(element)) return false;
@@ -130,7 +130,7 @@ export const VirtualMouse = {
         return true;
     },
 
-    /** Goes from slot to slot; elsewhere it presses the arrow keys. */
+    /** Moves the pointer to the next slot of an item or skill. When it is on none, an arrow key is pressed instead. */
     navigateDraggableItems(direction: SlotDirection): void {
         const slot = findSlot(VirtualPointer.getElement());
         if (!slot) {
@@ -148,11 +148,11 @@ export const VirtualMouse = {
         Camera.setZoom(delta);
     },
 
-    /** Takes degrees. */
+    /** Turns the camera by an angle in degrees. */
     changeCameraAngle(delta: number): void {
         const { angle, angleFinal } = Camera;
         angleFinal[1] += delta;
-        // Past a full turn the view would spin after its goal for ever, so both go back by one.
+        // Keeps the angles within one turn: the goal and the current angle go back by the same whole turns.
         const turns = Math.trunc(angleFinal[1] / 360) * 360;
         angleFinal[1] -= turns;
         angle[1] -= turns;

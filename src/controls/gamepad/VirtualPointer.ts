@@ -6,14 +6,14 @@ import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
 import { MapPointer } from '../map/MapPointer';
 import { TOUCH_INPUT_CLASS } from '../touch/prepareTouchPage';
 
-/** The pointer as the gamepad moves it, which the page knows nothing of. */
+/** The pointer that the gamepad moves. The browser doesn't know its position. */
 export const VirtualPointer = {
     getElement: (): Element | null => deepElementFromPoint(MouseState.screen.x, MouseState.screen.y),
 
-    /** The window or control of the page that it points at; the map's canvas where there is none. */
+    /** The window or control under the pointer, else the map's canvas. */
     getWindow: (): Element => document.elementFromPoint(MouseState.screen.x, MouseState.screen.y) ?? Renderer.canvas,
 
-    /** Takes page pixels. */
+    /** Moves the pointer to a place on the page, in pixels. */
     moveTo(x: number, y: number): void {
         Object.assign(MouseState.screen, { x, y });
         Cursor.moveTo(x, y);
@@ -21,10 +21,10 @@ export const VirtualPointer = {
         VirtualPointer.updatePicking();
     },
 
-    /** Lets the map pick what is under the pointer, unless a window covers it. */
+    /** Lets the map find the entity under the pointer, unless a window covers the place. */
     updatePicking(): void {
         const element = VirtualPointer.getElement();
-        // On the outermost pixels there is no element.
+        // At the very edge of the page the browser finds no element.
         MapPointer.setOnMap(!element || element === Renderer.canvas);
         if (!MouseState.intersect) EntityManager.setOverEntity(null);
     },

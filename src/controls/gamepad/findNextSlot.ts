@@ -41,7 +41,7 @@ function getStep(slot: HTMLElement, direction: SlotDirection): number {
     return direction === 'up' || direction === 'left' ? -size : size;
 }
 
-/** The slot that the direction pad leads to, or undefined at the end of the list. */
+/** The next slot in the direction that was pressed on the direction pad. Undefined at the end of the list. */
 export function findNextSlot(slot: HTMLElement, direction: SlotDirection): HTMLElement | undefined {
     const inner = listSlots(slot);
     const slots = inner.length > 0 ? inner : listSlots(document);
@@ -50,7 +50,7 @@ export function findNextSlot(slot: HTMLElement, direction: SlotDirection): HTMLE
     return next === position ? undefined : slots[next];
 }
 
-/** Scrolls the list that a slot is in. The page around it must stay where it is. */
+/** Scrolls a slot into view within its list. `scrollIntoView` would also move the page. */
 export function revealSlot(slot: HTMLElement): void {
     let list = slot.parentElement;
     while (list && (list.scrollHeight <= list.clientHeight || !/auto|scroll/.test(getComputedStyle(list).overflowY))) {

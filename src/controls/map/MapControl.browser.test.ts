@@ -37,7 +37,7 @@ async function click(x: number, y: number, button = 'left') {
     await input.mouse('mouseReleased', x, y, button);
 }
 
-/** Stands under the pointer and notes what reaches it; the named calls handle the press. */
+/** Puts an entity under the pointer and records its calls. `handling` names the calls that handle the press. */
 function pointAt(objecttype: number, name: string, handling: readonly string[] = []): Entity {
     const entity = Object.assign(new Entity(), { GID: 7, objecttype });
     const note = (call: string) => () => {
@@ -88,7 +88,7 @@ afterEach(() => {
     Renderer.canvas.remove();
 });
 
-test('a press on the ground walks until the button is released, wherever that is', async () => {
+test('a press on the ground walks until the button is released, even outside the map', async () => {
     addWindow('Panel', MouseMode.STOP).append();
     await input.mouse('mouseMoved', 50, 50);
     await input.mouse('mousePressed', 50, 50);
@@ -100,7 +100,7 @@ test('a press on the ground walks until the button is released, wherever that is
     expect(calls).toEqual(['walk', 'stop', 'stop']);
 });
 
-test('a click walks to where it is, although no frame has been drawn since the mouse came', async () => {
+test('a click walks to the clicked place, even if no frame was drawn since the mouse moved there', async () => {
     vi.spyOn(mapState, 'light', 'get').mockReturnValue({} as MapLight);
     vi.spyOn(WalkGrid, 'getCellHeight').mockReturnValue(0);
     vi.spyOn(WalkGrid, 'intersect').mockImplementation((_modelView, _projection, cell) =>
@@ -113,7 +113,7 @@ test('a click walks to where it is, although no frame has been drawn since the m
     expect(calls).toEqual(['walk to 12, 7', 'stop']);
 });
 
-test('a finger walks for as long as it rests on the ground', async () => {
+test('the character walks for as long as a finger rests on the ground', async () => {
     await input.touch('touchStart', { x: 50, y: 50 });
     TickTimers.process(100);
     TickTimers.process(200);
@@ -123,7 +123,7 @@ test('a finger walks for as long as it rests on the ground', async () => {
     TickTimers.process(0);
 });
 
-test('a window that freezes the map holds it still, also when the press closes it', async () => {
+test('while a window freezes the map, presses do nothing there, not even the one that closes the window', async () => {
     const box = addWindow('Box', MouseMode.FREEZE);
     box.append();
     MouseState.intersect = true;
@@ -140,7 +140,7 @@ const { TYPE_MOB, TYPE_NPC, TYPE_PC, TYPE_TRAP } = Entity;
 
 test.each([
     {
-        name: 'taken at once',
+        name: 'handled by its press',
         type: TYPE_NPC,
         handling: ['press'],
         expected: ['A press', 'A release', 'A left', 'stop'],
@@ -154,7 +154,7 @@ test.each([
         expected: ['A press', 'A focus', 'A release', 'A left', 'stop'],
     },
     {
-        name: 'passed by',
+        name: 'neither pressed nor attacked',
         type: TYPE_PC,
         handling: [],
         expected: ['A press', 'A focus', 'walk', 'A release', 'A left', 'stop'],
@@ -166,7 +166,7 @@ test.each([
     expect(calls).toEqual(expected);
 });
 
-test('a press beside the locked target leaves it, except while the player targets by touch', async () => {
+test('a press beside the selected target deselects it, except during touch targeting', async () => {
     const target = pointAt(TYPE_MOB, 'A');
     EntityManager.setFocusEntity(target);
     EntityManager.setOverEntity(null);
@@ -229,7 +229,7 @@ function dropOnCanvas(text: string): Event {
 
 const item = (count: number, from = 'Inventory'): DragPayload => ({ type: 'item', from, data: { index: 3, count } });
 
-test('an inventory item that is dropped on the map is thrown away, a stack after asking how much of it', () => {
+test('an inventory item dragged onto the map is dropped, a stack only after asking for the amount', () => {
     dropOnCanvas(JSON.stringify(item(1)));
     expect(calls).toEqual(['drop 1 of 3']);
     dropOnCanvas(JSON.stringify(item(30)));
@@ -241,7 +241,7 @@ test('an inventory item that is dropped on the map is thrown away, a stack after
     expect(InputBox.__active).toBe(false);
 });
 
-test('other drops are taken and do nothing', () => {
+test('anything else that is dragged onto the map is ignored', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
     Inventory.selectSpecificUIVersion(20_181_219);
     Inventory.frame.record.itemlock = true;

@@ -21,7 +21,7 @@ import { followTargetStep } from './autoFollow';
 import { dropOnMap } from './dropOnMap';
 import { dropOrders } from './dropOrders';
 
-/** By the `which` of mouse events. */
+/** Mouse buttons as `which` of a mouse event numbers them. */
 const LEFT = 1;
 const RIGHT = 3;
 
@@ -37,7 +37,7 @@ const rightPress = { x: 0, y: 0 };
 const isChoosingTarget = () => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 const isCommandingCompanion = () => KeyState.ALT && !KeyState.SHIFT && !KeyState.CTRL;
 
-/** The entity under the pointer if it is one to attack or to follow. */
+/** The entity under the pointer, if a companion can attack or follow it. */
 function getTarget(): Entity | undefined {
     const over = EntityManager.getOverEntity();
     const isSceneryOrSelf =
@@ -47,20 +47,20 @@ function getTarget(): Entity | undefined {
     return over && !isSceneryOrSelf ? over : undefined;
 }
 
-/** Sends a companion at the entity under the pointer, else to the cell. */
+/** Orders a companion to the entity under the pointer, or to the cell if there is none. */
 function commandCompanion(companionId: number): void {
     const { x, y } = MouseState.world;
     const target = getTarget();
     WindowLinks.aiDriver?.setmsg(companionId, target ? `3,${target.GID}` : `1,${x},${y}`);
 }
 
-/** Gives the press to the entity under the pointer; whether that has handled it. */
+/** Passes a press on to the entity under the pointer. True when the entity has handled it. */
 function pressEntity(): boolean {
     const over = EntityManager.getOverEntity();
     if (over && over === getPlayer()) return false;
     const focus = EntityManager.getFocusEntity();
     if (focus && focus !== over && (over || !Session.TouchTargeting)) {
-        // While it has the focus, its end also calls the attack off.
+        // Comes before the focus is taken away: only the focused entity also cancels the attack.
         focus.onFocusEnd();
         EntityManager.setFocusEntity(null);
     }
@@ -104,10 +104,10 @@ function endRotation(): void {
     Camera.rotate(false);
 }
 
-/** Without an event it is a touch, which counts as the left button. */
+/** Handles a press on the map. Without an event it is a touch, which counts as the left button. */
 function onMouseDown(event?: MouseEvent): void {
     if (Session.FreezeUI) return;
-    // The mouse may have come here since the last frame.
+    // The mouse may have moved since the last frame, which looked for the entity under it.
     if (event) lookUnderPointer();
     if (isChoosingTarget() && SkillTargetSelection.onMapMouseDown(event)) return;
     if (!MouseState.intersect) return;
@@ -122,7 +122,7 @@ function releaseLeft(): void {
     focus.onMouseUp();
     const isLockedOn = ControlsPreferences.noctrl !== false && KEEPS_LOCK_ON.has(focus.objecttype);
     if (Session.TouchTargeting || isLockedOn) return;
-    // The attack that the press began goes on.
+    // Comes after the focus is taken away, so that the attack which the press began goes on.
     EntityManager.setFocusEntity(null);
     focus.onFocusEnd();
 }
@@ -141,11 +141,11 @@ function onMouseUp(event?: MouseEvent): void {
         if (button === LEFT) releaseLeft();
         else if (button === RIGHT) releaseRight();
     }
-    // Also over a window: the character must not go on following a pointer that is no longer pressed.
+    // A release over a window counts too. Otherwise the character would go on walking after the pointer.
     if (button === LEFT) MapControl.onRequestStopWalk();
 }
 
-/** The button may be released where the map view takes no input. */
+/** Ends the camera's turning wherever the right button is released, also outside the map. */
 function onAnyMouseUp({ which }: MouseEvent): void {
     if (which === RIGHT && Camera.action.active) endRotation();
 }
@@ -156,24 +156,24 @@ function onWheel({ deltaY }: WheelEvent): void {
     else Camera.setZoom(-Math.sign(deltaY));
 }
 
-/** Marks the canvas as a place to drop things on. */
+/** Tells the browser that things can be dropped on the map. */
 function onDragOver(event: DragEvent): void {
     event.stopPropagation();
     event.preventDefault();
 }
 
 /**
- * The input of the map view: presses, the wheel and drops become requests. Whoever runs the map (the map engine, the
- * training field) says what walking means.
+ * The input of the map view: presses, the wheel and dropped items become requests. The module that runs the map (the
+ * map engine or the training field) fills in what walking does.
  */
 export const MapControl = {
-    /** To the cell under the pointer, for as long as the button is held. */
+    /** Walks to the cell under the pointer, again and again while the button is held. */
     onRequestWalk(): void {},
     onRequestStopWalk(): void {},
-    /** Throws a number of items of an inventory slot onto the ground. */
+    /** Drops a number of items from an inventory slot on the ground. */
     onRequestDropItem: itemRequests.drop,
 
-    /** Starts to listen. The handlers stay the same, so a second call adds none. */
+    /** Starts to listen. A second call changes nothing, since it adds the same handlers. */
     init(): void {
         Mobile.init();
         Mobile.onTouchStart = onMouseDown;

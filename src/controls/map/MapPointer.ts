@@ -5,7 +5,7 @@ import { EntityManager } from '../../entities/EntityManager';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
 
-/** A finger or the gamepad has used the pointer, and the mouse has not been back on the map since. */
+/** True after a finger or the gamepad has used the pointer, until the mouse moves over the map again. */
 let isTakenFromMouse = false;
 
 function returnToMouse({ pointerType, target }: PointerEvent): void {
@@ -16,22 +16,22 @@ function returnToMouse({ pointerType, target }: PointerEvent): void {
     isTakenFromMouse = !isOnMap;
 }
 
-/** Whether the pointer is the map's or a window's. The windows only see a mouse come and go. */
+/** Decides whether the pointer is on the map or on a window. Windows notice by themselves only a real mouse. */
 export const MapPointer = {
-    /** For a finger or the gamepad, which have to say so themselves. */
+    /** Says whether a finger or the gamepad points at the map. */
     setOnMap(isOnMap: boolean): void {
         isTakenFromMouse = true;
         MouseState.intersect = isOnMap && Boolean(Session.Entity) && !Session.FreezeUI && !MapScene.loading;
     },
 
-    /** A finger has left the map, and with it the pointer: nothing is marked, named or picked where it was last. */
+    /** Takes the pointer off the map when a finger is lifted, so that nothing stays highlighted at its last place. */
     lift(): void {
         MapPointer.setOnMap(false);
         Object.assign(MouseState.screen, { x: -1, y: -1 });
         EntityManager.setOverEntity(null);
     },
 
-    /** Gives the pointer back to the mouse as soon as that moves. */
+    /** Starts to give the pointer back to the mouse whenever it moves. */
     watchMouse(): void {
         listen(window, 'pointermove', returnToMouse, { passive: true });
     },

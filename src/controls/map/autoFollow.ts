@@ -36,11 +36,11 @@ function walkBeside(player: Entity, target: ArrayLike<number>): void {
     sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
 }
 
-/** Walks after the followed entity, and again until the following is turned off or the entity is gone. */
+/** Walks to the followed entity, and repeats this until following is turned off or the entity is gone. */
 export function followTargetStep(): void {
     TickTimers.clearTimeout(nextStep);
     const target = Session.autoFollowTarget;
-    // Its last position says nothing on another map.
+    // An entity that has left the map can't be followed: its last position means nothing on the next map.
     if (!target || target.GID === GONE) Session.autoFollow = false;
     MobileUI.showSwitches();
     if (!target || !Session.autoFollow) return;

@@ -18,7 +18,7 @@ function place(objecttype: number, x: number, y = 10, GID = 50): Entity {
     const entity = Object.assign(new Entity(), { objecttype, GID });
     entity.position[0] = x;
     entity.position[1] = y;
-    // What an entity does by itself when it is selected belongs to the entity.
+    // The entity's own reaction to being selected isn't tested here.
     vi.spyOn(entity, 'onFocus').mockReturnValue(true);
     vi.spyOn(entity, 'onFocusEnd').mockReturnValue(undefined);
     return EntityManager.add(entity);
@@ -138,7 +138,7 @@ test('the nearest NPC within three cells is talked to', () => {
     ]);
 });
 
-test('nobody acts without a player', () => {
+test('without a character on the map, none of the actions does anything', () => {
     for (const type of [TYPE_MOB, TYPE_ITEM, TYPE_NPC]) place(type, 11, 10, 50 + type);
     Session.Entity = undefined;
     attackFocusedTarget();

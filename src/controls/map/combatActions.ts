@@ -10,7 +10,7 @@ import { createRequest, sendRequest } from '../../network/sendRequest';
 import { findFreeCellNear } from './findFreeCellNear';
 import { focusNearestMonster } from './touchTargeting';
 
-/** In cells; an item this near is picked up from where the player stands. */
+/** The distance in cells up to which an item is picked up without walking. */
 const PICK_UP_RANGE = 2;
 const TALK_RANGE = 3;
 
@@ -19,7 +19,7 @@ function findLivingFocus(): Entity | undefined {
     return entity && !entity.isDead() ? entity : undefined;
 }
 
-/** Attacks the selected target, else the nearest monster; from a distance the attack waits for the walk's end. */
+/** Attacks the selected target, or else the nearest monster. If it is too far away, the character walks there first. */
 export function attackFocusedTarget(): void {
     const player = getPlayer();
     if (!player) return;
@@ -38,7 +38,7 @@ export function pickUpNearestItem(): void {
     const dest: [number, number] = [0, 0];
     const pickUp = createRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(item.GID) });
     if (distance > PICK_UP_RANGE && findFreeCellNear(Math.round(x), Math.round(y), 1, dest)) {
-        // The server refuses what is out of reach, so the request below is made again at the end of the walk.
+        // The server refuses an item that is too far away, so the request is sent again when the walk ends.
         requestAfterWalk(pickUp, dest);
     }
     NetworkManager.sendPacket(pickUp);

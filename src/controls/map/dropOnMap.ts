@@ -12,11 +12,11 @@ import { MapControl } from './MapControl';
 
 const CLOSE_EQUIPMENT_FIRST = 189;
 
-/** Throws an inventory item that is dropped on the map onto the ground; other things are taken and ignored. */
+/** Handles what is dragged onto the map: an inventory item is thrown on the ground, anything else is ignored. */
 export function dropOnMap(event: DragEvent): void {
     const payload = takeDrop(event);
     if (!payload) return;
-    // The pointer left the window during the drag, when it sends no events.
+    // The pointer left the window during the drag, when the browser reports no `mouseleave`.
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;

@@ -1,6 +1,6 @@
 import { Session } from '../../core/state/Session';
 
-/** The player takes over: nobody is followed any more, and nothing waits for the end of an earlier walk. */
+/** Cancels following and whatever was to happen at the end of a walk, since the player now acts by hand. */
 export function dropOrders(): void {
     Session.moveAction = undefined;
     Session.autoFollow = false;

@@ -29,19 +29,19 @@ function find(x: number, y: number, range: number) {
     return findFreeCellNear(x, y, range, cell) && cell;
 }
 
-test('the nearest free cell is searched from the side beyond the wanted one', () => {
+test('of the free cells around the wanted one, the one on its far side is taken first', () => {
     expect(find(4, 4, 1)).toEqual([4, 4]);
     stand(Entity.TYPE_UNIT, 4, 4);
     expect(find(4, 4, 1)).toEqual([4, 4]);
     stand(Entity.TYPE_MOB, 4.4, 3.6);
     expect(find(4, 4, 0)).toBe(false);
-    // The player stands to the west and above.
+    // The player stands to the west of the wanted cell and above it.
     expect(find(4, 4, 1)).toEqual([5, 3]);
     WalkGrid.setCellType(5, 3, 1);
     expect(find(4, 4, 1)).toEqual([5, 4]);
 });
 
-test('beyond the map there is no cell, and the player stands on one too', () => {
+test("there is no free cell outside the map, and the player's own cell is not free", () => {
     expect(find(-2, 4, 1)).toBe(false);
     expect(find(-2, 4, 2)).toEqual([0, 2]);
     expect(find(1, 8, 0)).toBe(false);

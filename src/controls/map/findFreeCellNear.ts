@@ -4,14 +4,14 @@ import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 
-/** Others can stand on the cell of these. */
+/** Kinds of entities that don't occupy their cell. */
 const TAKES_NO_CELL: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_EFFECT,
     ObjectTypes.TYPE_UNIT,
     ObjectTypes.TYPE_TRAP,
 ]);
 
-/** A character may stand on the cell, and nobody does; the player's own entity counts. */
+/** Whether a cell can be walked on and nobody stands there, not even the player. */
 export function isFreeWalkableCell(x: number, y: number): boolean {
     if (!WalkGrid.isWalkable(x, y)) return false;
     let isFree = true;
@@ -34,7 +34,7 @@ export function findFreeCellNear(x: number, y: number, range: number, out: { 0: 
     const signY = player && player.position[1] < y ? -1 : 1;
     for (let side = 0; side <= range; side++) {
         for (let a = -side; a <= side; a++) {
-            // The cells inside the square are known to be taken: only its border is new.
+            // Only the square's border is checked, since the cells inside are known to be taken.
             const step = Math.abs(a) === side ? 1 : side * 2;
             for (let b = -side; b <= side; b += step) {
                 if (!isFreeWalkableCell(x + a * signX, y + b * signY)) continue;

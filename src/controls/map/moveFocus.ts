@@ -1,11 +1,11 @@
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 
-/** Moves the lock-on to an entity. */
+/** Selects another entity as the target. */
 export function moveFocus(entity: Entity): void {
     const focused = EntityManager.getFocusEntity();
     if (focused === entity) return;
-    // It calls the attack off only as long as it has the focus.
+    // Comes first, since only the focused entity cancels the attack.
     focused?.onFocusEnd();
     EntityManager.setFocusEntity(null);
     entity.onFocus();

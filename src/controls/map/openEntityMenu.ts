@@ -46,7 +46,7 @@ function fillMercenaryMenu(): void {
     addAssistEntry(fighters.mercenary);
 }
 
-/** `getPlayerMessage` has the other player's name filled in. */
+/** Adds what concerns guilds to another player's menu. `getPlayerMessage` puts that player's name into a message. */
 function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) => string): void {
     if (!guild.exists) return;
     const guildEngine = () => EntityLinks.guildEngine;
@@ -78,7 +78,7 @@ function fillPlayerMenu(entity: Entity): void {
     }
 }
 
-/** What the player can do with another player, or have an own companion do. */
+/** Opens the menu of another player or of one of the player's own companions. */
 export function openEntityMenu(entity: Entity): void {
     const { objecttype, GID } = entity;
     const menus: Readonly<Record<number, readonly [isOffered: boolean, fill: (entity: Entity) => void]>> = {

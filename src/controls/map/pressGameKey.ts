@@ -7,7 +7,7 @@ export function sendKey(target: EventTarget, keyCode: number): void {
     target.dispatchEvent(new KeyboardEvent('keydown', options));
 }
 
-/** Feeds the game a key press, with no text field in its way. */
+/** Presses a key for the game. A text field that has the focus loses it, so that it doesn't take the key. */
 export function dispatchGameKey(keyCode: number): void {
     const focused = KeyState.getDeepActiveElement();
     if (focused instanceof HTMLElement) focused.blur();

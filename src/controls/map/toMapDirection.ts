@@ -1,9 +1,9 @@
 import { Camera } from '../../renderer/camera/Camera';
 
-/** The camera's direction counts eighths of a turn. */
+/** `Camera.direction` counts in eighths of a full turn. */
 const CAMERA_STEP = Math.PI / 4;
 
-/** Turns a direction on the screen, y upward, into one on the map. */
+/** Converts a direction on the screen, with y upward, to a direction on the map. */
 export function toMapDirection(x: number, y: number): [x: number, y: number] {
     const angle = -Camera.direction * CAMERA_STEP;
     const [sin, cos] = [Math.sin(angle), Math.cos(angle)];

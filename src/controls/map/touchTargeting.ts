@@ -10,14 +10,14 @@ const RETARGET_MS = 500;
 
 let nextRun: ReturnType<typeof setTimeout> | undefined;
 
-/** While it is on, touching a monster or player selects it without attacking it. */
+/** Turns touch targeting on or off. While it is on, a touch selects a monster or player without attacking. */
 export function toggleTouchTargeting(): void {
     if (Session.TouchTargeting && Session.AutoTargeting) toggleAutoTargeting();
     Session.TouchTargeting = !Session.TouchTargeting;
     MobileUI.showSwitches();
 }
 
-/** While it is on, the nearest monster is selected again and again. */
+/** Turns automatic targeting on or off. While it is on, the nearest monster is selected again and again. */
 export function toggleAutoTargeting(): void {
     Session.AutoTargeting = !Session.AutoTargeting;
     MobileUI.showSwitches();

@@ -1,6 +1,6 @@
 import { Session } from '../../core/state/Session';
 
-/** An action of the game, which rests while a window wants an answer first. */
+/** Wraps an action so that it does nothing while a window waits for an answer. */
 export const unlessFrozen =
     <Args extends unknown[]>(action: (...args: Args) => void) =>
     (...args: Args): void => {

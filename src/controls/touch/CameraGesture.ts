@@ -2,7 +2,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { Camera } from '../../renderer/camera/Camera';
 
 const THRESHOLD_PIXELS = 10;
-/** How much the movements of two fingers may differ and still count as one. */
+/** How much the movements of two fingers may differ and still count as a movement together. */
 const PARALLEL_TOLERANCE = 0.25;
 const ZOOM_PER_PIXEL = 0.1;
 
@@ -32,11 +32,11 @@ export const CameraGesture = {
         const y = getCommonMove(a.pageY - startA.pageY, b.pageY - startB.pageY);
         const spread = getSpread(touches) - getSpread(startTouches);
         if (!Camera.action.active && Math.max(Math.abs(x), Math.abs(y)) > THRESHOLD_PIXELS) {
-            // From here on the camera follows the pointer as in a drag with the mouse, which Shift makes a tilt.
+            // The camera now follows the pointer as when the mouse drags it. With Shift the same drag tilts the camera.
             KeyState.SHIFT = Math.abs(y) > Math.abs(x);
             Camera.rotate(true);
         } else if (Math.abs(spread) > THRESHOLD_PIXELS) {
-            // With every move again, so the zoom goes on while the fingers stay apart.
+            // Each further movement adds to the zoom while the fingers are apart.
             Camera.zoomFinal -= spread * ZOOM_PER_PIXEL;
             Camera.clampZoomFinal();
         }

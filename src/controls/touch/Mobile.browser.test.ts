@@ -19,7 +19,7 @@ const input = new RealInput(cdp());
 const calls: string[] = [];
 let tick = 0;
 
-/** Lets frames be drawn until the game's clock has gone on. */
+/** Draws frames until the given time has passed on the game's clock. */
 function pass(milliseconds: number) {
     drawFrame(milliseconds / 2);
     drawFrame(milliseconds / 2);
@@ -55,7 +55,7 @@ afterEach(async () => {
     TickTimers.free();
 });
 
-test('a tap presses and releases once the scene knows what is under the finger', async () => {
+test('a tap presses and releases on the map once the scene has found what is under the finger', async () => {
     await input.tap({ x: 40, y: 60 });
     pass(199);
     expect(calls).toEqual([]);
@@ -68,13 +68,13 @@ test('a tap presses and releases once the scene knows what is under the finger',
 test.each([
     { name: 'a finger', fingers: [{ x: 40, y: 60 }] },
     {
-        name: 'two fingers at once',
+        name: 'a pair of fingers',
         fingers: [
             { x: 40, y: 60 },
             { x: 140, y: 60 },
         ],
     },
-])('nothing is under $name any more after the lift', async ({ fingers }) => {
+])('after $name was lifted, no entity is under the pointer', async ({ fingers }) => {
     const unit = new Entity();
     unit.onMouseOut = () => calls.push('out');
     await input.touch('touchStart', fingers[0]);
@@ -83,12 +83,12 @@ test.each([
     EntityManager.setOverEntity(unit);
     await input.touch('touchEnd');
     expect(calls).toEqual(['press on the map', 'release on the map', 'out']);
-    // A window that closes gives the map back, and no place with it.
+    // A window that closes turns the map's input on again, but the pointer still has no place.
     MouseState.intersect = true;
     expect([MouseState.screen.x, EntityManager.getOverEntity(), EntityManager.intersect()]).toEqual([-1, null, null]);
 });
 
-test('a tap in a frame that takes longer than itself waits for the next one', async () => {
+test('a tap during a very long frame waits for the next frame', async () => {
     await input.tap({ x: 40, y: 60 });
     drawFrame(500);
     expect(calls).toEqual([]);
@@ -96,7 +96,7 @@ test('a tap in a frame that takes longer than itself waits for the next one', as
     expect(calls).toEqual(['press on the map', 'release on the map']);
 });
 
-test('a held finger presses until it is lifted', async () => {
+test('a finger that stays down presses on the map until it is lifted', async () => {
     await input.touch('touchStart', { x: 40, y: 60 });
     pass(200);
     await input.touch('touchMove', { x: 90, y: 60 });
@@ -107,7 +107,7 @@ test('a held finger presses until it is lifted', async () => {
     expect(calls).toEqual(['press on the map', 'release on the map']);
 });
 
-test('a press that opens a freezing window leaves the map off', async () => {
+test("a press that opens a window which freezes the map does not turn the map's input on again", async () => {
     Mobile.onTouchStart = () => {
         Session.FreezeUI = true;
         MouseState.intersect = false;
@@ -161,7 +161,7 @@ test.each([
     expect(calls).toEqual(['release on the map']);
 });
 
-test('a gesture that began as a held walk and is cancelled lets go of both', async () => {
+test('a cancelled gesture that began as a walk ends both the gesture and the walk', async () => {
     await input.touch('touchStart', { x: 100, y: 100 });
     pass(200);
     await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
@@ -171,7 +171,7 @@ test('a gesture that began as a held walk and is cancelled lets go of both', asy
     expect([Camera.action.active, calls]).toEqual([false, ['press on the map', 'release on the map']]);
 });
 
-test('a gesture ends with its fingers, though the scene has left the page meanwhile', async () => {
+test('a gesture ends when its fingers are lifted, even if the scene has left the page meanwhile', async () => {
     await input.touch('touchStart', { x: 100, y: 100 });
     await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
     await input.touch('touchMove', { x: 130, y: 100 }, { x: 230, y: 100 });
@@ -185,7 +185,7 @@ test('a gesture ends with its fingers, though the scene has left the page meanwh
     expect([Camera.action.active, calls]).toEqual([false, ['press on the map', 'release on the map']]);
 });
 
-test('a touch on a button stays there, and so do the mouse events that follow', async () => {
+test('a touch on a button never reaches the map, nor do the mouse events that follow', async () => {
     let clicks = 0;
     const button = document.createElement('button');
     button.style.cssText = 'position: fixed; left: 0; top: 0; width: 50px; height: 50px';
@@ -200,7 +200,7 @@ test('a touch on a button stays there, and so do the mouse events that follow', 
     window.removeEventListener('mousedown', onMouseDown);
 });
 
-test('a tap beside an input box leaves it, and a finger drags a question', async () => {
+test('a tap beside an input box closes it, and a finger can drag a message box', async () => {
     const answer = vi.fn();
     askNumber(5, answer);
     await input.tap({ x: 5, y: 5 });
@@ -216,7 +216,7 @@ test('a tap beside an input box leaves it, and a finger drags a question', async
     expect([answer.mock.calls, calls]).toEqual([[], []]);
 });
 
-test('a finger that rests on a window leaves the map to the next one', async () => {
+test('while one finger rests on a window, a second one can use the map', async () => {
     const panel = new GUIComponent('Pad', ':host { left: 100px; top: 0; width: 50px; height: 50px }');
     UIManager.addComponent(panel).append();
     await input.touch('touchStart', { x: 120, y: 20 });
@@ -243,7 +243,7 @@ test('a finger on a window does not release the one on the map', async () => {
     expect(calls).toEqual(['press on the map', 'release on the map']);
 });
 
-test('the tap after a quick swipe over a control presses it', async () => {
+test('a control can be tapped right after a quick swipe over it', async () => {
     const button = document.body.appendChild(document.createElement('button'));
     button.style.cssText = 'position: fixed; inset: 0; width: 100vw; height: 100vh; touch-action: none';
     button.onclick = () => calls.push('click');
@@ -252,7 +252,7 @@ test('the tap after a quick swipe over a control presses it', async () => {
     await expect.poll(() => calls, { timeout: 5000 }).toEqual(['click']);
 });
 
-test('a mouse finds the map on after a touch', async () => {
+test('after a touch, the mouse can use the map again', async () => {
     await input.touch('touchStart', { x: 40, y: 60 });
     pass(200);
     await input.touch('touchEnd');

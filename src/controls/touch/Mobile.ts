@@ -8,25 +8,34 @@ import { MobileUI } from './MobileUI/MobileUI';
 import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
 import { preventUnseenFlings } from './preventUnseenFlings';
 
-/** The scene needs a frame to find what is under the finger, and a second finger may follow. */
+/**
+ * A touch presses on the map only after this delay. The scene needs a frame to find what is under the finger, and a
+ * second finger may follow.
+ */
 const HOLD_MS = 200;
-/** Ids of timers are never 0. */
+/** Stands for "no timer", since no timer's id is 0. */
 const NO_TIMER = 0;
 
 let isStarted = false;
-/** The fingers on the scene: those on a window or a control are none of the map's business. */
+/** The fingers that have touched the scene, not a window or a control. */
 const sceneFingers = new Set<number>();
-/** What touches have begun on. Taken out of the page, as at a change of map, it is all that hears of their end. */
+/**
+ * Elements on which touches have begun. If one is taken out of the page, as when the map changes, only the element
+ * itself still gets the end of its touch.
+ */
 const touched = new WeakSet<EventTarget>();
-/** The finger of a one-finger touch is still down. */
+/** True while the finger of a one-finger touch is down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
-/** The last frame before the touch. */
+/** The time of the last frame before the touch. */
 let frameBefore = 0;
 
 const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
 
-/** Whatever lies over the scene has its touches to itself; what only shows something lets them through by its style. */
+/**
+ * Whether a touch begins on the scene. Elements over the scene keep their touches; those that only show something let
+ * touches through by their styles.
+ */
 function startsOnScene({ target }: TouchEvent): boolean {
     return target instanceof HTMLCanvasElement || target === document.body || target === document.documentElement;
 }
@@ -37,7 +46,8 @@ function cancelHold(): void {
 }
 
 function press(): void {
-    // On a slow device one frame can outlast the hold, and the scene has not looked under the finger yet.
+    // On a slow device there may have been no frame since the touch, so the scene doesn't know yet what is under the
+    // finger.
     if (TickTimers.lastFrame === frameBefore) {
         holdTimer = TickTimers.setTimeout(press, 0);
         return;
@@ -65,11 +75,11 @@ function onFirstTouch(event: TouchEvent): void {
     event.stopImmediatePropagation();
 }
 
-/** Sees every touch, also one that a window keeps to itself. */
+/** Handles the start of every touch, also of one that a window keeps from other listeners. */
 function onAnyTouchStart({ touches }: TouchEvent): void {
     if (touches.length !== 1) return;
     sceneFingers.clear();
-    // The mouse events that follow a tap on a control must not reach the map.
+    // After a tap on a control the browser also sends mouse events, which must not reach the map.
     if (holdTimer === NO_TIMER) MapPointer.lift();
 }
 
@@ -99,7 +109,7 @@ function onTouchStart(event: TouchEvent): void {
     holdTimer = TickTimers.setTimeout(press, HOLD_MS);
 }
 
-/** Forgets the fingers that have left the page; whether one of them was on the scene. */
+/** Forgets the fingers that were lifted. True when one of them was on the scene. */
 function liftFingers({ changedTouches }: TouchEvent): boolean {
     return [...changedTouches].filter(({ identifier }) => sceneFingers.delete(identifier)).length > 0;
 }
@@ -117,7 +127,7 @@ function onTouchCancel(event: TouchEvent): void {
     if (!liftFingers(event)) return;
     isTapPending = false;
     if (CameraGesture.isActive()) CameraGesture.end();
-    // Also after a gesture: the character may have been following its first finger.
+    // Needed after a gesture too: the character may have been walking after the first finger.
     if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
     cancelHold();
     MapPointer.lift();
@@ -131,9 +141,9 @@ function onTouchMove(event: TouchEvent): void {
     CameraGesture.move(fingers);
 }
 
-/** Turns touches on the scene into presses of the map view and into movements of its camera. */
+/** Turns touches on the scene into presses on the map and movements of the camera. */
 export const Mobile = {
-    /** The map view's left press and release. */
+    /** What the map does at a press and at a release of the left mouse button. */
     onTouchStart: undefined as (() => void) | undefined,
     onTouchEnd: undefined as (() => void) | undefined,
 

@@ -38,7 +38,7 @@ function createJoystick(settings?: Partial<JoystickSettings>) {
 
 const shift = ({ style }: HTMLElement) => style.transform.match(/-?[\d.]+(?=px)/g)?.map((text) => Math.round(+text));
 
-test('a thumb gives a direction once it leaves the dead zone, and none when it is lifted anywhere', async () => {
+test('a thumb outside the dead zone gives a direction, which ends wherever the thumb is lifted', async () => {
     const { pad, thumb } = createJoystick();
     await input.touch('touchStart', { x: 101, y: 150 });
     expect(vectors).toEqual([]);
@@ -67,7 +67,7 @@ test.each([
     expect([shift(joystick.base), shift(joystick.thumb)]).toEqual([base, thumb]);
 });
 
-test('changed settings end the hold, and the next press takes them', async () => {
+test('changed settings let go of the joystick, and apply from the next press on', async () => {
     createJoystick();
     await input.touch('touchStart', { x: 130, y: 150 });
     expect(saveJoystickSettings({ mode: 'fixed', sensitivity: 250 })).toEqual({ mode: 'fixed', sensitivity: 140 });

@@ -4,14 +4,17 @@ import { JOYSTICK_SETTINGS_EVENT, type JoystickSettings, toJoystickSettings } fr
 
 const ACTIVE_CLASS = 'hvl-joystick-active';
 const RETURN_TRANSITION = 'transform 35ms ease-out';
-/** Parts of the way that the knob can go. */
+/** The dead zone in the middle, as a share of the distance that the knob can move. */
 const DEAD_ZONE = 0.06;
 const MIN_DEAD_ZONE_PIXELS = 1;
-/** The dead zone shrinks to this part while walking, so that a resting thumb doesn't stop and go. */
+/**
+ * While walking the dead zone shrinks to this share. Otherwise a thumb near its edge would stop and start the character
+ * again and again.
+ */
 const WALKING_DEAD_ZONE = 0.75;
 const MIN_FOLLOW = 0.75;
 const MAX_FOLLOW = 1.25;
-/** How far the base moves from its place, in parts of the pad's size. */
+/** How far the base can move from its place, as a share of the pad's size. */
 const MAX_DRIFT = 0.75;
 const EDGE_PIXELS = 4;
 
@@ -26,17 +29,20 @@ interface ViewportSize {
 }
 
 interface TouchJoystickOptions {
-    /** Takes the pointer. */
+    /** The area that reacts to the thumb. */
     readonly pad: HTMLElement;
-    /** The knob. */
+    /** The knob, which moves with the thumb. */
     readonly thumb: HTMLElement;
-    /** Moves in follow mode; the knob's parent unless given. */
+    /** The disc under the knob, which moves in follow mode. By default it is the knob's parent. */
     readonly base?: HTMLElement;
-    /** Gets a unit vector, x to the right and y upward, or (0, 0) at rest. */
+    /**
+     * Called with the direction as a vector of length 1 (x to the right, y upward), or with (0, 0) when the thumb
+     * rests.
+     */
     onVector(x: number, y: number): void;
-    /** While it holds, no hold starts and a running one ends. */
+    /** While it returns true, the joystick can't be used, and is let go if it was. */
     blocked?(): boolean;
-    /** Read at each press. */
+    /** Returns the player's settings; asked at each press. */
     getOptions?(): JoystickSettings;
     readonly events?: EventTarget;
     readonly doc?: Document;
@@ -51,21 +57,21 @@ interface Hold {
     readonly size: number;
     readonly origin: Readonly<Point>;
     readonly center: Point;
-    /** The farthest that the knob moves from the base's centre. */
+    /** How far the knob can move from the base's centre. */
     readonly travelRadius: number;
     readonly followRadius: number;
-    /** The finger is outside the dead zone. */
+    /** True while the finger is outside the dead zone. */
     isMoving: boolean;
 }
 
-/** The lower end wins where the ends are crossed. */
+/** Limits a value. If `max` is below `min`, the result is `min`. */
 const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max));
 
 const translate = (element: HTMLElement, x: number, y: number) => {
     element.style.transform = `translate(${x}px, ${y}px)`;
 };
 
-/** The centre of the base on one axis: near its place, and inside the viewport. */
+/** Limits the centre of the base on one axis, so that it stays near its place and inside the viewport. */
 function limitDrift(center: number, origin: number, size: number, viewportSize = Number.POSITIVE_INFINITY): number {
     const margin = size / 2 + EDGE_PIXELS;
     const drift = size * MAX_DRIFT;
@@ -89,7 +95,7 @@ function startHold(pointerId: number, pad: DOMRect, thumbWidth: number, settings
     };
 }
 
-/** Moves the base so far that the finger lies on its circle again. */
+/** Moves the base after a finger that has left its circle. */
 function followFinger(hold: Hold, finger: Point, { width, height }: ViewportSize): void {
     const { center, origin, size, followRadius } = hold;
     const x = finger.x - center.x;
@@ -101,7 +107,7 @@ function followFinger(hold: Hold, finger: Point, { width, height }: ViewportSize
     center.y = limitDrift(center.y + y * share, origin.y, size, height);
 }
 
-/** An on-screen joystick, held by one pointer at a time. It gives the direction alone, not how far it is pushed. */
+/** A joystick on the screen for one finger at a time. It reports only the direction, not how far it is pushed. */
 export class TouchJoystick {
     private readonly owned = new Disposables();
     private readonly options: TouchJoystickOptions;
@@ -128,7 +134,7 @@ export class TouchJoystick {
         this.owned.add(listen(doc, 'visibilitychange', () => doc.hidden && this.stop()));
     }
 
-    /** Ends the hold as if the finger had let go. */
+    /** Lets go of the joystick as if the finger had been lifted. */
     stop(): void {
         const { pad, thumb, onVector } = this.options;
         const { hold } = this;
@@ -176,7 +182,7 @@ export class TouchJoystick {
         try {
             pad.setPointerCapture(event.pointerId);
         } catch {
-            // Without the capture, the window's own events still end the hold.
+            // The browser may refuse the capture. The listeners on the window still notice when the finger is lifted.
         }
         this.move(event);
     }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createDirectionSnapper } from './createDirectionSnapper';
 
-test('a direction keeps its step until it has clearly left it, also across the half circle', () => {
+test('a step is kept until the direction clearly points to the next cell, also where the angle jumps', () => {
     const snapper = createDirectionSnapper();
     const turnTo = (degrees: number) => {
         const angle = (degrees * Math.PI) / 180;

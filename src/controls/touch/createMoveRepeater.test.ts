@@ -37,7 +37,7 @@ test('a held direction is repeated 30 times a second, and a turn goes out sooner
     expect(calls).toEqual(['start', '0° at 0', '0° at 33', '8° at 49', '40° at 75', 'stop at 75']);
 });
 
-test('a block in the middle of a hold stops it once', () => {
+test('a held direction that is blocked stops the walk once', () => {
     let isBlocked = false;
     const { calls, repeater } = record(() => isBlocked);
     repeater.update(...turned(0));

@@ -1,32 +1,32 @@
 const REPEAT_MS = 1000 / 30;
 const TURN_MS = 1000 / 60;
-/** The cosine of the smallest turn, 4 degrees, that is sent before the next beat. */
+/** The cosine of 4 degrees. A smaller turn waits for the next regular sending. */
 const SAME_DIRECTION = Math.cos(Math.PI / 45);
 
 type Timer = ReturnType<typeof setTimeout>;
 
 interface MoveRepeaterOptions {
     sendMove(x: number, y: number): void;
-    /** The direction was let go. */
+    /** Runs when the direction is no longer held. */
     sendStop(): void;
-    /** While it holds nothing is sent, and a held direction is dropped. */
+    /** While it returns true nothing is sent, and a held direction is given up. */
     blocked?(): boolean;
-    /** Runs before the first move of a hold. */
+    /** Runs before the first move in a newly held direction. */
     onStart?(): void;
-    /** In milliseconds. */
+    /** Returns the current time in milliseconds. */
     clock?(): number;
     schedule?(task: () => void, delayMs: number): Timer;
     cancel?(timer: Timer): void;
 }
 
 interface MoveRepeater {
-    /** Takes a unit vector, or (0, 0) to stop. */
+    /** Sets the direction as a vector of length 1, or (0, 0) to stop. */
     update(x: number, y: number): void;
     stop(): void;
     destroy(): void;
 }
 
-/** Repeats a held direction at an even pace; a turn is sent sooner. */
+/** Sends a held direction again and again at an even pace. A change of direction is sent sooner. */
 export function createMoveRepeater(options: MoveRepeaterOptions): MoveRepeater {
     const { sendMove, sendStop, blocked = () => false, onStart } = options;
     const { clock = () => performance.now(), schedule = setTimeout, cancel = clearTimeout } = options;

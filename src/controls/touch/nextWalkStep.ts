@@ -1,11 +1,11 @@
 import { type CellStep, snapDirection } from './createDirectionSnapper';
 
-/** A side step must still lead this much in the wanted direction. */
+/** A step along an obstacle must lead at least this far in the wanted direction. */
 const MIN_PROGRESS = 0.25;
 
 /**
- * The cell to walk to from a position, one step ahead or two where the way is free. A diagonal step that is blocked
- * slides along the obstacle. Undefined when nothing leads on.
+ * The next cell to walk to from a position: one step ahead, or two if both are free. Instead of a blocked diagonal
+ * step, the character walks along the obstacle. Undefined when there is no way on.
  */
 export function nextWalkStep(
     position: ArrayLike<number>,

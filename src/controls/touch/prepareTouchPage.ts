@@ -2,10 +2,10 @@ import { BrowserContext } from '../../core/BrowserContext';
 import { listen } from '../../core/listen';
 
 const PAGE_ZOOMED_CLASS = 'wo-page-zoomed';
-/** The game's cursor is hidden while the player uses the fingers. */
+/** A class of the page while the player uses fingers, which hides the game's cursor. */
 export const TOUCH_INPUT_CLASS = 'wo-touch-input';
 const VIEWPORT = 'width=device-width, initial-scale=1.0, maximum-scale=1.0, user-scalable=no';
-/** The longer side of a phone's screen, at most. */
+/** A screen whose longer side is at most this long counts as a phone's. */
 const SMALL_SCREEN_PIXELS = 800;
 const ZOOMED_SCALE = 1.01;
 
@@ -27,7 +27,7 @@ function trackPageZoom(viewport: VisualViewport): void {
 
 function trackInputKind(): void {
     const { classList } = document.body;
-    // The tap that brought the player here is over.
+    // On a device with a touch screen the class is set at once: the tap that opened the game was before this listener.
     if (matchMedia('(pointer: coarse)').matches) classList.add(TOUCH_INPUT_CLASS);
     listen(window, 'touchstart', () => classList.add(TOUCH_INPUT_CLASS), { capture: true, passive: true });
     const onPointerMove = ({ pointerType }: PointerEvent) => {
@@ -36,10 +36,10 @@ function trackInputKind(): void {
     listen(window, 'pointermove', onPointerMove, { capture: true, passive: true });
 }
 
-/** Makes the page ready for fingers: its viewport, full screen on phones, and what its styles follow. */
+/** Prepares the page for fingers: the viewport, full screen on phones, and the classes that its styles need. */
 export function prepareTouchPage(): void {
     if (Math.max(screen.availWidth, screen.availHeight) <= SMALL_SCREEN_PIXELS) {
-        // Browsers refuse it at the start of a touch, which may still become a scroll.
+        // Browsers allow full screen only at the end of a touch, since its start may still become a scroll.
         listen(window, 'touchend', () => BrowserContext.requestFullScreen(), { passive: true });
     }
     addViewport();

@@ -1,23 +1,26 @@
 import { listen } from '../../core/listen';
 
-/** A finger that strays less may still mean a tap, which some browsers take back when a move is cancelled. */
+/**
+ * A finger that moves less than this may still be tapping. Some browsers drop the tap when its movement is cancelled.
+ */
 const TAP_SLOP_PIXELS = 12;
 
-/** Whether the page has told the browser to scroll nothing under this finger. */
+/** Whether the element under the finger tells the browser not to scroll (`touch-action: none`). */
 function forbidsPanning(event: TouchEvent): boolean {
     for (const element of event.composedPath()) {
         if (!(element instanceof Element)) continue;
         const { touchAction, overflowX, overflowY } = getComputedStyle(element);
         if (touchAction === 'none') return true;
-        // What scrolls by itself may do so whatever stands above it.
+        // A scrolling element may scroll, whatever the elements around it say.
         if (/auto|scroll/.test(overflowX + overflowY)) return false;
     }
     return false;
 }
 
 /**
- * After a quick swipe over `touch-action: none` the browser flings although nothing moves, and for a second or so takes
- * the next tap, wherever it falls, as meant to stop that: it makes no click. A swipe whose moves are cancelled has no fling.
+ * Cancels the movements of swipes over elements with `touch-action: none`. After a quick swipe there the browser
+ * believes that something still scrolls, though nothing does. For about a second it then takes the next tap as meant to
+ * stop this, and sends no click.
  */
 export function preventUnseenFlings(): () => void {
     let start: Touch | undefined;

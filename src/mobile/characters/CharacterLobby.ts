@@ -13,7 +13,7 @@ const PAGE_SLOTS = 15;
 const PREVIEW_MARGIN_PX = 40;
 const THUMB_MARGIN_PX = 12;
 const SWIPE_PX = 40;
-/** How many times further a swipe must go sideways than up or down. */
+/** A swipe must go this many times further sideways than up or down. */
 const SWIPE_FLATNESS = 1.2;
 const AFTER_SWIPE_MS = 400;
 
@@ -29,7 +29,7 @@ function createRow(onChoose: () => void) {
     return { button, thumb, name, caption };
 }
 
-/** The phone's face of the character select. The window keeps the characters and the selection, and does the work. */
+/** The phone's view of the character select. Characters, selection and requests stay with the game's own window. */
 export class CharacterLobby {
     readonly element = createElement('section', {
         className: 'wo-character-select wo-character-screen',
@@ -74,7 +74,7 @@ export class CharacterLobby {
         return Math.ceil(this.slotCount / PAGE_SLOTS);
     }
 
-    /** A slot beyond either end stands for the one at that end. */
+    /** Selects a slot. A number beyond the first or last slot selects that one. */
     select(slot: number): void {
         if (this.window.isEnabled) this.window.selectSlot(Math.max(0, Math.min(slot, this.slotCount - 1)));
     }
@@ -104,10 +104,10 @@ export class CharacterLobby {
         this.detail.show(this.findCharacter(selectedSlot));
     }
 
-    /** Every second. */
+    /** Runs every second. */
     readonly countDown = (): void => this.detail.showWait(this.findCharacter(this.window.selectedSlot));
 
-    /** Every frame, after the window has painted its slots. */
+    /** Runs every frame, after the game's window has painted its slots. */
     readonly draw = (): void => {
         if (document.hidden) return;
         this.drawSlot(this.window.selectedSlot, this.detail.preview, PREVIEW_MARGIN_PX);

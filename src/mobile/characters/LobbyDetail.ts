@@ -26,7 +26,7 @@ const STATS: Readonly<Record<string, (character: CharacterInfo) => string | numb
     LUK: ({ Luk }) => Luk,
 };
 
-/** By the classes of the window's own buttons. */
+/** The labels of the deletion buttons, by the classes of the same buttons in the game's window. */
 const DELETION_STEPS = {
     delete: 'Delete Character',
     canceldelete: 'Cancel deletion',
@@ -38,7 +38,7 @@ export const getJobName = ({ job }: CharacterInfo): string => JobNameTable[job] 
 const describeLevels = (character: CharacterInfo) =>
     `Base ${character.level ?? 1} · Job ${character.joblevel ?? UNKNOWN} · ${getJobName(character)}`;
 
-/** The lobby's card of the selected slot, with what can be done with it. */
+/** The lobby's card for the selected slot: the character and its buttons. */
 export class LobbyDetail {
     readonly element = createElement('section', { className: 'wo-character-detail' });
     readonly preview = createElement('canvas', {
@@ -98,7 +98,7 @@ export class LobbyDetail {
         }
     }
 
-    /** How long it is until the character can be deleted. */
+    /** Shows how long it takes until the character can be deleted. */
     showWait(character: CharacterInfo | undefined): void {
         const seconds = (character?.DeleteDate || 0) - nowInSeconds();
         setText(this.wait, seconds > 0 ? `Can be deleted in ${formatRemainingTime(seconds)}` : '');

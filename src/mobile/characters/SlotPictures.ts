@@ -10,7 +10,7 @@ interface Crop {
     readonly time: number;
 }
 
-/** The box of all that is not transparent; none for less than two pixels either way. */
+/** Finds the part of a picture that isn't transparent. Undefined when it is less than two pixels wide or high. */
 function findCrop(source: HTMLCanvasElement): Crop | undefined {
     const { width, height } = source;
     const pixels = source.getContext('2d')?.getImageData(0, 0, width, height).data;
@@ -33,7 +33,7 @@ function findCrop(source: HTMLCanvasElement): Crop | undefined {
 export class SlotPictures {
     private readonly crops = new Map<HTMLCanvasElement, Crop>();
 
-    /** Without a source the target is only emptied. */
+    /** Draws a figure onto the target, or only empties it when there is no source. */
     draw(source: HTMLCanvasElement | undefined, target: HTMLCanvasElement, margin: number): void {
         const context = target.getContext('2d');
         context?.clearRect(0, 0, target.width, target.height);

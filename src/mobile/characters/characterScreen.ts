@@ -5,7 +5,7 @@ import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import sharedStyles from './characterScreen.css?raw';
 
-/** Spreads a window over the screen, before the wallpaper; false when that was done already. */
+/** Makes a window cover the screen, with the wallpaper behind it. False when it did so already. */
 export function coverScreen(window: GUIComponent, id: string, styles: string, wallpaper?: string): boolean {
     const root = window.getRoot();
     if (wallpaper) window._host?.style.setProperty('--wo-character-wallpaper', `url("${wallpaper}")`);

@@ -42,7 +42,7 @@ beforeAll(() => {
     installModernCharacterCreate();
 });
 
-test('the lobby enters, creates and cancels a deletion through the window', async () => {
+test("the lobby enters the game, creates a character and cancels a deletion by the game's window", async () => {
     await setScreen(844, 390);
     const asked: unknown[] = [];
     CharSelectV4.onConnectRequest = ({ name }) => asked.push(name);
@@ -63,7 +63,7 @@ test('the lobby enters, creates and cancels a deletion through the window', asyn
     expect(primary().disabled).toBe(false);
 });
 
-test('arrows stop at the ends, and nothing acts while the window is disabled', () => {
+test('the arrows stop at the first and last slot, and nothing works while the window is disabled', () => {
     const press = (key: string) => CharSelectV4.onKeyDown(new KeyboardEvent('keydown', { key }));
     showLobby();
     press('ArrowUp');
@@ -77,7 +77,7 @@ test('arrows stop at the ends, and nothing acts while the window is disabled', (
     expect(rows().map((row) => row.ariaSelected)).toEqual(['false', 'false', 'true']);
 });
 
-test('the form creates a human with what was tapped', async () => {
+test('the form creates a human with the chosen looks', async () => {
     await setScreen(844, 390);
     let made: unknown[] = [];
     CharCreatev4.onCharCreationRequest = (name, ...values) => (made = [name, ...values.slice(6)]);

@@ -9,7 +9,9 @@ const SWATCHES = ['#fafcff', '#ffe6a3', '#ead3fa', '#ffd2b2', '#d8efb2', '#c7cce
 const ROW_LABELS = { gender: 'Gender', hairstyle: 'Hairstyle', haircolor: 'Hair Color', name: 'Character Name' };
 const HUMAN_ONLY_RULES = '.doram { display: none; } .human_label { top: 122px; }';
 
-/** A button with the event that the window listens for can be pressed by keys. */
+/**
+ * The form's buttons. `event` names the event that the window's own button listens for, so that keys can press it too.
+ */
 const BUTTONS: readonly (readonly [selector: string, text: string, label: string, event?: 'click' | 'mousedown'])[] = [
     ['.male_button', '♂  Male', 'Male'],
     ['.female_button', '♀  Female', 'Female'],
@@ -67,7 +69,7 @@ function restyleForm(wallpaper: string | undefined): void {
     labelChoices();
 }
 
-/** Makes the character creation a form over the whole screen, for humans only. */
+/** Makes the character creation a form that covers the screen. Only humans can be created. */
 export function installModernCharacterCreate(wallpaper?: string): void {
     CharCreatev4.onBuilt(() => restyleForm(wallpaper));
     CharCreatev4.onShown(limitCharacterCreateToHuman);

@@ -48,7 +48,9 @@ const listPartyMembers = (): Person[] =>
         .filter(({ characterName }) => characterName !== getPlayer()?.display.name)
         .map((member) => ({ name: member.characterName, status: isOnline(member) ? 'on' : 'off' }));
 
-/** The whispers of this run by account, since the ids of two servers overlap. */
+/**
+ * Whispers since the app was started, by account. The key names the server too, since two servers may use the same ids.
+ */
 const threadsByAccount = new Map<string, WhisperThreads>();
 
 function getThreads(): WhisperThreads {
@@ -59,9 +61,12 @@ function getThreads(): WhisperThreads {
     return threads;
 }
 
-/** Whispers by partner. Its fields are made once, so that the draft and the keyboard outlast every new message. */
+/**
+ * The window with the whispers to and from each player. Its text fields are never rebuilt, so a new message takes
+ * neither the typed text nor the keyboard away.
+ */
 export class MessagesWindow {
-    /** The count of all unread whispers. */
+    /** Shows the number of unread whispers. */
     readonly badge = createBadge(0);
 
     private partner = '';
@@ -92,7 +97,7 @@ export class MessagesWindow {
 
     constructor() {
         const send = createElement('button', { text: 'Send', attributes: { type: 'submit' } });
-        // The keyboard would go down with the focus.
+        // Keeps the focus in the text field, so that the phone's keyboard stays up.
         send.addEventListener('mousedown', (event) => event.preventDefault());
         this.form.append(send);
         this.form.addEventListener('submit', (event) => {
@@ -126,12 +131,12 @@ export class MessagesWindow {
         else this.drawBadge();
     }
 
-    /** For the account that has come. */
+    /** Shows the number of unread whispers of the current account. */
     drawBadge(): void {
         showUnread(this.badge, getThreads().unread);
     }
 
-    /** The threads stay for their account. */
+    /** Clears what was typed and chosen. The whispers themselves are kept for their account. */
     private forget(): void {
         this.partner = this.search.value = this.input.value = '';
         this.tab = 'Recent';
@@ -200,7 +205,7 @@ export class MessagesWindow {
         return row;
     }
 
-    /** The message enters the log when the server has answered. */
+    /** Sends the typed message. It appears among the whispers once the server has confirmed it. */
     private send(): void {
         const text = this.input.value.trim();
         if (!text) return;

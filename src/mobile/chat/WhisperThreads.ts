@@ -12,9 +12,9 @@ interface WhisperThread {
     unread: number;
 }
 
-/** The whispers of this run by partner. */
+/** The whispers since the app was started, grouped by the other player. */
 export class WhisperThreads {
-    /** The least recently active comes first. */
+    /** The threads by the other player's name; the one with the newest message is last. */
     private readonly byName = new Map<string, WhisperThread>();
 
     get unread(): number {

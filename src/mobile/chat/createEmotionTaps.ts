@@ -2,9 +2,9 @@ export const DOUBLE_TAP_MS = 600;
 const REPEAT_BLOCK_MS = 800;
 
 export interface EmotionTaps {
-    /** True when this tap uses the emotion: it is the second on it, and the emotion has not just been used. */
+    /** Counts a tap on an emotion. True at the second tap on the same one, unless that emotion was used just before. */
     tap(index: number, time: number): boolean;
-    /** The next tap is a first one. */
+    /** Forgets the last tap, so that the next one counts as a first tap. */
     forget(): void;
 }
 

@@ -43,7 +43,7 @@ function addPane(): void {
     });
 }
 
-/** What a press has come to stands in the chat, and the player looks elsewhere. */
+/** Repeats the answer to a press as a toast, since the player may not be looking at the chat. */
 function toastAnswers(): void {
     chatLog.onLine(({ text, colorType }) => {
         if (!isAnswer(colorType) || !MobileUI.__active || isMobileChatOpen()) return;
@@ -63,7 +63,10 @@ function addMessages(): void {
     MobileUI.onShown(() => messages.drawBadge());
 }
 
-/** Keeps the player in touch while the chat is closed: its last lines over the HUD, answers, and the whispers by partner. */
+/**
+ * Shows news while the chat is closed: its last lines in a pane, answers as toasts, and whispers in the Messages
+ * window.
+ */
 export function installChatPane(): void {
     if (!installSheet(Hud.root, 'hvl-chat-pane-style', styles)) return;
     addPane();

@@ -34,7 +34,7 @@ function buildSocialButtons({ openEmotes }: SocialOptions): void {
     Hud.rail.prepend(createElement('div', { id: group, className: group }, emote, chat));
 }
 
-/** Emote and Chat, at the head of the HUD's rail. */
+/** Adds the Emote and Chat buttons to the HUD's row of small buttons. */
 export function installSocialButtons(options: SocialOptions): void {
     installMobileChat();
     MobileUI.onBuilt(() => buildSocialButtons(options));

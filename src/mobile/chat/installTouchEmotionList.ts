@@ -19,7 +19,7 @@ let taps: EmotionTaps | undefined;
 
 const canEmote = () => Session.Playing && !Session.FreezeUI;
 
-/** Shows the emotion of an icon over the player; false when nothing was sent. */
+/** Asks the server to show an icon's emotion over the player. False when the request wasn't sent. */
 function sendEmotion(index: number): boolean {
     const type = Emotions.commands[Emotions.names[index] ?? ''];
     if (!canEmote() || type === undefined || !Number.isInteger(type) || type < 0 || type > MAX_TYPE) return false;
@@ -39,7 +39,7 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
     const press = recognizePress(list, {
         accepts: ({ isPrimary }) => isPrimary,
         onDown({ target, timeStamp }) {
-            // The press before this one was no tap.
+            // The last press is still noted, so it didn't end as a tap.
             if (pressed) taps.forget();
             pressed = { icon: target, time: timeStamp };
         },
@@ -52,7 +52,7 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
         },
     });
     list.addEventListener('pointerdown', ({ isPrimary }) => isPrimary || press.cancel());
-    // The window's own handlers would type the emotion into the chat.
+    // Keeps these events from the window's own handlers, which would type the emotion into the chat.
     for (const type of ['mousedown', 'dblclick', 'dragstart']) list.addEventListener(type, swallow, { capture: true });
     return taps;
 }

@@ -37,7 +37,7 @@ function switchKeyboard(operation: 'showChatKeyboard' | 'hideChatKeyboard'): voi
     findPhonePlugins()?.WoFiles[operation]().catch(report);
 }
 
-/** Submits the typed line as Enter does; an empty one does nothing at all. */
+/** Sends the typed line as Enter does. Does nothing when it is empty. */
 function sendChatInput(input: HTMLElement): void {
     if (!input.textContent?.trim()) return;
     input.focus({ preventScroll: true });
@@ -55,7 +55,7 @@ function decorateChat(): void {
         label: 'Send chat message',
         data: { noDrag: '' },
     });
-    // The keyboard would go down with the focus.
+    // Keeps the focus in the text field, so that the phone's keyboard stays up.
     send.addEventListener('mousedown', (event) => event.preventDefault());
     row.append(send);
     box.append(createButton('×', closeMobileChat, { className: 'hvl-chat-close', label: 'Close chat' }));
@@ -64,7 +64,7 @@ function decorateChat(): void {
     }
 }
 
-/** Stands the open chat on the lower edge of what the keyboard leaves of the screen. */
+/** Places the open chat directly above the phone's keyboard. */
 function fitMobileChat(): void {
     const host = ChatBox._host;
     if (!host || !isMobileChatOpen()) return;
@@ -95,12 +95,12 @@ export function closeMobileChat(): void {
     const focused = ChatBox.getRoot()?.activeElement;
     if (focused instanceof HTMLElement) focused.blur();
     document.body.classList.remove(OPEN_CLASS);
-    // Plain keys are shortcuts again.
+    // Closes the input line, so that keys are shortcuts again.
     ChatBox.showInputBar(false);
     toggled.emit(false);
 }
 
-/** Keeps the chat box out of sight until it is opened. */
+/** Hides the chat box until the player opens it. */
 export function installMobileChat(): void {
     if (!installSheet(document, 'mobile-chat-visibility-style', VISIBILITY_RULE)) return;
     ChatBox.isFoldedAway = () => ChatBox._host?.matches(FOLDED_AWAY) ?? false;

@@ -8,7 +8,7 @@ import { installCompactPanelLayout } from './installCompactPanelLayout';
 
 /** Holds the one touch dialog that can be open. */
 export class DialogLayer {
-    /** What ends with the open dialog. */
+    /** Cleanups that run when the open dialog closes. */
     readonly whileOpen = new Disposables();
     isOpen = false;
 
@@ -30,13 +30,13 @@ export class DialogLayer {
         hud.append(keepFromMap(element, { keys: true }));
     }
 
-    /** Counts as an open dialog, for a chooser that is no panel. */
+    /** Blocks the HUD as an open dialog does, while the player chooses in something else than a panel. */
     occupy(): void {
         this.close();
         this.isOpen = true;
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
-        // A character may leave before the HUD that the dialog waits for has come, and that tells of no end.
+        // The dialog may still be waiting for the HUD when its character leaves. Nothing else would close it then.
         this.whileOpen.add(spans.stay.own(() => this.close()));
     }
 
@@ -69,7 +69,9 @@ export class DialogLayer {
         this.whileOpen.dispose();
     }
 
-    /** Left to the game, the key would open its options beneath the dialog. */
+    /**
+     * Closes the dialog by Escape. The game must not get the key, since it would open its options beneath the dialog.
+     */
     private closeOnEscape(event: KeyboardEvent): void {
         if (event.key !== 'Escape') return;
         swallow(event);

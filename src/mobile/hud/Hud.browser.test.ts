@@ -61,7 +61,7 @@ beforeAll(() => {
 
 beforeEach(async () => {
     await setScreen(844, 390);
-    // The browser tells of the new size with its next frame, and that ends any move.
+    // The browser reports the new size with its next frame, which would end the moving of a control.
     await new Promise(requestAnimationFrame);
     used = [];
     Object.assign(Session, { Playing: true, GID: ++characterId });
@@ -75,7 +75,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('a second finger casts, at the level that is left, and not during a cooldown', async () => {
+test('a second finger casts a skill, at the highest level still known, and not during a cooldown', async () => {
     const casts: number[] = [];
     playerSkills.onUse = (_: number, level: number) => void casts.push(level);
     playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
@@ -83,7 +83,7 @@ test('a second finger casts, at the level that is left, and not during a cooldow
     expect(slot('skills').querySelector('.slot-count')?.textContent).toBe('Lv.3');
 
     const thumb = centerOf(find('#joystickBase'));
-    // However slow the machine, this is a tap and no hold.
+    // Without real timers this is a tap, not a hold, however slow the machine is.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     await input.touch('touchStart', thumb);
     await input.touch('touchStart', thumb, centerOf(slot('skills')));
@@ -97,7 +97,7 @@ test('a second finger casts, at the level that is left, and not during a cooldow
     await expect.poll(() => slot('skills').querySelector('.slot-cooldown')?.checkVisibility()).toBe(true);
 });
 
-test('slots and controls follow the bag, the skills and the boxes of the game', async () => {
+test('slots follow the bag and the skills, and controls are blocked while a dialog of the game is open', async () => {
     const count = (kind: string) => slot(kind).querySelector('.slot-count')?.textContent;
     const isHeld = () => find('#MobileUI').matches('.npc-dialog-open');
     const bolt = { SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 };
@@ -115,7 +115,7 @@ test('slots and controls follow the bag, the skills and the boxes of the game', 
     expect(isHeld()).toBe(false);
     NpcBox.append();
     NpcBox.remove();
-    // For a moment, so that the tap that has closed it does nothing else.
+    // Still blocked for a moment, so that the tap that has closed the dialog does nothing else.
     expect(isHeld()).toBe(true);
     await expect.poll(isHeld).toBe(false);
 
@@ -125,7 +125,7 @@ test('slots and controls follow the bag, the skills and the boxes of the game', 
     expect(Hud.dialogs.isOpen).toBe(false);
 });
 
-test('a sideways swipe over the items turns the page and uses nothing', async () => {
+test('a sideways swipe over the item slots turns the page and uses no item', async () => {
     give(2, 501, ItemTypes.HEALING, 5);
     assignTouchSlot('items', 3, { id: 501 });
     await swipe(slot('items', 3), -40, 40);
@@ -136,7 +136,7 @@ test('a sideways swipe over the items turns the page and uses nothing', async ()
     expect([used, Hud.dialogs.isOpen]).toEqual([[], false]);
 });
 
-test('arrows that are only carried can be put on from a slot', () => {
+test('arrows that are not equipped yet can be equipped from a slot', () => {
     give(2, 1750, ItemTypes.AMMO, 50, { WearState: 32_768 });
     slot('items').click();
     find('.touch-item-choice').click();
@@ -144,7 +144,7 @@ test('arrows that are only carried can be put on from a slot', () => {
     expect(used).toEqual([2]);
 });
 
-test('what a press has come to is told above an open window, and talk stays in the chat', () => {
+test('errors and answers are shown above an open window, and talk stays in the chat', () => {
     const { ANSWER, BLUE, ERROR, PARTY, PUBLIC, SELF } = ChatType;
     const told = (text: string, type: number) => {
         Hud.reset();
@@ -158,14 +158,14 @@ test('what a press has come to is told above an open window, and talk stays in t
     for (const type of [BLUE, PARTY, PUBLIC | SELF]) expect(told('Hello', type)).toBeUndefined();
     addChatMessage(55);
     const { x, y, width, height } = find('.touch-toast').getBoundingClientRect();
-    // It takes no presses, but lies in the browser's top layer.
+    // Hit tests don't find the toast, which takes no presses. So its place is checked.
     expect([width > 0, height > 0, x >= 0, y >= 0]).toEqual([true, true, true, true]);
     openMobileChat();
     onTestFinished(closeMobileChat);
     expect(told('Read it there', ERROR)).toBeUndefined();
 });
 
-test('the tools for moving a control stand where it does not', () => {
+test('Done and Cancel never cover the control that is being moved', () => {
     const moved = () => find('.touch-moving').getBoundingClientRect();
     for (const y of [0, 1]) {
         TouchSlots.model.positions['skills:0'] = { x: 0.5, y };
@@ -177,7 +177,7 @@ test('the tools for moving a control stand where it does not', () => {
     }
 });
 
-test('targets are taken from near to far, and round again', () => {
+test('the target button goes through the monsters from near to far, then starts again', () => {
     find('#touch-change-target').click();
     expect(toast()).toBe('No nearby monster targets.');
     for (const [GID, x] of [
@@ -203,7 +203,7 @@ test('an item that opens a dialog is used once, and the dialog stands above the 
     expect(hud).toBeLessThan(dialog);
 });
 
-test('right after a dialog of the game the controls keep from the map what they do not act on', () => {
+test('right after a dialog of the game, blocked controls keep touches from the map', () => {
     NpcBox.append();
     NpcBox.remove();
     expect(Hud.isHudBlocked()).toBe(true);
@@ -215,7 +215,7 @@ test('right after a dialog of the game the controls keep from the map what they 
     expect(controls.filter(isLetThrough).map(({ id, dataset }) => id || dataset.slot)).toEqual([]);
 });
 
-test('Escape closes a touch dialog and goes no further, unless a prompt of the game lies above it', () => {
+test('Escape closes a touch dialog before the game gets the key, unless a dialog of the game lies above it', () => {
     const reachesGame = () =>
         document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
     Hud.openDialog('Lantern');
@@ -226,7 +226,7 @@ test('Escape closes a touch dialog and goes no further, unless a prompt of the g
     expect(reachesGame()).toBe(true);
 });
 
-test('a touch dialog ends with its map, and one that greets the next character waits for the HUD', () => {
+test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {
     Hud.openDialog('Lantern');
     MobileUI.remove();
     expect(Hud.dialogs.isOpen).toBe(false);
@@ -236,7 +236,7 @@ test('a touch dialog ends with its map, and one that greets the next character w
     expect(find('.touch-dialog h2').textContent).toBe('Rewards');
 });
 
-test('a touch dialog that nobody has seen yet ends with the character that it greets', () => {
+test('a touch dialog that still waits for the HUD is dropped when its character leaves', () => {
     MobileUI.remove();
     Hud.openDialog('Rewards');
     spans.stay.end();
@@ -244,7 +244,7 @@ test('a touch dialog that nobody has seen yet ends with the character that it gr
     expect(Hud.isBusy()).toBe(false);
 });
 
-test('a touch dialog lies over the windows before it and under those after it; the controls lie under all', () => {
+test('a touch dialog lies above windows opened earlier and below later ones; the controls lie below all', () => {
     const [form, box] = ['Form', 'Box'].map((name) => UIManager.addComponent(new GUIComponent(name)));
     const listFromTop = () =>
         [MobileUI, form, box]
@@ -264,7 +264,7 @@ test('a touch dialog lies over the windows before it and under those after it; t
     ]);
 });
 
-test('a moved control stops at the edge, and Cancel puts it back', async () => {
+test('a moved control stops at the edge of the screen, and Cancel puts it back', async () => {
     const attack = find('#attackButton');
     const home = attack.getBoundingClientRect().toJSON();
     editHud();
@@ -276,7 +276,7 @@ test('a moved control stops at the edge, and Cancel puts it back', async () => {
     expect(TouchSlots.model.positions).toEqual({});
 });
 
-test('with a full storage the slots last for the run, each character with its own', () => {
+test('when storage is full, each character keeps its slots until the app is closed', () => {
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
         throw new DOMException('full', 'QuotaExceededError');
     });
@@ -308,7 +308,7 @@ test('a damaged record and a missing icon leave a slot that works', async () => 
     expect([used, slot('items').querySelector('img')?.hidden]).toEqual([[2], true]);
 });
 
-test('a drop is checked again at every step, and is asked for once', async () => {
+test('dropping an item is checked again at every step, and is requested only once', async () => {
     const drops = vi.spyOn(MapControl, 'onRequestDropItem').mockReturnValue();
     const choose = () => {
         Hud.closeDialog();
@@ -340,12 +340,12 @@ test('a drop is checked again at every step, and is asked for once', async () =>
 test.each([
     [2, '.hvl-panel-footer'],
     [3, '.hvl-panel-body'],
-])('%i buttons of a panel go into %s', async (length, part) => {
+])('a panel with %i buttons has them in %s', async (length, part) => {
     Hud.openDialog('Test').append(...Array.from({ length }, () => createButton('Go', () => {})));
     await expect.poll(() => MobileUI.queryAll(`${part} > button`).length).toBe(length);
 });
 
-test('map changes add nothing, and a refresh without a change writes nothing', async () => {
+test('changes of map add no elements, and drawing the slots without a change writes nothing', async () => {
     give(2, 501, ItemTypes.HEALING, 5);
     assignTouchSlot('items', 0, { id: 501 });
     await expect.poll(() => slot('items').querySelector('img')?.hidden).toBe(false);
@@ -361,7 +361,7 @@ test('map changes add nothing, and a refresh without a change writes nothing', a
     expect([MobileUI.queryAll('*').length, watch.takeRecords().length]).toEqual([count, 0]);
 });
 
-test("sideways, a tapped item's details open beside the inventory", () => {
+test("on a phone held sideways, a tapped item's details open beside the inventory", () => {
     give(2, 501, ItemTypes.HEALING, 5);
     Inventory.frame.show();
     Inventory.query('[data-tab="item"]').click();
@@ -371,7 +371,7 @@ test("sideways, a tapped item's details open beside the inventory", () => {
     expect(right).toBeLessThan(Inventory.query('.ui-window').getBoundingClientRect().left);
 });
 
-test('the inventory fills its rows, searches, and forgets a selection that has gone', async () => {
+test('the inventory fills its rows with empty cells, searches, and forgets a selected item that is gone', async () => {
     const shown = (selector: string) => Inventory.queryAll(`.content ${selector}:not([hidden])`).length;
     give(2, 1201, ItemTypes.WEAPON);
     give(3, 2101, ItemTypes.ARMOR);

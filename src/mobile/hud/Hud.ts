@@ -40,7 +40,7 @@ function hideToast(): void {
     parts.toast.hidePopover();
 }
 
-/** The game's own dialogs, during which the HUD holds still. */
+/** The game's own dialogs. While one of them is open, the HUD's buttons do nothing. */
 export const listGameDialogs = (): readonly GUIComponent[] => [NpcBox, NpcMenu, InputBox];
 
 function buildParts(): HudParts {
@@ -53,7 +53,7 @@ function buildParts(): HudParts {
         label: 'Chat and settings shortcuts',
     });
     const toast = createElement('div', { className: 'touch-toast', role: 'status', hidden: true });
-    // Whatever the player has pressed, a window or a box may lie over the controls.
+    // As a popover the toast lies above windows and boxes, which may cover the controls.
     toast.popover = 'manual';
     element.append(keepFromMap(rail), toast);
     const dialogs = new DialogLayer(element);
@@ -61,7 +61,7 @@ function buildParts(): HudParts {
 }
 
 function getParts(): HudParts {
-    // First, since those who wait for the overlay ask for the parts themselves.
+    // Must come first: listeners that wait for the overlay ask for these parts while it is built.
     MobileUI.prepare();
     parts ??= buildParts();
     return parts;
@@ -71,12 +71,13 @@ function showBlocked(isBlocked: boolean): void {
     const hasBegun = isBlocked && !wasBlocked;
     wasBlocked = isBlocked;
     parts?.element.classList.toggle('npc-dialog-open', isBlocked);
-    // The map would take what its controls let through; frozen, it takes nothing.
+    // Blocked controls let touches through to the map, so this class makes them keep the touches. A frozen map ignores
+    // touches anyway.
     parts?.element.classList.toggle('keeps-taps', isBlocked && !Session.FreezeUI);
     if (hasBegun) cancelled.emit();
 }
 
-/** What every piece of the phone's HUD shares. Asking for an element builds the overlay. */
+/** What all pieces of the phone's HUD share. The overlay is built when one of its elements is first read. */
 export const Hud = {
     get root(): ShadowRoot {
         return getParts().root;
@@ -101,7 +102,7 @@ export const Hud = {
         return guard;
     },
 
-    /** The player is dragging a control to another place. */
+    /** True while the player is moving a control to another place. */
     isMoving: false,
 
     /** Closes any open dialog and returns the new panel, to which the caller adds its content. */
@@ -114,14 +115,14 @@ export const Hud = {
         hideToast();
         toast.textContent = text;
         toast.hidden = false;
-        // Anew, above what has been lifted over the page since.
+        // Shown again for each message, so that it lies above everything that has opened since.
         if (toast.isConnected) toast.showPopover();
         const { offsetTop = 0, height = innerHeight } = window.visualViewport ?? {};
         setStyle(toast, '--keyboard', `${Math.max(0, Math.round(innerHeight - offsetTop - height))}px`);
         stopToastTimer = after(TOAST_MS, hideToast);
     },
 
-    /** A dialog of the game is open, expected or only just closed, or the interface is frozen. */
+    /** True while a dialog of the game is open, expected or only just closed, or while the interface is frozen. */
     isHudBlocked(): boolean {
         const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
         Hud.guard.observe(isDialogOpen);
@@ -132,10 +133,10 @@ export const Hud = {
         return wasBlocked;
     },
 
-    /** No button of the HUD or of its dialogs may act. */
+    /** True while all buttons of the HUD and of its dialogs must do nothing. */
     blocked: (): boolean => Hud.isHudBlocked() || Hud.isMoving,
 
-    /** No control that lies over the map may act: blocked, or a touch dialog is open. */
+    /** True while the controls over the map must do nothing: the HUD is blocked, or a touch dialog is open. */
     isBusy: (): boolean => Hud.blocked() || parts?.dialogs.isOpen === true,
 
     /** Sends a chat command to the server; false when it can't be sent now. */
@@ -146,7 +147,7 @@ export const Hud = {
 
     cancelGestures: (): void => cancelled.emit(),
 
-    /** Leaves nothing open or waiting, for when the overlay leaves the page. */
+    /** Closes and cancels everything. Runs when the overlay leaves the page. */
     reset(): void {
         hideToast();
         stopGuardTimer?.();

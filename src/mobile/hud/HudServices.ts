@@ -1,6 +1,6 @@
 import type { PressRules } from '../kit/recognizePress';
 
-/** The party voice, as the menu and the party list use it. */
+/** What the menu and the party list need of the voice chat. */
 export interface HudVoice {
     isOn(): boolean;
     openParty(): void;
@@ -10,34 +10,34 @@ export interface HudVoice {
 
 export interface HudEntry {
     readonly label: string;
-    /** A key of the HUD's pictures or line icons. */
+    /** The name of a picture in `HudPictures` or `HudLineIcons`. */
     readonly icon: string;
     readonly id?: string;
-    /** The tooltip and the name for assistive technology, where they differ from the label. */
+    /** The tooltip and the name for screen readers. By default this is the label. */
     readonly title?: string;
     readonly action: () => void;
-    /** For a button that can be held too. */
+    /** Further rules for presses, for a button that can also be held. */
     readonly press?: PressRules;
-    /** Hands over each button that is made of the entry, for marks, counts and holds. */
+    /** Called with each button that is made for this entry, so that the service can change it later. */
     readonly onButton?: (button: HTMLButtonElement) => void;
 }
 
 interface HudServiceRecord {
-    /** The game menu puts them in its own order, by their labels. */
+    /** Entries for the game menu, which sorts them by an order of its own. */
     readonly menuEntries: HudEntry[];
     readonly combatShortcuts: HudEntry[];
-    /** Beside the status card. */
+    /** Buttons beside the status card. */
     readonly progressionActions: HudEntry[];
-    /** Between Camera and Settings. */
+    /** Buttons between Camera and Settings. */
     readonly quickButtons: HudEntry[];
-    /** Run whenever the game menu opens. */
+    /** Functions that run whenever the game menu opens. */
     readonly onMenuOpen: (() => void)[];
     voice?: HudVoice;
-    /** Filled by the game menu, for a service's "Back". */
+    /** Opens the game menu. The menu sets this, and the "Back" buttons of services use it. */
     openGameMenu?: () => void;
 }
 
-/** What the online services add to the HUD, which imports none of them. They fill it before the HUD is built. */
+/** Entries that the online services add to the HUD before it is built, so that the HUD imports no service. */
 export const HudServices: HudServiceRecord = {
     menuEntries: [],
     combatShortcuts: [],

@@ -24,7 +24,7 @@ import { Hud } from './Hud';
 import joystickRing from './joystickRing.svg?raw';
 
 const TARGET_RANGE_CELLS = 18;
-/** What the HUD replaces of the overlay. */
+/** The overlay's buttons that the HUD replaces by its own. */
 const REPLACED = '.FButton, #switchshorcutButton, #toggleUIButton, #leftBar, #topBar, #toggleAutoTargetButton';
 const ASSIST_LABELS = {
     toggleStatusButton: 'Buffs',
@@ -32,7 +32,7 @@ const ASSIST_LABELS = {
     toggleAutoFollowButton: 'Follow',
 };
 
-/** Selects the next of the monsters around, from the nearest to the furthest. */
+/** Selects the next monster around the player, from the nearest to the furthest. */
 function cycleAttackTarget(): void {
     const player = getPlayer();
     if (!player) return;
@@ -106,7 +106,7 @@ function createSwitches(): HTMLElement {
     return createElement('div', { id: 'touch-combat-switches' }, target, skillSet);
 }
 
-/** Not displayed: the game menu offers these. */
+/** Creates shortcuts that stay hidden, since the game menu offers the same. */
 function createAutomationShortcuts(): HTMLElement {
     return createElement(
         'div',
@@ -116,7 +116,7 @@ function createAutomationShortcuts(): HTMLElement {
     );
 }
 
-/** Not displayed either. It opens the overlay's bar of switches. */
+/** Creates the button that opens the overlay's bar of switches. It stays hidden too. */
 function createAssistToggle(): HTMLElement {
     for (const [id, label] of Object.entries(ASSIST_LABELS)) MobileUI.query(`#${id}`).textContent = label;
     const advise = () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createDialogGuard } from './createDialogGuard';
 
-test('a guarded item blocks until its dialog has come and gone, or has stayed away', () => {
+test('an item that opens a dialog blocks the HUD until the dialog has closed, or has not come in time', () => {
     let time = 1000;
     const guard = createDialogGuard({ now: () => time });
     const isBlockedAt = (ms: number) => {

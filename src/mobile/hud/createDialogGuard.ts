@@ -1,17 +1,20 @@
 import { clock } from '../../core/clock';
 
-/** Items whose use makes the server open a dialog. */
+/** Items that make the server open a dialog when they are used. */
 const GuardedItemIds: readonly number[] = [62000, 62006, 62055];
 
 export const isGuardedItem = (itemId: number | string): boolean => GuardedItemIds.includes(Number(itemId));
 
 export interface DialogGuard {
-    /** A dialog is open, is expected, or has only just closed. */
+    /** True while a dialog is open or expected, and shortly after it has closed. */
     readonly blocked: boolean;
-    /** How long it stays so by itself: 0 while a dialog is open, or when nothing is blocked. */
+    /** The time until `blocked` ends by itself. 0 when nothing is blocked, or when an open dialog must close first. */
     readonly remainingMs: number;
     observe(isDialogOpen: boolean): void;
-    /** False while blocked. After a guarded item a dialog is expected. */
+    /**
+     * Asks whether an item may be used now; false while blocked. After an item that opens a dialog, that dialog is
+     * expected.
+     */
     beginItem(itemId: number): boolean;
     cancelPending(): void;
     reset(): void;

@@ -6,13 +6,13 @@ import { setLabel } from '../kit/writeChanges';
 import { Hud } from './Hud';
 import type { HudEntry } from './HudServices';
 
-/** The key's picture where it has one, else its line drawing. */
+/** Creates a coloured picture by its name, or a line drawing if there is no such picture. */
 export function createHudIcon(key: string): Element {
     const src = findHudPicture(key);
     return src ? createElement('img', { className: 'hvl-art-icon', attributes: { src } }) : createLineIcon(key);
 }
 
-/** A symbol and a label in a `span`, over the map. It does nothing while the HUD is blocked. */
+/** Creates a button over the map with an icon and a label. It does nothing while the HUD is blocked. */
 export function createHudButton(entry: HudEntry, icon = createHudIcon(entry.icon)): HTMLButtonElement {
     const { id, label, title = label, action, press, onButton } = entry;
     const button = createElement(
@@ -28,7 +28,7 @@ export function createHudButton(entry: HudEntry, icon = createHudIcon(entry.icon
     return button;
 }
 
-/** The same for a touch dialog. */
+/** Creates a button with an icon and a label for a touch dialog. */
 export function createDialogButton(label: string, icon: string, action: () => void): HTMLButtonElement {
     const button = createButton(label, () => Hud.blocked() || action());
     button.prepend(createHudIcon(icon));

@@ -4,7 +4,7 @@ import { makeSwipeSurface } from '../restyle/swipeScroll';
 const WITH_OWN_LAYOUT = '.hvl-item-shop, .hvl-rewards-panel, .hvl-battle-pass, .silver-options, .hvl-msg-panel';
 const MAX_FOOTER_BUTTONS = 2;
 
-/** Keeps a panel in three parts, whatever is added to it: the header, a body that scrolls, and the main actions. */
+/** Sorts whatever is added to a panel into three parts: the header, a body that scrolls, and the main buttons. */
 export function installCompactPanelLayout(panel: HTMLElement): void {
     const header = panel.querySelector('header');
     const body = createElement('div', { className: 'hvl-panel-body' });
@@ -18,7 +18,7 @@ export function installCompactPanelLayout(panel: HTMLElement): void {
         const group = loose.find((child) => child.matches('.hvl-combat-actions'));
         const buttons = loose.filter((child) => child.matches('button'));
         const actions = group ? [group] : buttons.length <= MAX_FOOTER_BUTTONS ? buttons : [];
-        // A field that is moved loses the focus.
+        // A text field that is moved loses the focus, so it gets the focus back.
         const focused = panel.querySelector<HTMLElement>(':focus');
         for (const child of loose) {
             if (actions.includes(child)) footer.append(child);

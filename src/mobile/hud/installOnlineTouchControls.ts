@@ -19,7 +19,9 @@ const TIP_MS = 3000;
 
 let isInstalled = false;
 
-/** An item that opens a dialog holds the HUD still until the dialog is there, so that it is not used twice. */
+/**
+ * Uses an item. If it opens a dialog, the HUD is blocked until the dialog is there, so that the item isn't used twice.
+ */
 function guardItemUse({ ITID }: ItemEntry, use: () => void): void {
     if (isGuardedItem(ITID) && (Hud.isHudBlocked() || !Hud.guard.beginItem(ITID))) return;
     try {
@@ -32,7 +34,7 @@ function guardItemUse({ ITID }: ItemEntry, use: () => void): void {
     }
 }
 
-/** A tip whose button was covered under the finger would stay for ever. */
+/** Hides a button's tip after a while. It would stay for ever if something covered the button under the finger. */
 function limitTipTime(): void {
     let stopTimer: (() => void) | undefined;
     const tip = MobileUI.query('#buttonTip');
@@ -63,7 +65,7 @@ function prepareWhenShown(): void {
     });
 }
 
-/** The pieces of the HUD, in the order of their building. */
+/** Builds the pieces of the HUD in their order. */
 function buildHud(): void {
     Hud.element.dataset.hvlControlsReady = 'true';
     limitTipTime();
@@ -85,7 +87,7 @@ export function installOnlineTouchControls(): void {
     }
     Inventory.useGuard = guardItemUse;
     MobileUI.onBuilt(buildHud);
-    // Afterwards, since a piece may have replaced a control.
+    // Must come after `buildHud`, which replaces some of the controls.
     MobileUI.onBuilt(registerMovableControls);
     MobileUI.onShowing(() => {
         Session.isTouchDevice = true;

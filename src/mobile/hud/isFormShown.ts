@@ -3,11 +3,13 @@ import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
 
-/** Stands on the screen while the player plays. Most such windows take no focus, or let the pointer through. */
+/**
+ * Whether a window stays on the screen while the player plays. Most such windows take no focus or let presses through.
+ */
 const isPartOfHud = (window: GUIComponent) =>
     !window.needFocus || window.mouseMode === MouseMode.CROSS || window.phoneLook.form === 'hud';
 
-/** A window is open that the player works in, and whose fields and buttons the touch controls would cover. */
+/** Whether a window with fields and buttons is open, which the touch controls would cover. */
 export function isFormShown(): boolean {
     for (const window of UIManager.components.values()) {
         if (isWindowShown(window) && !isPartOfHud(window)) return true;

@@ -26,7 +26,10 @@ function findGeneralReason(): string | undefined {
     return obstacle && REASONS[obstacle];
 }
 
-/** An entry as it was when it was chosen. The inventory goes on changing, so every step checks it again. */
+/**
+ * The chosen item as it was when the player chose it. The inventory may change meanwhile, so every step compares the
+ * two.
+ */
 class DropChoice {
     readonly entry: ItemEntry;
     private readonly snapshot: readonly unknown[];
@@ -57,7 +60,7 @@ const getLimit = (entry: ItemEntry) => Math.min(itemCount(entry), MAX_QUANTITY);
 
 function createDropButton(text: string, choice: DropChoice, getQuantity: () => number, status: HTMLElement) {
     const drop = () => {
-        // The request closes the panel, so nothing is asked for twice.
+        // The first request closes the panel, so a second press finds its button gone.
         if (!button.isConnected) return;
         const quantity = getQuantity();
         const reason = choice.findReason(quantity);
@@ -72,7 +75,7 @@ function createDropButton(text: string, choice: DropChoice, getQuantity: () => n
         Hud.message('Drop requested. Check your inventory and the ground; some items or maps do not allow dropping.');
     };
     const button = createElement('button', { text, className: 'touch-drop-confirm' });
-    // It may lie where the player has just tapped the item.
+    // The second tap of a double tap is ignored: this button may appear where the player has just tapped the item.
     onSinglePress(button, drop);
     return button;
 }
@@ -150,5 +153,5 @@ function showItems(): void {
     panel.append(search, list, nothing);
 }
 
-/** A phone has no mouse to drag an item onto the map with. */
+/** The dialog that drops items, since a phone has no mouse to drag them onto the map. */
 export const createDropItemsDialog = () => ({ show: showItems });

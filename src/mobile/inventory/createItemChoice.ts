@@ -2,7 +2,7 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
 
-/** A button of a list of items: the icon, the name and a note. */
+/** Creates a button for a list of items, with an icon, a name and a note. */
 export function createItemChoice(entry: ItemEntry, note: string, choose: () => void): HTMLButtonElement {
     const icon = createElement('img');
     showIcon(icon, getItemIconName(entry));

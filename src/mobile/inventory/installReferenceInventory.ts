@@ -20,12 +20,12 @@ import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { isEquipmentItem } from '../slots/slotEntries';
 
 const DOUBLE_TAP_MS = 350;
-/** The browser's own double click follows the taps that have put a piece on. */
+/** After two taps that put on equipment, the browser also sends a double click. It is ignored for this long. */
 const ECHO_MS = 500;
 const MIN_ROWS = 3;
-/** The panel's badge stands out to its left. */
+/** How far the panel's badge juts out on its left side. */
 const BADGE_PX = 8;
-/** Clear of a phone's notch. */
+/** The distance from the screen's left edge that keeps clear of a phone's notch. */
 const SCREEN_MARGIN_PX = 48;
 const CELL = '.item[data-index]';
 
@@ -53,10 +53,12 @@ function getName(entry: ItemEntry): string {
     }
 }
 
-/** Weights count in tenths. */
+/** Formats the weight, which the server counts in tenths. */
 const describeWeight = ({ value, max }: Measure) => `${Math.floor(value / 10)} / ${Math.floor(max / 10)}`;
 
-/** Lays one layout of the inventory out for fingers: a grid, a search, and a button for the item last tapped. */
+/**
+ * Makes one layout of the inventory usable by fingers: a grid, a search field, and a button that uses the chosen item.
+ */
 class PhoneInventory {
     private readonly window: InventoryWindow;
     private readonly content: HTMLElement;
@@ -90,7 +92,7 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(character.onChange(() => this.showFigures()));
-        // A turned phone has other columns.
+        // The number of columns changes when the phone is turned.
         this.window.whileShown.add(listen(window, 'resize', () => this.refresh()));
         this.window.whileShown.add(ItemInfo.onShown(() => this.moveDetailsAside()));
         this.window.whileShown.add(() => {
@@ -104,7 +106,7 @@ class PhoneInventory {
         window._host?.toggleAttribute('data-hvl-inventory', true);
         installReferenceLayer();
         setStyle(document.documentElement, '--reference-inventory-icon', `url("${getLineIconAddress('bag')}")`);
-        // It has no button to unfold it with.
+        // The phone's inventory has no button that would unfold it.
         window.frame.setFolded(false);
 
         const figure = (name: string, value: HTMLElement) => createElement('div', { text: name }, value);
@@ -148,7 +150,9 @@ class PhoneInventory {
         content.addEventListener('dblclick', swallowEcho, { capture: true });
     }
 
-    /** On a phone held sideways the details would open on the panel, over its cells and its Use button. */
+    /**
+     * Moves an item's details beside the panel. On a phone held sideways they would cover its cells and its Use button.
+     */
     private moveDetailsAside(): void {
         const panel = this.window._host?.getBoundingClientRect();
         const details = ItemInfo._host?.getBoundingClientRect();
@@ -252,7 +256,7 @@ function decorate(window: InventoryWindow | undefined): void {
     });
 }
 
-/** Makes a touch panel of the inventory, in whichever layout the game chooses; the oldest stays as it is. */
+/** Makes the inventory a touch panel, in each of its layouts except the oldest. */
 export function installReferenceInventory(): void {
     if (decorated.has(Inventory)) return;
     decorated.add(Inventory);

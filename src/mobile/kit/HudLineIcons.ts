@@ -28,7 +28,7 @@ import sword from 'lucide-static/icons/swords.svg?raw';
 import party from 'lucide-static/icons/users.svg?raw';
 import { setLabel } from './writeChanges';
 
-/** Drawings on a grid of 24 by 24, by subject. */
+/** Line drawings by name, each on a grid of 24 by 24. */
 export const HudLineIcons: Readonly<Record<string, string>> = {
     potion,
     menu,
@@ -62,7 +62,7 @@ export const HudLineIcons: Readonly<Record<string, string>> = {
 
 const findDrawing = (key: string) => (Object.hasOwn(HudLineIcons, key) ? HudLineIcons[key] : star);
 
-/** An element of one of the app's own SVG files. */
+/** Creates an element from one of the app's own SVG files. */
 export function createDrawing(source: string, className = 'hvl-ico'): SVGSVGElement {
     const template = document.createElement('template');
     template.innerHTML = source;
@@ -73,18 +73,20 @@ export function createDrawing(source: string, className = 'hvl-ico'): SVGSVGElem
     return drawing;
 }
 
-/** Drawn in the current text colour; a key without a drawing gives the star. */
+/** Creates a line drawing in the current text colour. An unknown name gives the star. */
 export function createLineIcon(key: string): SVGSVGElement {
     const icon = createDrawing(findDrawing(key));
     icon.setAttribute('stroke-width', '1.7');
     return icon;
 }
 
-/** The same drawing for an `img` or a background, which know no text colour. */
+/**
+ * The address of a line drawing for an `img` or a background. These don't know the text colour, so it is given here.
+ */
 export const getLineIconAddress = (key: string, color = '#f5dfa3'): string =>
     `data:image/svg+xml,${encodeURIComponent(findDrawing(key).replaceAll('currentColor', color))}`;
 
-/** Makes a drawing the whole content of a button; a slashed one says that its subject is switched off. */
+/** Replaces a button's content by a line drawing. A slash through the drawing says "off". */
 export function setIconButton(element: Element, key: string, label: string, isSlashed = false): void {
     const icon = createLineIcon(key);
     icon.setAttribute('stroke-width', '1.8');

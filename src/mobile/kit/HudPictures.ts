@@ -7,13 +7,13 @@ const INK = '#fff6dc';
 
 const toSvgAddress = (svg: string): string => `data:image/svg+xml,${encodeURIComponent(svg)}`;
 
-/** One of the app's own SVG files as a value for a style sheet. */
+/** Turns one of the app's own SVG files into a value for a style sheet. */
 export const toCssPicture = (svg: string): string => `url("${toSvgAddress(svg)}")`;
 
 export const wrapSvg = (side: number, content: string): string =>
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}">${content}</svg>`;
 
-/** A line drawing on an enamel disc, 36 units wide. */
+/** Draws a line drawing on a coloured disc, 36 units wide. */
 export const drawMedallion = (drawing: string, color: string): string =>
     `<circle cx="18" cy="18" r="17" fill="${color}" stroke="#e3c475" stroke-width="1.6"/>
     <path d="M3 15A15.3 15.3 0 0 1 33 15Q18 21 3 15" fill="#fff" opacity=".18"/>
@@ -39,7 +39,7 @@ const HudPictures: Readonly<Record<string, readonly [drawing: string, color: str
     unstuck: [unstuck, '#33598f'],
 };
 
-/** The address of a key's picture; undefined when it has none. */
+/** The address of a picture by its name. Undefined when there is none. */
 export function findHudPicture(key: string): string | undefined {
     if (!Object.hasOwn(HudPictures, key)) return undefined;
     return toSvgAddress(wrapSvg(36, drawMedallion(...HudPictures[key])));

@@ -1,4 +1,4 @@
-/** What storage has refused. It holds for this run, for every reader of the key. */
+/** Values that local storage has refused. They are kept here until the app is closed. */
 const unsaved = new Map<string, string>();
 
 /** Local storage that never throws. */
@@ -11,7 +11,7 @@ export const safeStorage = {
         }
     },
 
-    /** False when storage is full or forbidden. */
+    /** Stores a text. False when storage is full or forbidden; the text is then kept until the app is closed. */
     setItem(key: string, text: string): boolean {
         try {
             localStorage.setItem(key, text);
@@ -26,11 +26,11 @@ export const safeStorage = {
 
 interface StoredValue<Value> {
     get(): Value;
-    /** False when the value lasts only for this run. */
+    /** Stores a value. False when it will be lost once the app is closed. */
     set(value: Value): boolean;
 }
 
-/** One key of local storage. `check` makes a sound value of any text, and the default of `null`. */
+/** A value that is kept in local storage. `check` turns any text into a valid value, and `null` into the default. */
 export function storedValue<Value>(
     key: string,
     check: (text: string | null) => Value,
@@ -42,11 +42,11 @@ export function storedValue<Value>(
     };
 }
 
-/** The first choice is the default. */
+/** A stored choice among some words. The first one is the default. */
 export const storedChoice = <const Choice extends string>(key: string, choices: readonly Choice[]) =>
     storedValue<Choice>(key, (text) => choices.find((choice) => choice === text) ?? choices[0]);
 
-/** Stored as "1" or "0"; off by default. */
+/** A stored switch, kept as "1" or "0". It is off by default. */
 export const storedFlag = (key: string) =>
     storedValue(
         key,

@@ -4,24 +4,24 @@ import { keepFromMap, swallow } from './keepFromMap';
 const MOVE_PIXELS = 12;
 
 export interface PressRules {
-    /** A finger that gets further than this from where it came down is no tap and no hold any more. */
+    /** A press is no longer a tap or a hold once the finger has moved further than this. */
     readonly movePixels?: number;
-    /** Without it a press of any length is a tap. */
+    /** The time after which a press is a hold. Without it, a press of any length is a tap. */
     readonly holdMs?: number;
     /** Listens before the element's children, so that a swipe can take a press away from them. */
     readonly capture?: boolean;
-    /** False refuses the press. */
+    /** Decides at the start of a press whether to react to it. */
     readonly accepts?: (event: PointerEvent) => boolean;
     readonly onDown?: (event: PointerEvent) => void;
-    /** Also for a click by keyboard or from code. */
+    /** Runs after a tap, and after a click by keyboard or from code. */
     readonly onTap?: (event: MouseEvent) => void;
-    /** The hold time has passed, and the finger is still down. */
+    /** Runs when the finger has been down for the hold time. */
     readonly onHold?: () => void;
     readonly onHoldRelease?: () => void;
     readonly onSwipeStart?: () => void;
-    /** The finger has lifted so far from where it came down. Without it, moving ends the press. */
+    /** Runs when the finger is lifted after a swipe, with the distance moved. Without it, moving ends the press. */
     readonly onSwipe?: (dx: number, dy: number) => void;
-    /** The press is over, in whatever way; told before `onTap`, `onHoldRelease` and `onSwipe`. */
+    /** Runs at the end of every press, before `onTap`, `onHoldRelease` and `onSwipe`. */
     readonly onEnd?: () => void;
 }
 
@@ -91,13 +91,14 @@ export function recognizePress(element: HTMLElement, rules: PressRules): PressRe
     element.addEventListener('lostpointercapture', lose, { capture });
     element.addEventListener('click', (event) => event.detail === 0 && rules.onTap?.(event));
     element.addEventListener('contextmenu', (event) => event.preventDefault());
-    // The click that the browser would add lands on whatever the tap has opened under the finger.
+    // Cancels the click that the browser sends after a tap. It could hit something that the tap has opened under the
+    // finger.
     element.addEventListener('touchend', (event) => rules.onTap && event.cancelable && event.preventDefault());
     keepFromMap(element);
     return { cancel };
 }
 
-/** Makes an element a plain button over the map. */
+/** Runs an action when an element over the map is tapped. */
 export function onTap<E extends HTMLElement>(element: E, action: () => void): E {
     recognizePress(element, { onTap: () => action() });
     return element;

@@ -1,4 +1,4 @@
-/** Draws a list anew; the button that takes the place of the focused one gets the focus. */
+/** Replaces a list's children. If a button had the focus, the new button at the same position gets it. */
 export function replaceKeepingFocus(list: HTMLElement, ...children: readonly Node[]): void {
     const at = [...list.querySelectorAll('button')].findIndex((button) => button.matches(':focus'));
     list.replaceChildren(...children);

@@ -4,11 +4,14 @@ import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { signLine } from '../../windows/chat/commands/socialCommands';
 
-/** Names the login and the character that plays; undefined while none does. A map change keeps it. */
+/**
+ * A text that identifies the login and the character that is played. It stays the same when the map changes, and is
+ * undefined while nobody plays.
+ */
 export const getSessionIdentity = (): string | undefined =>
     Session.Playing && getPlayer() ? `${Session.AuthCode}:${Session.GID}` : undefined;
 
-/** Says a command in the public chat; false while nobody plays. Every sender adds its own refusals to this one. */
+/** Sends a command through the public chat. False while nobody plays; callers check their own further conditions. */
 export function sayCommand(text: string): boolean {
     if (!getSessionIdentity()) return false;
     sendRequest(PACKET.CZ.REQUEST_CHAT, { msg: signLine(text) });

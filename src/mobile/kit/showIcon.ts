@@ -11,7 +11,7 @@ const wanted = new WeakMap<HTMLImageElement, string | undefined>();
 
 const toPicture = (name: string) => `item/${name}.bmp`;
 
-/** The address of an item's or skill's icon by its resource name; each file that can be had is asked for once. */
+/** Loads the icon of an item or skill by its resource name, and returns its address. Each file is loaded only once. */
 export function loadIcon(name: string): Promise<string | undefined> {
     let icon = icons.get(name);
     if (!icon) {
@@ -22,7 +22,7 @@ export function loadIcon(name: string): Promise<string | undefined> {
     return icon;
 }
 
-/** The image is hidden until the icon has come, and stays so without one. The newest name wins. */
+/** Shows an icon in an image, which stays hidden until the icon has loaded. Only the last requested icon is shown. */
 export function showIcon(image: HTMLImageElement, name: string | undefined): void {
     if (wanted.has(image) && wanted.get(image) === name) return;
     wanted.set(image, name);
@@ -41,7 +41,7 @@ export function getItemIconName({ ITID, IsIdentified }: BareItem): string | unde
     return IsIdentified ? record.identifiedResourceName : record.unidentifiedResourceName;
 }
 
-/** The display name as plain text, without colour codes and without the markup around a maker's name. */
+/** An item's display name as plain text, without colour codes and without the markup around a maker's name. */
 export function getPlainItemName(...item: Parameters<typeof getItemName>): string {
     const name = stripColorCodes(getItemName(...item));
     return /[<&]/.test(name) ? (createMarkup(name).textContent ?? '') : name;

@@ -1,11 +1,11 @@
-// For what is refreshed again and again: the page is written to only where it differs. `classList.toggle(name, isOn)`
-// does so by itself.
+// These functions write to the page only if something differs, so they can be called again and again. For classes,
+// `classList.toggle(name, isOn)` does the same.
 
 export function setText(node: Node, text: string): void {
     if (node.textContent !== text) node.textContent = text;
 }
 
-/** `undefined` takes the attribute away. */
+/** Sets an attribute, or removes it when the value is `undefined`. */
 export function setAttribute(element: Element, name: string, value: string | number | boolean | undefined): void {
     if (value === undefined) element.removeAttribute(name);
     else if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value));
@@ -15,12 +15,12 @@ export function setHidden(element: Element, isHidden: boolean): void {
     element.toggleAttribute('hidden', isHidden);
 }
 
-/** An empty value takes the property away. */
+/** Sets a style property, or removes it when the value is empty. */
 export function setStyle({ style }: HTMLElement, property: string, value: string): void {
     if (style.getPropertyValue(property) !== value) style.setProperty(property, value);
 }
 
-/** The name for assistive technology and the tooltip. */
+/** Sets the name for screen readers and the tooltip. */
 export function setLabel(element: Element, label: string): void {
     setAttribute(element, 'aria-label', label);
     setAttribute(element, 'title', label);

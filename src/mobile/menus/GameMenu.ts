@@ -15,7 +15,10 @@ import styles from './GameMenu.css?raw';
 import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas } from './openWindowEntry';
 import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
-/** By label. An entry that nobody provides is left out, and one that isn't named here comes last. */
+/**
+ * The menu's order, by the entries' labels. Labels without an entry are skipped, and entries that aren't listed come
+ * last.
+ */
 const ORDER = [
     ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
     ...[
@@ -41,7 +44,7 @@ export const SUPPORT_ENTRY: HudEntry = {
 
 const rankOf = (label: string) => (ORDER.includes(label) ? ORDER.indexOf(label) : ORDER.length);
 
-/** What opens no window of the game. */
+/** Lists the entries that open no window of the game. */
 function listServices(openPet: () => void): HudEntry[] {
     const { voice, menuEntries } = HudServices;
     return [
@@ -87,13 +90,13 @@ export class GameMenu {
         this.isOpen = isOpen;
         this.endLift?.();
         this.endLift = isOpen ? MobileUI.lift() : undefined;
-        // The status window may have changed its layout since the last time.
+        // The status window may have another layout now, which offers other windows.
         for (const [key, button] of this.windowButtons) setHidden(button, !isOffered(key));
         this.showState();
         if (isOpen) for (const listener of HudServices.onMenuOpen) listener();
     }
 
-    /** Also follows a window that has opened or closed beneath the menu. */
+    /** Shows whether the menu is open. Also runs when a window opens or closes beneath the menu. */
     showState(): void {
         const { isOpen } = this;
         setHidden(this.grid, !isOpen);
@@ -106,7 +109,7 @@ export class GameMenu {
         const { key, label, gameMenu: face } = entry;
         if (face === false) return undefined;
         const action = () => {
-            // Choosing the backpack brings an open inventory to the front, and never closes it.
+            // "Backpack" brings an open inventory to the front. `openWindowEntry` would close it.
             if (key === 'item' && Inventory.frame.isShown) Inventory.focus();
             else openWindowEntry(key);
         };

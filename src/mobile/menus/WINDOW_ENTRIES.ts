@@ -12,23 +12,26 @@ import { HudLineIcons } from '../kit/HudLineIcons';
 
 interface GameMenuFace {
     readonly label: string;
-    /** A key of the HUD's pictures. */
+    /** The name of a picture in `HudPictures`. */
     readonly icon: string;
 }
 
 export interface WindowEntry {
-    /** Of the status window's own menu. */
+    /** The entry's key in the status window's own menu. */
     readonly key: MenuKey;
     readonly label: string;
-    /** Its place in the atlas, row by row. */
+    /** The position of the entry's picture in the atlas, counted row by row. */
     readonly cell: number;
     readonly drawing: string;
     readonly color: string;
-    /** How the game menu has it, where it is not like the sheet; false where an online service stands in its place. */
+    /**
+     * Label and icon in the game menu, if they differ from the menu sheet. False if an online service takes the entry's
+     * place there.
+     */
     readonly gameMenu?: GameMenuFace | false;
 }
 
-/** The game's windows, as the status card's menu sheet and the game menu offer them. */
+/** The windows that both the status card's menu sheet and the game menu offer. */
 export const WINDOW_ENTRIES: readonly WindowEntry[] = [
     { key: 'info', label: 'Status', cell: 0, drawing: person, color: '#3a6fb5' },
     {

@@ -15,7 +15,7 @@ import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
 declare global {
     interface WindowEventMap {
-        /** The menu sheet has opened or closed; the body's class tells which. */
+        /** Sent when the menu sheet has opened or closed. A class of the body tells which. */
         'hvl-native-menu-visibility': Event;
     }
 }
@@ -29,7 +29,7 @@ const VIEWS = [
 
 const isBlocked = () => !Session.Playing || Session.FreezeUI;
 
-/** The panel of tiles that the status card's toggle opens in place of the window's own menu. */
+/** The menu with tiles that opens from the status card, instead of the window's own menu. */
 class MenuSheet {
     private readonly status: StatusWindow;
     private readonly toggle: HTMLElement;
@@ -102,7 +102,7 @@ class MenuSheet {
     }
 
     private createHeader(): HTMLElement {
-        // Drawn, since not every phone's fonts have signs for them.
+        // These icons are drawings, since the fonts of some phones lack such characters.
         const switches = VIEWS.map(({ view, label, drawing }) => {
             const button = createButton('', () => this.setView(view), { label, data: { view } });
             button.append(createDrawing(drawing));
@@ -129,7 +129,7 @@ class MenuSheet {
     }
 }
 
-/** Gives each layout of the status card its menu sheet, once. */
+/** Adds the menu sheet to each layout of the status card. */
 export function installModernMobileMenu(): void {
     for (const status of listCardLayouts()) {
         status.onBuilt(() => {

@@ -9,7 +9,7 @@ const CELL_SIDE = 36;
 
 const placeOf = (cell: number) => [cell % ATLAS_COLUMNS, Math.floor(cell / ATLAS_COLUMNS)];
 
-/** Gives the glyphs inside an element their picture. */
+/** Sets the picture that holds all menu icons, for the icons inside an element. */
 export function provideMenuAtlas(element: HTMLElement): void {
     const cells = WINDOW_ENTRIES.map(({ cell, drawing, color }) => {
         const [x, y] = placeOf(cell).map((place) => place * CELL_SIDE);
@@ -25,13 +25,13 @@ export function createMenuGlyph({ cell }: WindowEntry, className: string): HTMLE
     return glyph;
 }
 
-/** The chosen layout of the status window has the entry. */
+/** Whether the current layout of the status window has the entry. */
 export const isOffered = (key: MenuKey): boolean =>
     BasicInfo.getUI()
         ?.menuEntries()
         .some((entry) => entry.key === key) ?? false;
 
-/** Does what the status window's own entry does; only the settings are the phone's own. */
+/** Does the same as the entry in the status window's own menu. Only the settings open the phone's own dialog. */
 export function openWindowEntry(key: MenuKey): void {
     if (key === 'option') window.dispatchEvent(new Event('hvl-open-settings'));
     else BasicInfo.getUI()?.openMenuTarget(key);

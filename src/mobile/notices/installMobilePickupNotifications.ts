@@ -42,7 +42,8 @@ function createCard(item: BareItem): HTMLElement {
         ),
         createElement('span', { className: 'wo-item-count', text: `+${groupThousands(count)}` }),
     );
-    // Every pick-up appends the window anew, which would slide all cards in again.
+    // The window is added to the page again at every pick-up. Without this, all cards would then repeat their
+    // animation.
     card.addEventListener('animationend', () => card.classList.remove('is-new'));
     return card;
 }

@@ -12,7 +12,7 @@ import styles from './announcementBanner.css?raw';
 const SHOW_MS = 7000;
 const MAX_WAITING = 30;
 
-/** While playing, the server's announcements take turns in a banner, so that none replaces another unread. */
+/** Shows the server's announcements in a banner, one after the other, so that each can be read. */
 export function installWorldAnnouncementBanner(): void {
     if (!installSheet(document, 'hvl-announcement-style', styles)) return;
     const waiting: string[] = [];

@@ -2,7 +2,7 @@ import type { ActLayer, CompiledActions } from '../../Loaders/sprites/ACT';
 import type { CompiledFrame, CompiledSprite } from '../../Loaders/sprites/SPR';
 
 const MAX_SIDE = 1024;
-/** Half the diagonal of a square, which holds a picture at any angle. */
+/** Half the diagonal of a square with side 1. A turned picture always fits into this radius. */
 const TURNED_HALF = 0.71;
 const TRUE_COLOR_LAYER = 1;
 
@@ -65,7 +65,7 @@ function drawLayers(sprite: CompiledSprite, layers: readonly ActLayer[]): HTMLCa
     return context.canvas;
 }
 
-/** The first frame of the first action, else the sprite's first picture. */
+/** Draws the first frame of a sprite's first action. Without actions it is the sprite's first picture. */
 export function composePortrait(sprite: CompiledSprite, actions?: CompiledActions): HTMLCanvasElement | undefined {
     const [first] = sprite.frames;
     const composed = drawLayers(sprite, actions?.actions[0]?.animations[0]?.layers ?? []);

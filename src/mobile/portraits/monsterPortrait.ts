@@ -10,17 +10,17 @@ const PORTRAIT_CACHE_LIMIT = 48;
 interface PortraitRequest {
     /** The job of a monster or a pet. */
     readonly id: number;
-    /** Its body's sprite file. */
+    /** The sprite file of the monster's body. */
     readonly spr?: string | null;
 }
 
 interface Portrait {
-    /** Empty while it loads. */
+    /** The picture's address; empty while it loads. */
     url: string;
     readonly waiting: Set<HTMLImageElement>;
 }
 
-/** The least recently shown comes first. */
+/** Portraits by job. The one that was shown last is at the end. */
 const portraitCache = new Map<number, Portrait>();
 const wanted = new WeakMap<HTMLImageElement, number>();
 
@@ -48,7 +48,10 @@ function loadPortrait(spr: string, onDone: (url: string) => void): void {
     Client.loadFile(spr, loadActions, () => onDone(''));
 }
 
-/** Shows a still of the monster, now or when it has loaded; without one the image gets the class "missing". */
+/**
+ * Shows a monster's portrait in an image as soon as it has loaded. If there is none, the image gets the class
+ * "missing".
+ */
 export function monsterPortrait({ id, spr }: PortraitRequest, image: HTMLImageElement): void {
     wanted.set(image, id);
     const known = portraitCache.get(id);

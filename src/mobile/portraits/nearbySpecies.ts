@@ -4,19 +4,19 @@ import { ObjectTypes } from '../../entities/entityTypes';
 const RADIUS_CELLS = 18;
 
 export interface Species {
-    /** The monsters' job. */
+    /** The job id that these monsters share. */
     readonly id: number;
     readonly name: string;
     readonly lv: number;
-    /** Of the nearest member, as is `distance`. */
+    /** The id of the nearest monster of this species. `distance` is the distance to the same monster. */
     gid: Entity['GID'];
     distance: number;
     count: number;
-    /** The body's sprite file; empty while no member has one. */
+    /** The sprite file of the body; empty if none is known yet. */
     spr: string;
 }
 
-/** The living monsters around the player by job and name, the nearest first. */
+/** Groups the living monsters around the player by job and name. The nearest species comes first. */
 export function nearbySpecies(entities: Iterable<Entity>, player?: Entity, radius = RADIUS_CELLS): Species[] {
     if (!player) return [];
     const found = new Map<string, Species>();

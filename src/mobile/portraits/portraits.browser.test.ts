@@ -56,7 +56,7 @@ test.each([
     expect([...canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data]).toEqual(pixels);
 });
 
-test('a late portrait goes only to images that still want it, and a failed one is tried again', () => {
+test('a portrait that loads late is shown only in images that still need it, and a failed one is tried again', () => {
     const loads = holdLoads();
     const [moved, patient] = [new Image(), new Image()];
     for (const image of [moved, patient]) monsterPortrait({ id: 1, spr: 'a.SPR' }, image);
@@ -69,14 +69,14 @@ test('a late portrait goes only to images that still want it, and a failed one i
     expect(loads.map(({ name }) => name)).toEqual(['a.SPR', 'b.spr', 'a.act', 'b.spr']);
 });
 
-test('monsters within the radius are one species, named by the nearest', () => {
+test('monsters of one kind within the radius are one entry, which gives the nearest of them', () => {
     const units = [addUnit(1, 18, 0), addUnit(2, 0, 3), addUnit(3, 18.1, 0), addUnit(4, 1, 0, Entity.TYPE_NPC)];
     expect(nearbySpecies(units, stay.player)).toMatchObject([
         { id: 1002, gid: 2, count: 2, distance: 3, spr: '1.spr' },
     ]);
 });
 
-test('the files of culled units are fetched once, the nearest first', () => {
+test('the files of units out of view are loaded once, the nearest first', () => {
     addUnit(1, 12, 13);
     addUnit(2, 10, 14);
     addUnit(3, 13, 13);

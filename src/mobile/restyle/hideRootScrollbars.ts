@@ -7,7 +7,7 @@ const SCROLLBAR_RULES = `
 
 const treatedRoots = new WeakSet<Node>();
 
-/** Takes the scroll bars out of a window, or out of the page for any other root. */
+/** Hides the scroll bars of a window. For an element that is in no window, it hides those of the page. */
 export function hideRootScrollbars(root: Node): void {
     const parent = root instanceof ShadowRoot ? root : document.head;
     if (treatedRoots.has(parent)) return;

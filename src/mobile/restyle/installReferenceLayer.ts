@@ -4,14 +4,14 @@ import { addStyle } from './addStyle';
 
 declare global {
     interface WindowEventMap {
-        /** Closes every panel that is shown. */
+        /** Sent to close all open panels. */
         'hvl-close-reference-panels': Event;
     }
 }
 
 const WORLD_MAP = '[data-hvl-worldmap]';
 const PANELS = `[data-hvl-reference-panel], [data-hvl-inventory], ${WORLD_MAP}`;
-/** Windows that take items which are dragged out of the inventory. */
+/** Windows into which items are dragged from the inventory. */
 const TAKERS = '[data-hvl-takes-items]';
 const SHOWING = ['style', 'hidden'];
 
@@ -26,7 +26,8 @@ const isVisible = (host: HTMLElement) => !host.hidden && host.offsetWidth > 0;
 function markBody(): void {
     const panels = findPanels();
     const takers = [...document.querySelectorAll<HTMLElement>(`body > ${TAKERS}`)];
-    // One by one: a watch over the whole page would hear every name and life bar move in every frame.
+    // Each window is watched by itself. An observer of the whole page would also run whenever a name or a life bar
+    // moves, in every frame.
     for (const host of [...panels, ...takers]) watch?.observe(host, { attributeFilter: SHOWING });
     const visible = panels.filter(isVisible);
     const hasInventory = visible.some((host) => host.matches('[data-hvl-inventory]'));
@@ -49,7 +50,9 @@ function closePanels(): void {
     markBodySoon();
 }
 
-/** Keeps the body's classes in step with the panels that are shown. Call it after marking a window as a panel. */
+/**
+ * Marks on the body which panels are open, for the style sheets. Must be called after a window was marked as a panel.
+ */
 export function installReferenceLayer(): void {
     markBodySoon();
     if (watch) return;

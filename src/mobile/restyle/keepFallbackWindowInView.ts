@@ -18,7 +18,7 @@ function moveIntoView(host: HTMLElement, root: ShadowRoot): void {
     }
 }
 
-/** Keeps a window clear of the screen's edges. */
+/** Keeps a window at a distance from the screen's edges. */
 export function keepFallbackWindowInView(root: ShadowRoot): void {
     const host = root.host as HTMLElement;
     const checkSoon = oncePerFrame(() => moveIntoView(host, root));

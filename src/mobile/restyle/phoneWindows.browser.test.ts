@@ -9,22 +9,22 @@ import { PartyHelper } from '../../windows/social/PartyHelper/PartyHelper';
 import { restyleWindowRoot } from './restyleWindowRoot';
 import { enableSwipeScroll } from './swipeScroll';
 
-// Every window of the game, also one that comes tomorrow, is opened on a phone. Those that state a form of their own are
-// left out: a piece of the phone layer lays them out, with tests of its own.
+// Opens every window of the game on a phone, found by their files. Windows with the form 'own' or 'hud' are left out: the
+// phone layer lays them out, and has other tests for them.
 
 import.meta.glob(['../../windows/**/*.ts', '!../../windows/**/*.test.ts'], { eager: true });
 useHandlers([]);
 
-/** The first size builds some hundred windows. */
+/** A long time limit, since the first of the tests builds some hundred windows. */
 const BUSY_MACHINE_MS = 180_000;
 const LEAST_TEXT_PX = 11;
 const LEAST_CONTROL_PX = 32;
-/** Drawn to the pixel, some sizes come out a fraction smaller. */
+/** The allowed difference, since some sizes come out a fraction of a pixel smaller. */
 const SLACK_PX = 0.5;
 const CONTROLS = 'button, ui-button, select, textarea, input:not([disabled])';
-/** A corner to pull at, a sign without a function, and a slider's line. */
+/** Controls that may be small: the corner that resizes a window, an icon without a function, and a slider's line. */
 const NO_TARGETS = '.ui-grip, .base, [type="range"]';
-/** Its tabs are painted in one picture, and no server of today asks for it. */
+/** This layout is left out: its tabs are painted in a single picture, and today's servers don't use it. */
 const OLDEST_INVENTORY = 'InventoryV0';
 
 const isSeen = (element: Element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
@@ -37,14 +37,14 @@ function findSmallTexts({ _host: host, _container: container }: GUIComponent): s
         const { parentElement: element } = texts.currentNode;
         if (!element || !texts.currentNode.textContent?.trim() || !isSeen(element)) continue;
         const { fontSize, color } = getComputedStyle(element);
-        // The word of a button whose picture has it is transparent.
+        // If a button's picture contains its text, the text itself is transparent and may be small.
         if (color === 'rgba(0, 0, 0, 0)') continue;
         if (Number.parseFloat(fontSize) * getScale(host!) < LEAST_TEXT_PX - SLACK_PX) small.add(element);
     }
     return [...small].map((element) => `small text ${describe(element)}`);
 }
 
-/** The size that takes presses: a box's whole label, and what an invisible rim adds to a picture. */
+/** The size of the area that takes presses, with a check box's label and the invisible rim around a picture. */
 function measureTarget(control: HTMLElement): number {
     const target = (control.matches('[type="checkbox"], [type="radio"]') && control.closest('label')) || control;
     const { width, height } = target.getBoundingClientRect();
@@ -77,7 +77,7 @@ async function survey(window: GUIComponent, size: string): Promise<string[]> {
 beforeAll(async () => {
     await input.actAsTouchScreen(true);
     WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
-    // Without a mode it shows the parts of all of them.
+    // Without a mode this window would show the parts of all its modes.
     PartyHelper.setType(PartyHelper.Type.CREATE);
 });
 
@@ -88,7 +88,7 @@ test.each([
     [390, 844],
     [640, 360],
 ])(
-    'at %i x %i every window can be read and hit',
+    'at %i x %i every window has readable texts and large enough controls',
     async (width, height) => {
         await setScreen(width, height);
         const faults: string[] = [];

@@ -31,7 +31,7 @@ function showWindow(name: string, look: PhoneLook, styles = ':host { width: 200p
     return Object.assign(shown, { frame });
 }
 
-/** Lays a list of buttons on the page and notes its presses. */
+/** Adds a list of buttons to the page, and records which are pressed. */
 function addList(width = 200) {
     const list = document.createElement('section');
     list.style.cssText = 'position: fixed; left: 0; top: 0; width: 200px; height: 300px; overflow: auto';
@@ -42,7 +42,7 @@ function addList(width = 200) {
     return { list, pressed };
 }
 
-/** Moves a finger from (100, 200) through points and lifts it. Times are the test's, whatever the machine does. */
+/** Moves a finger from (100, 200) through points and lifts it. The test sets the times, however slow the machine is. */
 async function swipe(restMs: number, ...points: [x: number, y: number][]) {
     const time = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
     await input.touch('touchStart', { x: 100, y: 200 });
@@ -79,7 +79,7 @@ test('a finger drags a list of buttons without pressing one, and a tap presses',
     await expect.poll(() => pressed).toHaveBeenCalledOnce();
 });
 
-test('a flick coasts no farther than the top speed carries, and the next touch stops it', async () => {
+test('a list coasts after a flick with a limited speed, and the next touch stops it', async () => {
     const { list } = addList();
     enableSwipeScroll(list);
     await swipe(10, [100, 160], [100, 100]);
@@ -93,14 +93,14 @@ test('a flick coasts no farther than the top speed carries, and the next touch s
     expect([list.scrollTop, list.matches('.is-dragging')]).toEqual([stoppedAt, false]);
 });
 
-test('the first movement chooses the axis of a list that overflows both ways', async () => {
+test('the first movement decides in which direction a list scrolls that overflows both ways', async () => {
     const { list } = addList(600);
     enableSwipeScroll(list);
     await swipe(200, [60, 190], [50, 100]);
     expect([Math.round(list.scrollLeft), list.scrollTop]).toEqual([50, 0]);
 });
 
-test('a list stays where it is under a button that takes no drag, and under an item that is carried', async () => {
+test('a list does not scroll when the finger began on a button or drags an item', async () => {
     const { list } = addList();
     makeSwipeSurface(list);
     await swipe(200, [100, 120]);
@@ -113,7 +113,7 @@ test('a list stays where it is under a button that takes no drag, and under an i
     expect(bag.scrollTop).toBe(0);
 });
 
-test('of two lists the inner one scrolls alone, unless it has nothing to scroll', async () => {
+test('of two nested lists only the inner one scrolls, unless its content fits', async () => {
     const [{ list: outer }, { list: inner }] = [addList(), addList()];
     inner.style.position = 'static';
     outer.prepend(inner);
@@ -125,7 +125,7 @@ test('of two lists the inner one scrolls alone, unless it has nothing to scroll'
     expect(Math.round(outer.scrollTop)).toBe(40);
 });
 
-test('what scrolls on the page is taken over at its first touch, but never through the joystick', async () => {
+test("a scrolling element can be dragged from its first touch on, except for the HUD's controls", async () => {
     installPanelSwipes();
     const { list } = addList();
     list.className = 'touch-floating';
@@ -136,7 +136,7 @@ test('what scrolls on the page is taken over at its first touch, but never throu
     expect([list.dataset.hvlSwipeReady, list.scrollTop > 0]).toEqual(['true', true]);
 });
 
-test('the body tells of open panels and the world map, and one event closes them all', async () => {
+test('classes of the body tell which panels are open, and one event closes them all', async () => {
     const party = showWindow('Party', { form: 'panel', badge: '<svg/>' });
     await bodyClasses().toEqual(['hvl-reference-panel-open']);
     party.frame.hide();
@@ -155,7 +155,7 @@ test('the body tells of open panels and the world map, and one event closes them
     expect(party.queryAll('.hvl-reference-badge')).toHaveLength(1);
 });
 
-test('the status rows show the stats, and raise those that the points pay for', async () => {
+test('the status window shows the stats, and only those can be raised that the points suffice for', async () => {
     const raised: number[] = [];
     WinStats.selectSpecificUIVersion(20_200_520);
     WinStats.frame.show();
@@ -175,7 +175,7 @@ test('the status rows show the stats, and raise those that the points pay for', 
     await expect.poll(() => [rows()[0], buttons[0].disabled]).toEqual(['Status points: 2', true]);
 });
 
-test('the status opens over the equipment at the first press', () => {
+test('the first press opens the status window above the equipment', () => {
     for (const window of [Equipment, WinStats]) window.selectSpecificUIVersion(20_200_520);
     Equipment.frame.show();
     WinStats.toggle();
@@ -184,7 +184,7 @@ test('the status opens over the equipment at the first press', () => {
     expect(Number(status?.style.zIndex)).toBeGreaterThan(Number(equipment?.style.zIndex));
 });
 
-test('the skill list changes its mode only for the one that is not shown', async () => {
+test('pressing the mode that the skill list already shows changes nothing', async () => {
     SkillListV2.frame.show();
     const tree = SkillListV2.query('.contentbig');
     await takeShot('restyled-skills');
@@ -197,7 +197,7 @@ test('the skill list changes its mode only for the one that is not shown', async
     expect(hidden).toEqual([false, true, true, false]);
 });
 
-test('upright, a window that takes items stands clear of the inventory for as long as both are shown', async () => {
+test('on an upright phone, the inventory and a window that takes its items never cover each other', async () => {
     installSheet(document, 'page-style', pageStyles);
     const mail = showWindow('Mail', { takesItems: true }, ':host { top: 170px; width: 300px; height: 340px; }');
     const inventory = showWindow(
@@ -213,7 +213,7 @@ test('upright, a window that takes items stands clear of the inventory for as lo
     await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
 });
 
-test("a window measures its controls in the phone's size from its first opening on", () => {
+test("a window's controls already have the phone's size when the window is built", () => {
     const shop = new GUIComponent('NpcStore', '.titlebar { height: 17px; }');
     shop.render = () => '<div class="ui-window"><ui-titlebar>Goods</ui-titlebar></div>';
     let measured = 0;
@@ -224,7 +224,7 @@ test("a window measures its controls in the phone's size from its first opening 
     expect(measured).toBe(36);
 });
 
-test('an ordinary list window is limited in size and comes back into the screen', async () => {
+test('a list window is limited in size and moves back onto the screen', async () => {
     const list = showWindow('StatusV9', { form: 'list' }, ':host { width: 400px; height: 200px; }');
     Object.assign(list._host!.style, { left: '250px', top: '-80px' });
     const edges = () => {

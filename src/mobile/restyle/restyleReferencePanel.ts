@@ -12,12 +12,15 @@ function addBadge(titleBar: Element, picture: string): void {
     titleBar.prepend(badge);
 }
 
-/** A panel has no fold button, so a window that remembers being folded could never be opened again. */
+/**
+ * Keeps a panel unfolded. It has no fold button, so a window that was left folded on the desktop could never be
+ * unfolded.
+ */
 function keepUnfolded(host: Element): void {
     new MutationObserver(() => host.removeAttribute('data-folded')).observe(host, { attributeFilter: ['data-folded'] });
 }
 
-/** Makes a window a sheet that nearly fills the screen. */
+/** Makes a window a panel that nearly fills the screen. */
 export function restyleReferencePanel(root: ShadowRoot, window: GUIComponent): void {
     const { host } = root;
     const { badge, isNavy = false, sheet = '' } = window.phoneLook;

@@ -8,7 +8,7 @@ import { keepFallbackWindowInView } from './keepFallbackWindowInView';
 import { restyleReferencePanel } from './restyleReferencePanel';
 import thumbStyles from './thumbControls.css?raw';
 
-/** Lets a window cover the screen. */
+/** Makes a window cover the screen. */
 function restyleScreen(root: ShadowRoot, window: GUIComponent): void {
     root.host.toggleAttribute('data-hvl-worldmap', true);
     installReferenceLayer();
@@ -17,7 +17,10 @@ function restyleScreen(root: ShadowRoot, window: GUIComponent): void {
     });
 }
 
-/** Adopted sheets stand above the window's own, which are still to come, and hold when it first measures itself. */
+/**
+ * Adds a sheet as an adopted one. It overrides the window's own sheets, though these are added later, and already
+ * applies when the window first measures itself.
+ */
 function adoptSheet(root: ShadowRoot, text: string): void {
     if (!text) return;
     const sheet = new CSSStyleSheet();
@@ -25,7 +28,7 @@ function adoptSheet(root: ShadowRoot, text: string): void {
     root.adoptedStyleSheets.push(sheet);
 }
 
-/** Fits a window to a phone in the form that it states. Gets every window's root while that is still empty. */
+/** Fits a window to the phone, as its `phoneLook` says. Runs for every window before its content is built. */
 export function restyleWindowRoot(root: ShadowRoot, window: GUIComponent): void {
     const { form, sheet = '', takesItems = false } = window.phoneLook;
     addSkin();

@@ -3,13 +3,13 @@ import { getScale } from '../../ui/kit/withinReach';
 import { hideRootScrollbars } from './hideRootScrollbars';
 
 const DRAG_FROM_PX = 6;
-/** A finger that has rested this long before it is lifted flings nothing. */
+/** The list doesn't coast if the finger has rested for this long before it is lifted. */
 const REST_MS = 100;
-/** Speeds are in pixels a millisecond. */
+/** The highest speed after a flick. All speeds are in pixels per millisecond. */
 const MAX_SPEED = 2.5;
 const FLING_SPEED = 0.08;
 const STOP_SPEED = 0.04;
-/** What is left of the speed after `FRICTION_MS`. */
+/** The share of the speed that is left after `FRICTION_MS`. */
 const FRICTION = 0.94;
 const FRICTION_MS = 16;
 const MAX_STEP_MS = 32;
@@ -25,11 +25,11 @@ type Point = Record<Axis, number>;
 const SCROLL = { x: 'scrollLeft', y: 'scrollTop' } as const;
 
 interface SwipeOptions {
-    /** "y" unless given; with "auto" each gesture goes the way that the content overflows. */
+    /** The direction of scrolling, "y" by default. With "auto", it depends on where the content overflows. */
     readonly axis?: Axis | 'auto';
-    /** A drag may begin on a button or link. */
+    /** Whether a drag may begin on a button or link. */
     readonly allowButtons?: boolean;
-    /** Sideways, a swipe turns one page of the element's width and no more. */
+    /** Whether a sideways swipe turns exactly one page, as wide as the element. */
     readonly isPaged?: boolean;
 }
 
@@ -37,9 +37,9 @@ interface Drag {
     readonly pointerId: number;
     readonly start: Point;
     readonly scrollAtStart: Point;
-    /** A window that is too large for the screen is drawn smaller. */
+    /** The scale at which the window is drawn. It is below 1 for a window that is larger than the screen. */
     readonly scale: number;
-    /** The first movement decides the axis. */
+    /** Whether the axis is still undecided. The first movement decides it. */
     readonly isAxisOpen: boolean;
     last: Point;
     lastTime: number;
@@ -51,7 +51,7 @@ const overflowsX = (element: Element) => element.scrollWidth > element.clientWid
 const overflowsY = (element: Element) => element.scrollHeight > element.clientHeight + 1;
 const getPath = (event: Event) => event.composedPath().filter((target) => target instanceof Element);
 
-/** An inner list that has nothing to scroll leaves the finger to the one around it. */
+/** Whether an inner list scrolls by itself. If its content fits, the list around it scrolls instead. */
 const scrollsItself = (element: Element) => element.matches(SURFACE) && (overflowsX(element) || overflowsY(element));
 
 class SwipeSurface {
@@ -75,7 +75,8 @@ class SwipeSurface {
         for (const type of ['pointerup', 'pointercancel']) {
             listen<PointerEvent>(element, type, (event) => this.onEnd(event), phase);
         }
-        // What the finger came down on loses its own capture when the surface takes over.
+        // The touched element also loses its pointer capture, when the surface takes over. Only the surface's own event
+        // counts.
         listen<PointerEvent>(element, 'lostpointercapture', (event) => event.target === element && this.onEnd(event));
         listen<MouseEvent>(element, 'click', (event) => this.onClick(event), { capture: true });
     }
@@ -113,7 +114,7 @@ class SwipeSurface {
     private onMove(event: PointerEvent): void {
         const { drag, element } = this;
         if (drag?.pointerId !== event.pointerId) return;
-        // The button was released elsewhere, or the finger has lifted an item out of the list.
+        // The mouse button was released outside, or the finger is dragging an item out of the list.
         if (!drag.hasMoved && (event.buttons === 0 || window._OBJ_DRAG_)) {
             this.drag = undefined;
             return;
@@ -153,7 +154,7 @@ class SwipeSurface {
         }
     }
 
-    /** A click by keyboard or gamepad has no count, and belongs to no gesture. */
+    /** Cancels the click that follows a swipe. Clicks by keyboard or gamepad have `detail` 0, and are let through. */
     private onClick(event: MouseEvent): void {
         if (!this.swallowsClick || event.detail === 0) return;
         this.swallowsClick = false;
@@ -161,7 +162,7 @@ class SwipeSurface {
         event.stopImmediatePropagation();
     }
 
-    /** Glides to the page that lies the way of the fling, or without one to the nearest. */
+    /** Glides to the next page in the direction of a flick, or to the nearest page if there was none. */
     private turnPage(scrollAtStart: number, way: number): void {
         const { element } = this;
         const { scrollLeft: from, clientWidth: width } = element;
@@ -181,7 +182,7 @@ class SwipeSurface {
         const { element } = this;
         const scroll = SCROLL[this.axis];
         let speed = startSpeed;
-        // Kept here, since the element rounds it.
+        // The exact position is kept here, since the element rounds it.
         let position = element[scroll];
         let lastTime = performance.now();
         const step = (time: number) => {
@@ -203,7 +204,7 @@ class SwipeSurface {
     }
 }
 
-/** Lets an element be scrolled by dragging it, and coast after a flick, for as long as it lives. */
+/** Makes an element scroll when it is dragged, and coast after a flick. */
 export function makeSwipeSurface(element: HTMLElement, options: SwipeOptions = {}): void {
     const { axis = 'y', allowButtons = false, isPaged = false } = options;
     if (element.matches(SURFACE)) return;
@@ -214,7 +215,7 @@ export function makeSwipeSurface(element: HTMLElement, options: SwipeOptions = {
     new SwipeSurface(element, { axis, allowButtons, isPaged }).attach();
 }
 
-/** Gives a list of a window or of the page dragging in place of its scroll bars. */
+/** Makes a list scroll by dragging, and hides the scroll bars around it. */
 export function enableSwipeScroll(element: HTMLElement): void {
     if (element.matches(FIELDS)) return;
     hideRootScrollbars(element.getRootNode());
@@ -239,7 +240,9 @@ function adoptScrollArea(event: PointerEvent): void {
     }
 }
 
-/** From now on, whatever scrolls becomes a swipe surface at its first touch, before that touch reaches it. */
+/**
+ * Makes every scrolling element scroll by dragging. Each one is prepared at its first touch, before it gets that touch.
+ */
 export function installPanelSwipes(): void {
     const { dataset } = document.documentElement;
     if (dataset.hvlPanelSwipes) return;

@@ -31,11 +31,11 @@ function openShop(carried = 40_000) {
 
 test.each([
     ['up to 30,000 tokens', 40_000, [1, 15, 2000], true],
-    ['beyond them', 40_000, [1, 16, 2000], false],
-    ['beyond what is carried', 3999, [1, 2, 2000], false],
+    ['more than 30,000 tokens', 40_000, [1, 16, 2000], false],
+    ['for more tokens than are carried', 3999, [1, 2, 2000], false],
     ['at another price', 40_000, [1, 1, 1999], false],
     ['half a piece', 40_000, [2, 1.5, 10], false],
-    ['beyond the stock', 40_000, [2, 6, 10], false],
+    ['more than the stock', 40_000, [2, 6, 10], false],
     ['a row without a price', 40_000, [3, 1, 0], false],
 ])('buying %s', (_name, carried, [itemId, amount, price], isSent) => {
     const { shop, sent } = openShop(carried);
@@ -63,8 +63,8 @@ test('an unanswered purchase is never repeated, and a late answer still complete
 
 test.each([
     ['the server is told afterwards', false, 1],
-    ['the shop stays open for the cash shop window, which has opened it since', true, 0],
-])('closed before the answer, it takes the answer, and %s', (_name, isWindowOpened, closings) => {
+    ["the server's shop stays open for the cash shop window, which has opened it since", true, 0],
+])('a shop that is closed during a purchase still gets the answer, and %s', (_name, isWindowOpened, closings) => {
     const { shop, sent } = openShop();
     const countClosings = () => sent.filter((request) => request === 'close').length;
     shop.buy(2, 3, 10);
@@ -75,7 +75,7 @@ test.each([
     expect(countClosings()).toBe(closings);
 });
 
-test('a resumed connection gives the shop back, to be read anew before the next purchase', () => {
+test('after a lost connection the shop must be loaded again before the next purchase', () => {
     const stage = openShop();
     const { shop } = stage;
     shop.buy(2, 3, 10);
@@ -89,7 +89,7 @@ test('a resumed connection gives the shop back, to be read anew before the next 
     expect(shop.buy(2, 3, 10)).toBe(true);
 });
 
-test('a transfer ends with the line of its own nonce, and opens the shop again', () => {
+test('a transfer ends only with the answer to its own number, and then opens the shop again', () => {
     const stage = openShop(0);
     const { shop, sent } = stage;
     expect([shop.withdraw(501), shop.withdraw(200)]).toEqual([false, true]);
@@ -100,7 +100,7 @@ test('a transfer ends with the line of its own nonce, and opens the shop again',
     expect(sent).toEqual(['@hvlmobileshop withdraw 200 2', 'open']);
 });
 
-test('another character starts afresh, and no answer to the earlier one fits', () => {
+test('another character starts with an empty shop, and gets no answers meant for the earlier one', () => {
     const stage = openShop();
     stage.shop.buy(2, 1, 10);
     stage.who = 'Wren';

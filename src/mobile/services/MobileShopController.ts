@@ -4,9 +4,9 @@ import { readServiceReply, type ServiceReply } from '../../windows/chat/readServ
 import { ServiceCommands } from '../kit/ServiceCommands';
 
 const DEFAULT_TIMEOUT_MS = 15_000;
-/** Of pieces in a purchase, and of tokens in a purchase or a transfer. */
+/** The largest number of pieces in a purchase, and of tokens in a purchase or a transfer. */
 export const MOST_AT_ONCE = 30_000;
-/** The message of a shop that is open and has nothing to report. */
+/** The shop's message while there is nothing else to report. */
 export const INVITATION = 'Choose an item. Purchases arrive in your inventory.';
 
 const PURCHASE_TEXTS: Readonly<Record<number, string>> = {
@@ -43,26 +43,29 @@ export interface ShopReceipt {
 }
 
 export interface ShopState {
-    /** The server has answered the latest opening. */
+    /** True when the server has answered the last opening of the shop. */
     ready: boolean;
     items: ShopItem[];
-    /** Tokens on the character, and in the account's wallet; null until known. */
+    /**
+     * The tokens that the character carries, and those in the account's wallet. Both are null until the server has told
+     * them.
+     */
     carried: number | null;
     wallet: number | null;
-    /** By item id; an item without an entry is not limited. */
+    /** How many pieces are left, by item id. Items without an entry are not limited. */
     stock: Record<number, { readonly remaining: number; readonly limit: number }>;
-    /** A purchase or a transfer waits for the server. */
+    /** True while a purchase or a transfer waits for the server. */
     busy: boolean;
     message: string;
-    /** Of the last completed operation. */
+    /** The result of the last completed purchase or transfer. */
     receipt?: ShopReceipt;
 }
 
 export interface ShopOptions {
     send(kind: 'open' | 'close' | 'buy', data?: ShopPurchase): void;
-    /** Says a chat command as the playing character. */
+    /** Sends a chat command as the character that is played. */
     command(text: string): unknown;
-    /** Names the playing login and character; nothing while none plays. */
+    /** A text that identifies the login and the character; nothing while nobody plays. */
     identity(): string | null | undefined;
     readonly timeout?: number;
 }
@@ -95,13 +98,19 @@ class TokenShop {
     private state = createState();
     private owner: string | undefined;
     private active = false;
-    /** It was closed while an operation waited, and the server is still to be told. */
+    /** True when the shop was closed during a purchase or a transfer, so that the server must still be told. */
     private isClosingDue = false;
-    /** Their answers are not for the cash shop window, even when they come after the closing. */
+    /**
+     * Openings without an answer yet. The answers are kept from the cash shop window, even if this shop is closed by
+     * then.
+     */
     private unansweredOpenings = 0;
     private pending: Pending | undefined;
     private cancelTimeout: (() => void) | undefined;
-    /** The nonce of the latest command. Like the receipts' count it never starts anew, so no old answer fits. */
+    /**
+     * The number of the last command, which its answer repeats. It never starts again at 0, so that no old answer
+     * matches.
+     */
     private revision = 0;
     private receipts = 0;
 
@@ -109,7 +118,7 @@ class TokenShop {
         this.options = options;
     }
 
-    /** Tells the state at once and after every change. */
+    /** Calls a listener with the state at once and after every change. */
     subscribe(listener: (state: Readonly<ShopState>) => void): () => void {
         this.checkIdentity();
         const tell = () => listener({ ...this.state, items: [...this.state.items] });
@@ -132,7 +141,10 @@ class TokenShop {
         return true;
     }
 
-    /** The answer to an operation that waits still arrives here; everything else is the cash shop window's again. */
+    /**
+     * Closes the shop. Only the answer to a waiting purchase or transfer is still taken; all else goes to the cash shop
+     * window.
+     */
     close(): void {
         if (this.checkIdentity()) {
             if (!this.pending) this.options.send('close');
@@ -141,7 +153,7 @@ class TokenShop {
         this.active = false;
     }
 
-    /** The price is the one that the player has seen. */
+    /** Buys an item at the price that the player has seen. False when that is no longer possible. */
     buy(itemId: number, amount: number, price: number): boolean {
         if (!this.canStart() || !isAmount(amount)) return false;
         const { items, carried, stock } = this.state;
@@ -153,7 +165,7 @@ class TokenShop {
         return true;
     }
 
-    /** Moves tokens from the wallet into the character. */
+    /** Moves tokens from the account's wallet to the character. */
     withdraw(amount: number): boolean {
         if (!this.canStart() || !isAmount(amount) || amount > (this.state.wallet ?? 0)) return false;
         const nonce = ++this.revision;
@@ -162,12 +174,14 @@ class TokenShop {
         return true;
     }
 
-    /** True when it has taken the packet, which the cash shop window then doesn't get. */
+    /**
+     * Handles a packet of the cash shop. True when it was for this shop, so that the cash shop window must not get it.
+     */
     packet(...[kind, packet]: ShopPacket): boolean {
         this.checkIdentity();
         const isAwaited = kind === 'open' && this.unansweredOpenings > 0;
         if (isAwaited) this.unansweredOpenings--;
-        // The cash shop window has opened the server's shop for itself since.
+        // The cash shop window has opened the server's shop meanwhile, so it must not be closed.
         else if (kind === 'open' && !this.active) this.isClosingDue = false;
         const isReceipt = kind === 'result' && this.pending?.kind === 'buy';
         if (!this.active && !isReceipt) return isAwaited;
@@ -182,7 +196,7 @@ class TokenShop {
         return true;
     }
 
-    /** True for a line of the shop's, which is not to be shown. */
+    /** Handles a chat line. True when it was an answer for the shop, which must not be shown. */
     consume(text: string): boolean {
         this.checkIdentity();
         const reply = readServiceReply(text);
@@ -192,7 +206,10 @@ class TokenShop {
         return reply?.kind === 'shopStock' || reply?.kind === 'shopBalance';
     }
 
-    /** After a lost connection no answer comes any more. The shop is read anew before anything else is bought. */
+    /**
+     * Runs when a lost connection is back. Earlier requests get no answer any more, and the shop must be loaded again
+     * before anything else can be bought.
+     */
     reconnect(): void {
         this.unansweredOpenings = 0;
         if (!this.checkIdentity() || !this.pending) return;
@@ -209,7 +226,7 @@ class TokenShop {
         this.changed = new Emitter();
     }
 
-    /** Forgets everything of another login or character. Answers whether somebody plays. */
+    /** Clears everything that belongs to another login or character. False while nobody plays. */
     checkIdentity(): boolean {
         const identity = this.options.identity() || undefined;
         if (identity !== this.owner) {
@@ -237,7 +254,7 @@ class TokenShop {
         this.options.command(ServiceCommands.shopStatus(++this.revision));
     }
 
-    /** The time-out frees nothing: the server may yet have done what it was asked. */
+    /** Waits for the server. The time-out allows no new purchase, since the server may have carried out this one. */
     private wait(pending: Pending, message: string): void {
         this.pending = pending;
         Object.assign(this.state, { busy: true, message });
@@ -294,7 +311,7 @@ class TokenShop {
         if (command === 'withdraw' && this.pending?.kind === 'withdraw' && nonce === this.pending.nonce) {
             this.complete({ kind: 'withdraw', success: isOk }, isOk ? TRANSFER_DONE : TRANSFER_REFUSED);
             Object.assign(this.state, { wallet, carried });
-            // Makes the server count the carried tokens anew.
+            // When the shop is opened again, the server counts the character's tokens again.
             if (!this.closeIfDue()) this.sendOpening();
         } else if (command === 'status' && nonce === this.revision) {
             Object.assign(this.state, { wallet, carried });
@@ -303,6 +320,6 @@ class TokenShop {
     }
 }
 
-/** Stands between the map server's cash shop and the phone's token shop screens; one operation waits at a time. */
+/** Connects the phone's token shops with the map server's cash shop. Only one purchase or transfer runs at a time. */
 export const MobileShopController = (options: ShopOptions): MobileShopController => new TokenShop(options);
 export type MobileShopController = TokenShop;

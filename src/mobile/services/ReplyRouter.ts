@@ -1,7 +1,7 @@
 import { isShownReply, readServiceReply } from '../../windows/chat/readServiceReply';
 
 interface ChatLineConsumer {
-    /** True for a line that is taken, also one that is ignored as stale. */
+    /** Handles a reply. True when the service has taken it, even if it came too late to be used. */
     consume(text: string): boolean;
 }
 
@@ -9,12 +9,12 @@ const ORDER = ['vipPurchase', 'shop', 'battlePass', 'autoBattle', 'stamina', 're
 
 const consumers: Partial<Record<(typeof ORDER)[number], ChatLineConsumer>> = {};
 
-/** Hands the server's replies to the services. They see no ordinary chat. */
+/** Passes the server's replies on to the services. Ordinary chat isn't passed on. */
 export const ReplyRouter = {
-    /** Each service puts itself into its place. */
+    /** The services by name. Each adds itself when it is installed. */
     consumers,
 
-    /** True when the line is to be shown nowhere. */
+    /** Handles a chat line. True when it was a reply that must not be shown in the chat. */
     consume(text: string): boolean {
         const reply = readServiceReply(text);
         if (!reply) return false;

@@ -1,6 +1,6 @@
 import { ConfigStore } from '../../core/state/ConfigStore';
 
-/** Anything but a plain http or https origin counts as unset. */
+/** Reads a setting that must be a plain http or https origin. Anything else counts as not set. */
 function readOrigin(key: string): string | undefined {
     const value = ConfigStore.get(key);
     if (typeof value !== 'string' || !/^https?:\/\/[^/\\?#@*\s]+\/?$/i.test(value)) return undefined;
@@ -11,7 +11,7 @@ function readOrigin(key: string): string | undefined {
     }
 }
 
-/** What the operator says of the server's side. Read at each use, since a server's entry may have its own. */
+/** The operator's settings for the online services. They are read at each use, since each server can have its own. */
 export const ServiceSettings = {
     get hudBuildWord(): string | undefined {
         const word = ConfigStore.get('hudBuildWord');
@@ -26,7 +26,7 @@ export const ServiceSettings = {
         return readOrigin('voiceOrigin');
     },
 
-    /** The names of the pass state's numbers, in the server's order. */
+    /** The names of the numbers in the server's line about the pass, in the server's order. */
     get passStateFields(): readonly unknown[] | undefined {
         const fields = ConfigStore.get('passStateFields');
         return Array.isArray(fields) ? fields : undefined;

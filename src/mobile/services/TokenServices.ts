@@ -18,7 +18,9 @@ const sendToShop: ShopOptions['send'] = (kind, purchase) => {
     else if (purchase) sendRequest(CZ.SE_PC_BUY_CASHITEM_LIST, { item_list: [purchase] });
 };
 
-/** Asked at each use, since the window's layout is chosen anew for each login. */
+/**
+ * The bag and the inventory window. The window is looked up at each use, since its layout can change with each login.
+ */
 const inventory = {
     get list(): readonly ItemEntry[] {
         return bag.carried.entries;
@@ -29,7 +31,8 @@ const inventory = {
 function createServices() {
     const { command } = Hud;
     const identity = getSessionIdentity;
-    // The shop speaks during a game dialog too: a transfer's next step can't wait for it to close.
+    // Unlike the other services, the shop sends commands during a game dialog too, since a transfer's next step can't
+    // wait.
     const shop = MobileShopController({ send: sendToShop, command: sayCommand, identity });
     NetworkManager.onResumed(() => shop.reconnect());
     const vipPurchase = createVipPurchase({ channel: shop, inventory, command, identity });
@@ -40,7 +43,10 @@ function createServices() {
 let services: ReturnType<typeof createServices> | undefined;
 const getServices = () => (services ??= createServices());
 
-/** What has to do with tokens. It lasts as long as the page, so that a purchase outlives its panel and its map. */
+/**
+ * The services that use tokens. They exist as long as the page, so that a purchase goes on when its panel or map
+ * closes.
+ */
 export const TokenServices = {
     get shop() {
         return getServices().shop;
@@ -54,7 +60,7 @@ export const TokenServices = {
         return getServices().pass;
     },
 
-    /** The pass's panel. */
+    /** The panel of the monthly pass. */
     get battlePass() {
         return getServices().battlePass;
     },

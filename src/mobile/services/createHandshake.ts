@@ -9,7 +9,10 @@ interface HandshakeOptions {
     now(): number;
 }
 
-/** Tells the server that this HUD is there: for each character, and every minute. Returns the step of each second. */
+/**
+ * Tells the server that the player uses this HUD: once for each character, then every minute. Returns a function that
+ * must run every second.
+ */
 export function createHandshake({ command, identity, buildWord, now }: HandshakeOptions): () => void {
     let announced: string | undefined;
     let repeatedAt = -Infinity;
@@ -18,7 +21,8 @@ export function createHandshake({ command, identity, buildWord, now }: Handshake
         const playing = identity();
         const word = buildWord();
         if (!playing) announced = undefined;
-        // A server that doesn't know the command would have the character say it aloud.
+        // Sent only if the operator has set the word: on a server that doesn't know the command, everybody would read
+        // it in the chat.
         if (!playing || !word) return;
         const ready = ServiceCommands.hudReady(word);
         if (playing !== announced && command(ready)) announced = playing;

@@ -2,7 +2,7 @@ import { stripColorCodes } from '../../core/text/formatText';
 import { findEntry } from '../../db/findEntry';
 import { ItemTable } from '../../db/tables/items/ItemTable';
 
-/** A kind of item that the server offers, which the game's tables may lack. All texts are plain. */
+/** Describes a kind of item in plain text. The server may offer items that are missing in the game's tables. */
 export function describeItem(itemId: number) {
     const record = findEntry(ItemTable, itemId);
     return {

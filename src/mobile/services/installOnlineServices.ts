@@ -20,7 +20,9 @@ import { StaminaTracker } from './stamina/StaminaTracker';
 import { TokenServices } from './TokenServices';
 import { installVoiceChat } from './voice/installVoiceChat';
 
-/** Also between maps: the same character must count as new after a visit to the character select. */
+/**
+ * The handshake is checked this often, also between maps: after the character select, the same character counts as new.
+ */
 const TICK_MS = 1000;
 
 function installHandshake(): void {
@@ -59,7 +61,7 @@ function installStamina(): void {
     spans.stay.onEnd(() => stamina.checkIdentity());
 }
 
-/** Joins the online services to the chat and the HUD. Called once, before the HUD is built. */
+/** Connects the online services with the chat and the HUD. Called once, before the HUD is built. */
 export function installOnlineServices(): void {
     ServiceLines.add(ReplyRouter.consume);
     installHandshake();

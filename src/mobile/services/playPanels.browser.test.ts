@@ -43,7 +43,7 @@ function enter(selector: string, value: string): HTMLElement {
     return field;
 }
 
-/** At both ways of holding the phone, the panel's header and footer are on the screen. */
+/** Checks upright and sideways that the panel's header and footer are on the screen. */
 async function lookAt(name: string): Promise<void> {
     for (const [width, height] of [
         [390, 844],
@@ -79,7 +79,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('a run is started on a monster in the radius, and its shortcut follows the server', async () => {
+test('an automatic fight starts with a monster in the radius, and its shortcut follows the server', async () => {
     stay.addUnit(1, { clevel: 3 }).display.name = 'Thistleback';
     stay.addUnit(2, { PosDir: [30, 20, 0] }).display.name = 'Thistleback';
     openEntry('Semi-Auto');
@@ -105,7 +105,7 @@ test('a run is started on a monster in the radius, and its shortcut follows the 
     await expect.poll(() => texts('#hvl-semi-auto')).toEqual(['Semi-Auto']);
 });
 
-test('skill tiles send one change at a time', async () => {
+test('only one skill at a time can be turned on or off', async () => {
     const time = vi.spyOn(clock, 'frameTime').mockReturnValue(0);
     openEntry('Semi-Auto');
     press('Change Skills');
@@ -120,7 +120,7 @@ test('skill tiles send one change at a time', async () => {
     expect(commands()).toEqual(['@hvlcombat skills', '@hvlcombat skill 2 28 off', '@hvlcombat skill 2 60000 on']);
 });
 
-test('the card follows the target, and gains are added up', async () => {
+test("the target's card follows the monster, and experience gains are added up", async () => {
     const monster = stay.addUnit(1, { clevel: 3 });
     stay.player.targetGID = 1;
     await expect.poll(() => find('.hvl-target-hp').title).toBe('HP not yet reported');
@@ -139,7 +139,7 @@ test('the card follows the target, and gains are added up', async () => {
     await expect.poll(() => find('.hvl-target-card').hidden).toBe(true);
 });
 
-test('the calendar turns one page a swipe, and a new status disturbs neither it nor a typed code', async () => {
+test('a swipe turns one page of the calendar, and a new status changes neither the page nor a typed code', async () => {
     const position = () => find('.hvl-reward-position').textContent;
     openEntry('Rewards');
     expect(find('#hvl-daily-claim-all').matches(':disabled')).toBe(true);
@@ -181,7 +181,7 @@ test('the daily rewards are claimed once, also when an older status comes after 
     expect(find('#hvl-daily-claim-all').matches(':enabled')).toBe(true);
 });
 
-test('Cards opens Power Up at its row', async () => {
+test('"Cards" opens Power Up at the row about cards', async () => {
     openEntry('Cards');
     await Promise.resolve();
     const top = (selector: string) => find(selector).getBoundingClientRect().top;
@@ -189,7 +189,7 @@ test('Cards opens Power Up at its row', async () => {
     await lookAt('power-up');
 });
 
-test('without a panel, closing the calendar picture ends its conversation', async () => {
+test("without the Rewards panel, closing the calendar picture ends the NPC's conversation", async () => {
     stay.receive(ZC.SHOW_IMAGE2, { imageName: 'hvl_daily_01' });
     stay.receive(ZC.SAY_DIALOG, { NAID: 7, msg: '[Daily Login Rewards]' });
     stay.receive(ZC.MENU_LIST, { NAID: 7, msg: 'Claim:Later' });
@@ -207,7 +207,7 @@ test('a voice page that never speaks can be closed', async () => {
     await expect.poll(listVoiceParts).toEqual([]);
 });
 
-test('voice answers only its own page, and only while that is shown', () => {
+test('the voice chat answers only its own page, and only while that is shown', () => {
     const voice = HudServices.voice!;
     voice.openParty();
     expect([texts('.touch-toast'), listVoiceParts()]).toEqual([['Voice is not set up for this server.'], []]);

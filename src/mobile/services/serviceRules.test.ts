@@ -51,7 +51,7 @@ describe('the router', () => {
         'HVLShopStock|3|501|1|5',
         'HVLAutoSkills|2|5:3:1,19:1:0',
         'HVLAutoSkills|end',
-    ])('takes %s, and nothing cut, longer or signed', (line) => {
+    ])('takes %s, but not if it is cut short, longer or written by a player', (line) => {
         const lines = [line, line.slice(0, -1), `${line}|1`, `${line} `, `${line}\n`, `Ash : ${line}`];
         const isCutWhole = /\d\d$/.test(line);
         expect(lines.map(ReplyRouter.consume)).toEqual([true, isCutWhole, false, false, false, false]);
@@ -70,7 +70,7 @@ describe('the router', () => {
     ])('leaves %s in the chat', (line) => expect(ReplyRouter.consume(line)).toBe(false));
 });
 
-test('the handshake waits out a block, repeats each minute, greets each character, and needs its word', () => {
+test("the handshake needs the operator's word, and runs for each character and every minute", () => {
     const sender = createSender();
     const setting = { word: undefined as string | undefined, now: 0 };
     const tick = createHandshake({ ...sender, buildWord: () => setting.word, now: () => setting.now });
@@ -100,14 +100,14 @@ describe('stamina', () => {
         [[stamina(9), '[Stamina] ON - 9 left', stamina(8)], []],
         [['HVLStaminaMode|0', stamina(5000), stamina(4999)], []],
         [[stamina(5000), stamina(4999, 12_000)], []],
-    ])('notices of %j', (lines, expected) => {
+    ])('the chat notices after %j', (lines, expected) => {
         const notices: string[] = [];
         const tracker = new StaminaTracker({ ...createSender(), onMessage: (text) => notices.push(text) });
         for (const line of lines) tracker.consume(line);
         expect(notices).toEqual(expected);
     });
 
-    test('a toggle is sent once, asked after when unanswered, and forgotten with its character', () => {
+    test('a switch of stamina is sent once, checked if unanswered, and forgotten with its character', () => {
         vi.useFakeTimers();
         const sender = createSender();
         const tracker = new StaminaTracker({ ...sender, onMessage() {} });
@@ -132,7 +132,7 @@ describe('the pass', () => {
         return { pass, sender, state: pass.state! };
     }
 
-    test('claims are read by word and bit, and VIP rewards count only with premium', () => {
+    test('claimed levels are read from their bits, and VIP rewards count only for a VIP', () => {
         const withPremium = (premium: number) =>
             receive(passLine(27, 0, 1, 0, premium, 0, 0, 0, 0, 0, 0, 2 ** 24, 1, 1));
         const [regular, vip] = [withPremium(0), withPremium(1)];
@@ -149,17 +149,17 @@ describe('the pass', () => {
         [[3, 340, 100], { value: 40, total: 100, text: '40 / 100 EXP' }, 3],
         [[3, 340, 0], { value: 0, total: 1, text: '0 / 0 EXP' }, 3],
         [[9999, 340, 100], { value: 100, total: 100, text: 'Max level' }, 50],
-    ])('level, experience and step %j', (numbers, progress, ready) => {
+    ])('the progress of a pass with level, experience and step %j', (numbers, progress, ready) => {
         const { pass, state } = receive(passLine(...numbers));
         expect([describeProgress(state), pass.readyCount]).toEqual([progress, ready]);
     });
 
-    test("the operator's order holds", () => {
+    test("the numbers are read in the operator's order", () => {
         configure('passStateFields', ['max', 'days', 'level']);
         expect(receive(passLine(30, 12, 7)).state).toMatchObject({ max: 30, days: 12, level: 7, exp: 0 });
     });
 
-    test('rows wait for all five pages, in any order; a refused claim says nothing; a claim goes once', () => {
+    test('rewards appear after all five pages in any order, and a claim is sent once', () => {
         const { pass, sender } = receive(passLine(2), ...[5, 4, 4, 3, 2].map((page) => rewardPage(page)));
         expect(pass.rows).toBeUndefined();
         pass.consume(rewardPage(1));
@@ -195,7 +195,7 @@ describe('the item shop', () => {
         expect(reviewOrder({ ...shop, ...change }, { itemId: 1, price: 40, quantity })).toMatchObject(expected);
     });
 
-    test('the limited item waits for its stock line', () => {
+    test('the limited item can be chosen only once its stock is known', () => {
         const stocks: ShopState['stock'][] = [
             {},
             { 62130: { remaining: 1, limit: 5 } },
@@ -212,12 +212,12 @@ describe('the item shop', () => {
             '{"products":[null,7,{"item_id":1,"name":{}},{"item_id":2,"name":"Tea","max_per_account":"x"}]}',
             [[2, { name: 'Tea' }]],
         ],
-    ])('the catalogue %s', async (body, products) => {
+    ])('reads the catalogue %s', async (body, products) => {
         vi.stubGlobal('fetch', async () => new Response(body));
         expect([...(await loadCatalogue('https://shop.test'))]).toEqual(products);
     });
 
-    test('a catalogue that hangs is given up', async () => {
+    test('a catalogue that never arrives counts as empty', async () => {
         vi.useFakeTimers();
         vi.stubGlobal(
             'fetch',
@@ -235,7 +235,7 @@ describe('the item shop', () => {
             value,
             undefined,
         ]),
-    ])('the origin %s', (value, origin) => {
+    ])('reads the origin %s', (value, origin) => {
         configure('webOrigin', value);
         expect(ServiceSettings.webOrigin).toBe(origin);
     });

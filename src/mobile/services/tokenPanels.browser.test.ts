@@ -47,7 +47,7 @@ function answerShop(): void {
     tell('HVLShopStock', nonceOf('status'), 512, 0, 5);
 }
 
-/** Whole on the screen, and with nothing over them. */
+/** Checks that controls lie fully on the screen and that nothing covers them. */
 async function expectReachable(shot: string, ...controls: HTMLElement[]): Promise<void> {
     await takeShot(`${shot}-${innerWidth}`);
     const isCovered = (control: HTMLElement) => {
@@ -75,7 +75,7 @@ afterEach(() => {
 });
 
 test.each(SCREENS)(
-    'the item shop at %i by %i keeps what is typed, also with a chat room open',
+    'the item shop at %i by %i keeps typed text when replies come, and works inside a chat room',
     async (width, height) => {
         const products = [{ item_id: 501, name: HOSTILE, max_per_account: 9 }];
         vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ products }));
@@ -118,7 +118,7 @@ test.each(SCREENS)(
 );
 
 test.each(SCREENS)(
-    'the pass at %i by %i stays where it was swiped to, and can be left while paying',
+    'the pass at %i by %i keeps its scroll position, and can be closed during a payment',
     async (width, height) => {
         const tellState = () => tell('HVLBP|202612|3|340|100|12|0|1|135|42|0|20|0|1|0|0|0');
         const onBack = vi.fn();
@@ -160,14 +160,14 @@ test.each(SCREENS)(
     },
 );
 
-test('a shop that is closed before its answer opens no other window', () => {
+test('closing the shop before the server has answered opens no other window', () => {
     openItemShop();
     Hud.closeDialog();
     answerShop();
     expect(CashShop.__active).toBe(false);
 });
 
-test('a reply is heard in guild and party chat too, but never from a member', () => {
+test("the server's replies also count in guild and party chat, but not when another member writes them", () => {
     const imitation = 'Semi-Auto target: x : hello';
     const shown = () => [find('#hvl-stamina').ariaPressed, find('#hvl-semi-auto').textContent];
     stay.receive(ZC.GUILD_CHAT, { msg: 'HVLStaminaMode|0' });
@@ -188,7 +188,7 @@ test('a second tap on Stamina waits for the answer to the first', () => {
     expect(said().length).toBe(2);
 });
 
-test("a hold on Stamina opens the details and switches nothing; another player's line is only chat", async () => {
+test("a hold on Stamina only opens the details; another player's line is only chat", async () => {
     stay.addUnit(77, { objecttype: Entity.TYPE_PC, job: 0 });
     stay.receive(ZC.NOTIFY_CHAT, { GID: 77, msg: 'HVLStaminaMode|0' });
     expect([stay.texts, find('#hvl-stamina').ariaPressed]).toEqual([['HVLStaminaMode|0'], 'true']);

@@ -5,7 +5,7 @@ import { createButton } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { storedValue } from '../kit/StoredValue';
 
-/** Angles are in degrees. */
+/** A camera view. `pitch`, `yaw` and `indoorYaw` are in degrees. */
 interface CameraView {
     readonly name: string;
     readonly zoom: number;
@@ -14,7 +14,7 @@ interface CameraView {
     readonly indoorYaw: number;
 }
 
-/** The first is the default. */
+/** The views to choose from. The first one is the default. */
 const CameraPresets: readonly CameraView[] = [
     { name: 'Mobile view', zoom: 175, pitch: 240, yaw: 0, indoorYaw: -40 },
     { name: '2.5D', zoom: 125, pitch: 225, yaw: 0, indoorYaw: -40 },
@@ -35,7 +35,7 @@ let lastVisit = '';
 
 const limit = (value: number, lowest: number, highest: number) => Math.min(Math.max(value, lowest), highest);
 
-/** Sets the goals that the camera eases to, within what the map allows. */
+/** Moves the camera smoothly to a view, as far as the map allows. */
 function applyCameraView({ zoom, pitch, yaw, indoorYaw }: CameraView): void {
     const isInside = isIndoor(Camera.currentMap) === true;
     const range = Math.abs(Camera.altitudeRange);
@@ -47,7 +47,7 @@ function applyCameraView({ zoom, pitch, yaw, indoorYaw }: CameraView): void {
     Camera.angleFinal[1] = isInside ? indoorYaw : yaw;
 }
 
-/** Applies the chosen view once for a new map or character, and leaves the player's own zooming alone. */
+/** Applies the chosen view once for each new map or character, so that the player can zoom freely afterwards. */
 export function followCameraView(): void {
     const visit = `${Camera.currentMap}:${Session.GID}`;
     if (!Session.Playing || !Camera.currentMap || visit === lastVisit) return;

@@ -19,7 +19,7 @@ const OLDER_NAMES = {
 const APPLY_NOTE = 'Changes save with Apply. Adaptive resolution saves immediately.';
 
 interface GameSettingsDialog {
-    /** With a state, the changes that were not applied yet are carried over. */
+    /** Opens the dialog. `state` holds changes that aren't applied yet; without it, the stored settings are shown. */
     open(section?: SectionName | keyof typeof OLDER_NAMES, state?: SettingsState): void;
 }
 
@@ -40,7 +40,7 @@ function createTabs(current: SectionName, state: SettingsState): HTMLElement {
     return strip;
 }
 
-/** A section that is rebuilt stays where it was scrolled to. */
+/** Opens a section. When it is built again, `scrollTop` keeps its scroll position. */
 function openSection(name: SectionName, state: SettingsState, scrollTop = 0): void {
     window.dispatchEvent(new Event('hvl-close-reference-panels'));
     const { needsApply, createRows }: SettingsSection = SETTINGS_SECTIONS[name];
@@ -69,7 +69,7 @@ function openSection(name: SectionName, state: SettingsState, scrollTop = 0): vo
     content.scrollTop = scrollTop;
 }
 
-/** Also puts the stored HUD opacity in force. */
+/** Creates the dialog, and applies the stored opacity of the HUD. */
 export function createGameSettingsDialog(): GameSettingsDialog {
     installSheet(Hud.root, 'hvl-settings-style', styles);
     installHudOpacity();

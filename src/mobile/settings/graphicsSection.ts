@@ -83,7 +83,7 @@ function createCrowdRows(state: SettingsState, onModeChange: () => void): HTMLEl
 export function createGraphicsRows(state: SettingsState, rebuild: () => void): HTMLElement[] {
     const { draft } = state;
     const presetRow = createPresetRow(state, rebuild);
-    // Without a rebuild, which would take the slider from under the finger.
+    // Changes the preset without building the section again, which would replace the slider under the finger.
     const leavePreset = () => {
         choosePreset(state, 'custom');
         presetRow.querySelector('select')!.value = 'custom';

@@ -4,7 +4,7 @@ import { storedValue } from '../kit/StoredValue';
 export const MIN_HUD_OPACITY = 25;
 export const FULL_HUD_OPACITY = 100;
 
-// Forced, since a window that is dragged writes its opacity into its element. The overlay has its own rule.
+// `!important` is needed because dragging writes an opacity into a window's element. The overlay has its own rule.
 const PAGE_RULE = `#BasicInfoV4, #BasicInfoV5, #StatusIcons, #MiniMapV2, #ChatBox, #hvl-bottom-experience {
     opacity: var(--hvl-hud-opacity, 1) !important;
 }`;

@@ -18,10 +18,11 @@ function createQuickButton({ id, icon, label, title = label, action, onButton }:
     return button;
 }
 
-/** Camera and Settings in the HUD's rail, and the stored choices of both on every map. */
+/** Adds the Camera and Settings buttons, and applies the stored choices of both on every map. */
 export function installQuickControls(): void {
     const settings = createGameSettingsDialog();
-    // Without an Escape key, a player who has dismissed the death menu could never rise again.
+    // A dead player gets the death menu instead. Without an Escape key, nothing else would bring it back once it was
+    // closed.
     const openSettings = () => {
         if (!getPlayer()?.isDead()) return settings.open();
         Escape.frame.show();
@@ -38,7 +39,7 @@ export function installQuickControls(): void {
     listen(window, 'hvl-open-settings', () => Hud.blocked() || openSettings());
     MobileUI.onShown(() => {
         applyGraphics();
-        // Once the rest of the map is set up, the camera with it.
+        // Waits until the rest of the map is set up, which also sets the camera.
         queueMicrotask(followCameraView);
     });
 }

@@ -1,6 +1,6 @@
 import { createElement } from '../../ui/kit/createElement';
 
-/** What a row shows and changes. */
+/** The value that a row shows and changes. */
 interface Setting<Value> {
     readonly value: Value;
     set(value: Value): void;
@@ -12,7 +12,7 @@ interface SliderRange {
     readonly step: number;
 }
 
-/** A field of a record as a setting. */
+/** Makes a setting from a field of a record. */
 export const fieldOf = <Target, Field extends keyof Target>(
     target: Target,
     field: Field,
@@ -25,7 +25,7 @@ export const fieldOf = <Target, Field extends keyof Target>(
     },
 });
 
-/** Without a control it only informs. */
+/** Creates a row of settings. Without a control it only shows a text. */
 export function createRow(label: string, hint?: string, control?: HTMLElement): HTMLElement {
     const caption = createElement('span', { text: label }, hint && createElement('small', { text: hint }));
     return createElement(control ? 'label' : 'div', { className: 'silver-setting-row' }, caption, control);

@@ -66,7 +66,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-test('a preset outlasts a change of tab, is dropped by Done, and once applied outlasts a map change', () => {
+test('a preset is kept when the tab changes, dropped by Done, and once applied kept on the next map', () => {
     expect(GraphicsPreferences.fpslimit).toBe(30);
     MapPreferences.effect = false;
     openSettings('Graphics');
@@ -87,7 +87,7 @@ test('a preset outlasts a change of tab, is dropped by Done, and once applied ou
     expect(localStorage.getItem('hvl-mobile-performance-preset')).toBe('custom');
 });
 
-test('what was applied stays: a preset at the next Apply, and culling on the next map', () => {
+test('a preset is kept at the next Apply, and culling on the next map', () => {
     openSettings('Graphics');
     enter('Phone preset', 'modern');
     button('Apply').click();
@@ -105,7 +105,7 @@ test.each(['', 'x', '24', '100.5'])('a stored opacity of "%s" counts as 100', (t
     expect(loadHudOpacity()).toBe(100);
 });
 
-test('with full storage, opacity and a volume that was muted in between hold for the run', () => {
+test('when storage is full, opacity and volume are kept until the app is closed', () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
         throw new Error('full');
@@ -122,7 +122,7 @@ test('with full storage, opacity and a volume that was muted in between hold for
     expect(named('HUD opacity (%)').value).toBe('100');
 });
 
-test('the chosen camera view comes back on a new map, and only then', async () => {
+test('the chosen camera view is applied again on a new map, but not on the same one', async () => {
     const arriveAt = async (currentMap: string) => {
         MobileUI.remove();
         Object.assign(Camera, { currentMap, altitudeRange: -65 });
@@ -151,9 +151,9 @@ test.each([
         expect.objectContaining({ kind: '' }),
     ],
     ['^000000 ', ChatType.PUBLIC, undefined],
-])('the pane line of case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
+])('prepares a chat line for the pane, case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
 
-test('the next character does not find the lines of the last in the pane', () => {
+test('the chat pane shows no lines of the character played before', () => {
     ChatBox.addText('Hazel : between us', ChatType.PRIVATE);
     spans.stay.end();
     expect(texts('.hvl-chat-pane.empty')).toEqual(['Tap to chat']);
@@ -161,7 +161,7 @@ test('the next character does not find the lines of the last in the pane', () =>
     expect(texts('.hvl-chat-pane:not(.empty)')).toEqual(['Fern : good morning']);
 });
 
-test('whispers are counted until read, and an answer keeps its draft when another comes', async () => {
+test('whispers are counted until they are read, and a new one leaves a half-typed answer alone', async () => {
     const sent: string[][] = [];
     WhisperBox.onRequestTalk = (...talk) => void sent.push(talk);
     for (let i = 0; i < 41; i++) whisper(`Ash${i}`, 'hello');
@@ -180,7 +180,7 @@ test('whispers are counted until read, and an answer keeps its draft when anothe
     await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);
 });
 
-test('an account finds its own whispers again, and nobody else does', () => {
+test('each account sees only its own whispers, also after a change of account', () => {
     const enterAs = (AID: number) => {
         spans.account.end();
         Object.assign(Session, { AID, Playing: true });
@@ -197,7 +197,7 @@ test('an account finds its own whispers again, and nobody else does', () => {
     expect(enterAs(11)).toEqual(['1', 'Wren', 'Hazel', '']);
 });
 
-test('announcements take turns, and pick-ups leave the four newest cards', () => {
+test('announcements are shown one after the other, and of picked-up items the four newest cards stay', () => {
     vi.useFakeTimers();
     const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
     for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.show(text);
@@ -218,7 +218,7 @@ test('announcements take turns, and pick-ups leave the four newest cards', () =>
 test.each([
     [844, 390],
     [390, 844],
-])('the pane shows the last three lines, and the dialogs fit, at %i x %i', async (width, height) => {
+])('the chat pane shows the last three lines, and the dialogs fit, at %i x %i', async (width, height) => {
     await setScreen(width, height);
     for (const type of [2, 4, 8, 16]) ChatBox.addText(`Rowan : line ${type}`, type);
     expect(texts('.hvl-chat-pane .l')).toEqual([4, 8, 16].map((type) => `Rowan : line ${type}`));
@@ -233,7 +233,7 @@ test.each([
     }
 });
 
-test('Settings bring a dead player the death menu back', () => {
+test('the Settings button opens the death menu again for a dead player', () => {
     const player = getPlayer()!;
     Escape.append();
     Escape.showDeathMenu(false);

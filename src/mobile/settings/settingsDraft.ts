@@ -22,7 +22,7 @@ export interface SettingsState {
     readonly draft: GraphicsDraft;
     readonly map: Pick<typeof MapPreferences, (typeof MAP_FIELDS)[number]>;
     readonly controls: Pick<typeof ControlsPreferences, (typeof CONTROL_FIELDS)[number]>;
-    /** Chosen since the dialog was opened. */
+    /** The preset that was chosen since the dialog was opened. */
     chosenPreset?: PresetName;
     mode: 'max' | 'performance';
     visibility: 'everyone' | 'party' | 'self';
@@ -44,7 +44,7 @@ const pick = <Source, Field extends keyof Source>(source: Source, fields: readon
 
 const listGraphicsFields = () => Object.keys(GraphicsPreferences.defaults) as (keyof GraphicsDraft)[];
 
-/** Puts the phone's stored choices in force. */
+/** Applies the phone's stored graphics choices. */
 export function applyGraphics(): void {
     if (!hadFirstFrameLimit.get()) {
         GraphicsPreferences.fpslimit = Renderer.frameLimit = FIRST_FRAME_LIMIT;

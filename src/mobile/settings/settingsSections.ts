@@ -11,11 +11,14 @@ import { FULL_HUD_OPACITY, loadHudOpacity, MIN_HUD_OPACITY, setHudOpacity } from
 import { createListRow, createRow, createSliderRow, createSwitchRow, fieldOf } from './settingRows';
 import { createSettingsState, type SettingsState } from './settingsDraft';
 
-/** Builds the open section anew, with the same state unless another is given. */
+/** Builds the open section again, with the same state unless another one is given. */
 type Rebuild = (state?: SettingsState) => void;
 
 export interface SettingsSection {
-    /** Its rows change the state, which "Apply" saves; those of the other sections act at once. */
+    /**
+     * True if the rows only change the state, which "Apply" then saves. In the other sections each change applies at
+     * once.
+     */
     readonly needsApply: boolean;
     createRows(state: SettingsState, rebuild: Rebuild): HTMLElement[];
 }
@@ -142,7 +145,7 @@ function createStickRows(_: SettingsState, rebuild: Rebuild): HTMLElement[] {
     ];
 }
 
-/** In the order of their tabs. */
+/** The sections of the dialog, in the order of their tabs. */
 export const SETTINGS_SECTIONS = {
     Basic: { needsApply: false, createRows: createAudioRows },
     Effects: { needsApply: true, createRows: createEffectRows },

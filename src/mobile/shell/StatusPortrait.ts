@@ -8,7 +8,10 @@ import { Figure, type FigureLook } from '../../windows/kit/Figure';
 
 const SIDE = 100;
 const SCALE = 1.5;
-/** The ground point, before scaling: far below the canvas, so that head and shoulders fill it. */
+/**
+ * Where the character's feet are drawn, before scaling. This is far below the canvas, so that head and shoulders fill
+ * it.
+ */
 const ORIGIN = { x: 33, y: 97 };
 const LAYERS = ['body', 'head', 'accessory', 'accessory2', 'accessory3'] as const;
 
@@ -23,7 +26,7 @@ const lookOf = (player: Entity): FigureLook => ({
     accessory3: player.accessory3,
 });
 
-/** The player's head and shoulders, drawn again only when the look has changed or one of its files has come. */
+/** Draws the player's head and shoulders, and again only when the look has changed or one of its files has loaded. */
 export class StatusPortrait {
     readonly canvas = createElement('canvas', {
         label: 'Your character portrait',
@@ -49,7 +52,10 @@ export class StatusPortrait {
         if (this.isDirty) this.draw();
     };
 
-    /** The figure names a layer's files only once it has found them, so they are looked over every time. */
+    /**
+     * Draws the portrait again when one of its files has loaded. The list of files is read each time, since the figure
+     * finds some of them late.
+     */
     private awaitFiles(): void {
         const markDirty = () => {
             this.isDirty = true;
@@ -59,7 +65,7 @@ export class StatusPortrait {
             for (const path of [spr, act, pal]) {
                 if (!path || this.awaited.has(path)) continue;
                 this.awaited.add(path);
-                // A layer whose file is missing is left out of the picture, as on the map.
+                // Failures are ignored: a layer whose file is missing is left out, as on the map.
                 Client.loadFile(path, markDirty, undefined, path === spr ? { to_rgba: toRgba } : undefined);
             }
         }

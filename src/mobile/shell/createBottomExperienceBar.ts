@@ -6,7 +6,7 @@ import { fillOfSegment, SEGMENT_COUNT } from './statusTexts';
 
 export interface ExperiencePaint {
     readonly percentage: number;
-    /** False at the last level. */
+    /** False at the highest level, where no more experience can be gained. */
     readonly available: boolean;
     readonly level: number;
 }
@@ -40,7 +40,7 @@ function createSide(kind: string, word: string, label: string) {
     return { element: createElement('div', { className: `hvl-exp-side hvl-exp-${kind}` }, ...parts), levelText, paint };
 }
 
-/** Adds the bar along the bottom of the screen, hidden. */
+/** Adds the experience bar at the bottom of the screen. It is hidden at first. */
 export function createBottomExperienceBar(): ExperienceBar {
     installSheet(document, 'hvl-bottom-experience-style', styles);
     const sides = {

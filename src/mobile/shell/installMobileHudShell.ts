@@ -17,7 +17,7 @@ const BUFF_INDENT_PX = 16;
 /** The layouts of the status window that become the card. */
 export const listCardLayouts = (): readonly StatusWindow[] => [BasicInfoV4, BasicInfoV5];
 
-/** The card's box, or that of a status window which is no card; undefined while there is neither. */
+/** Place and size of the status card, or of a status window that isn't made a card. Undefined while there is none. */
 export function statusCardRect(): DOMRect | undefined {
     const status = BasicInfo.getUI();
     return (status?.getRoot()?.querySelector('.wo-status') ?? status?._host)?.getBoundingClientRect();
@@ -65,7 +65,7 @@ function installBuffBar(): void {
 function installMiniMapTitle(getMapName: () => string): void {
     const title = createElement('div', { className: 'wo-map-title' });
     MiniMapV2.onBuilt(() => MiniMapV2.query('#MiniMapV2').prepend(title));
-    // It is shown anew on every map.
+    // The mini map is shown again on every map, so its title is updated here.
     MiniMapV2.onShown(() => {
         const name = getMapName() || 'Map';
         setText(title, name);
@@ -73,7 +73,7 @@ function installMiniMapTitle(getMapName: () => string): void {
     });
 }
 
-/** Gives the status window, the status icons, the mini map and the chat their phone's face, as each is built. */
+/** Changes the status window, the status icons, the mini map and the chat for the phone, each when it is built. */
 export function installMobileHudShell(getMapName: () => string, options: SocialOptions): void {
     if (!installSheet(document, 'hvl-shell-style', pageStyles)) return;
     installSocialButtons(options);

@@ -89,7 +89,7 @@ function toProgressText(experience: Measure): string {
     return available ? `${percentage}%` : 'MAX';
 }
 
-/** Adds the money in short to the window's small view. */
+/** Adds the player's money as a short number to the window's small view. */
 function installMobileZeny(status: StatusWindow): void {
     const line = status.query('.small .line3');
     const zeny = createElement('span', { className: 'mobile-zeny' });
@@ -98,7 +98,7 @@ function installMobileZeny(status: StatusWindow): void {
     character.onChange(({ zeny: amount }) => amount !== undefined && showZeny(zeny, amount));
 }
 
-/** Turns a built layout of the status window into the card. While it is shown, the bar is its own too. */
+/** Turns a layout of the status window into the status card. While it is shown, it also updates the experience bar. */
 export function installStatusCard(status: StatusWindow, bar: ExperienceBar): void {
     const root = status.getRoot();
     if (!root || !installSheet(root, 'hvl-readable-status', styles)) return;

@@ -6,7 +6,7 @@ test.each([
     [250, 1000, { percent: 25, isLow: false }],
     [12_345, 100, { percent: 100, now: 100, text: '12,345 / 100' }],
     [-5, 0, { percent: 0, now: 0, max: 1, text: '0 / 0' }],
-])('a gauge of %i out of %i', (value, max, shown) => {
+])('describes a gauge of %i out of %i', (value, max, shown) => {
     expect(describeGauge({ value, max })).toMatchObject(shown);
 });
 
@@ -15,11 +15,11 @@ test.each([
     [1, 3, { percentage: 33.3, available: true }],
     [9, 8, { percentage: 100, available: true }],
     [70, 0, { percentage: 0, available: false }],
-])('%i experience of %i', (value, max, shown) => {
+])('describes %i experience out of %i', (value, max, shown) => {
     expect(describeExperience({ value, max })).toEqual(shown);
 });
 
-test('37.5 % fill seven segments and half of the eighth', () => {
+test('37.5 % fill seven segments of the experience bar and half of the eighth', () => {
     expect([0, 6, 7, 8, 19].map((segment) => fillOfSegment(37.5, segment))).toEqual([100, 100, 50, 0, 0]);
 });
 
@@ -27,7 +27,7 @@ test.each([
     [10_000, 20_000, { text: '1000 / 2000', isHeavy: true }],
     [9999, 20_000, { text: '999 / 2000', isHeavy: false }],
     [0, 0, { text: '0 / 0', isHeavy: false }],
-])('%i tenths of weight out of %i', (value, max, shown) => {
+])('describes a weight of %i tenths out of %i', (value, max, shown) => {
     expect(describeWeight({ value, max })).toEqual(shown);
 });
 
@@ -41,4 +41,4 @@ test.each([
     [-5, '0'],
     ['many', '0'],
     [Number.POSITIVE_INFINITY, '0'],
-])('%s is %s', (value, text) => expect(formatShortNumber(value)).toBe(text));
+])('shortens %s to %s', (value, text) => expect(formatShortNumber(value)).toBe(text));

@@ -22,7 +22,7 @@ export function describeGauge(points: Measure) {
     return { percent, text, isLow: percent < LOW_PERCENT, now: Math.min(value, max), max: max || 1 };
 }
 
-/** To one decimal. At the last level there is nothing to gain, and it isn't `available`. */
+/** The experience in percent with one decimal. At the highest level there is none to gain, so `available` is false. */
 export function describeExperience(experience: Measure) {
     return { percentage: Number(toPercent(experience).toFixed(1)), available: experience.max !== 0 };
 }
@@ -32,11 +32,11 @@ export function describeWeight(weight: Measure) {
     return { text: `${value} / ${max}`, isHeavy: max > 0 && value * 2 >= max };
 }
 
-/** How full one of the experience bar's segments is, in percent of its own width. */
+/** How full a segment of the experience bar is, in percent of the segment's width. */
 export const fillOfSegment = (percentage: number, segment: number): number =>
     Math.round(clampTo(SEGMENT_COUNT * percentage - 100 * segment, PERCENT));
 
-/** An amount in few characters, never rounded up: 1,999 is "1.9k". What is no amount is "0". */
+/** Shortens a number, always rounding down: 1,999 becomes "1.9k". Anything that is no number becomes "0". */
 export function formatShortNumber(value: number | string): string {
     const amount = Math.floor(Number(String(value).replaceAll(',', '')));
     if (!Number.isFinite(amount) || amount < 0) return '0';

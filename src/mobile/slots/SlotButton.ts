@@ -54,7 +54,7 @@ function describeItem(slot: ItemSlotEntry, items: readonly ItemEntry[]): SlotLoo
     };
 }
 
-/** A tap uses what the slot holds; a hold opens its options. */
+/** The button of a slot. A tap uses the skill or item in it, and a hold opens the slot's options. */
 export class SlotButton {
     readonly element: HTMLButtonElement;
     readonly cancelPress: () => void;

@@ -66,7 +66,7 @@ test('places and sizes are kept only for controls that exist, and within their l
     expect(model.items[0]).toEqual({ id: 501 });
 });
 
-test('slots are added up to the limit, and those above a removed one keep their places', () => {
+test('slots are added up to the limit, and those after a removed one keep their places', () => {
     const model = createDefaultTouchSlotModel();
     expect(removeTouchSlot(model, 'skills', 0)).toBe(false);
     expect(addSkillSlot(model, 'items')).toBe(-1);
@@ -86,7 +86,7 @@ test('slots are added up to the limit, and those above a removed one keep their 
     expect(() => combatSlotPosition(9)).toThrow('Unknown combat skill slot');
 });
 
-test('sets go round, and pages are written through', () => {
+test('skill sets take turns, and a change on an item page is stored', () => {
     const model = createDefaultTouchSlotModel();
     [model.skills[0], model.alternateSkills[0], model.thirdSkills[0]] = skills(3);
     expect([0, 1, 2].map(() => `${rotateSkillSets(model)}:${model.skills[0]?.id}`)).toEqual(['2:2', '3:3', '1:1']);
@@ -95,7 +95,7 @@ test('sets go round, and pages are written through', () => {
     expect(load(model).itemPages[1][1]).toEqual({ id: 501 });
 });
 
-test('a record belongs to one character of one server', () => {
+test('stored slots belong to one character on one server', () => {
     expect(touchSlotStorageKey('A:b c', 7)).toBe('hearthvale.touch-slots.v1:A%3Ab%20c:7');
     expect(touchSlotStorageKey('', 7)).toBe('hearthvale.touch-slots.v1:Hearthvale:7');
     expect(touchSlotStorageKey('A', 0)).toBeNull();
@@ -111,7 +111,7 @@ test.each([
     expect(skillSlotEntry({ SKID: 5, ...skill })?.level).toBe(level);
 });
 
-test('a slot finds its own piece, else one that is alike, and any stack of a usable item', () => {
+test('a slot finds its own piece of equipment or an equal one, and any stack of a usable item', () => {
     const sword = (index: number, RefiningLevel = 7): ItemEntry => ({ index, ITID: 1101, type: 5, RefiningLevel });
     const slot = itemSlotEntry(sword(4));
     expect(slot?.equipment).toBe('[5,7,0,[0,0,0,0],[],0,0]');

@@ -3,9 +3,9 @@ import type { ItemSlotEntry, SkillSlotEntry } from './slotEntries';
 
 export const BASE_SKILL_SLOTS = 9;
 export const ITEMS_PER_PAGE = 5;
-/** Of item pages, and of skill sets. */
+/** The number of item pages, and also of skill sets. */
 export const PAGE_COUNT = 3;
-/** Skill and item slots together. */
+/** The largest number of skill and item slots together. */
 export const MAX_SLOTS = 38;
 export const DEFAULT_ICON_SIZE = 34;
 export const ICON_SIZES = { min: 26, max: 64 } as const;
@@ -17,16 +17,19 @@ export type SlotKind = 'skills' | 'items';
 type SkillSet = (SkillSlotEntry | null)[];
 type ItemPage = (ItemSlotEntry | null)[];
 
-/** The share of the free space that lies to the left of a control and above it. */
+/** The place of a control: how much of the free space is to its left and above it, from 0 to 1. */
 export interface Position {
     readonly x: number;
     readonly y: number;
 }
 
-/** By "skills:0", "items:0" or "hud:attack". */
+/** The places of moved controls, by keys such as "skills:0", "items:0" or "hud:attack". */
 type Layout = Record<string, Position>;
 
-/** In skill sizes, leftwards and upwards from the corner that Attack fills. */
+/**
+ * The places of the first nine skill slots. They count to the left and upwards from the corner with the Attack button,
+ * in widths of a skill slot.
+ */
 const COMBAT_ARC = [
     [2.7, 0.4],
     [3.9, 0.4],
@@ -41,9 +44,9 @@ const COMBAT_ARC = [
 
 const createEmpty = (length: number) => Array.from({ length }, () => null);
 
-/** What one character has in the slots, and where the controls stand. It is stored as its JSON text. */
+/** The skills and items in one character's slots, and the places of the controls. It is stored as JSON. */
 export class TouchSlotModel {
-    /** The set on screen; the other two follow it in this order. */
+    /** The skill set that is shown. The two sets below follow it in this order. */
     skills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
     alternateSkills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
     thirdSkills: SkillSet = createEmpty(BASE_SKILL_SLOTS);
@@ -52,18 +55,18 @@ export class TouchSlotModel {
     itemPages: ItemPage[] = Array.from({ length: PAGE_COUNT }, () => createEmpty(ITEMS_PER_PAGE));
     itemPage = 1;
     readonly itemPageVersion = 1;
-    /** What an older record held beyond three pages: kept, and never shown. */
+    /** Items of an older record that don't fit on three pages. They are stored but never shown. */
     legacyItemOverflow: ItemPage | undefined;
     layouts: { landscape: Layout; portrait: Layout } = { landscape: {}, portrait: {} };
     sizes: Record<string, number> = {};
     skillIconSize = DEFAULT_ICON_SIZE;
 
-    /** The page on screen itself, not a copy. */
+    /** The item page that is shown. It isn't a copy, so changes are stored. */
     get items(): ItemPage {
         return this.itemPages[this.itemPage - 1];
     }
 
-    /** The layout of the way in which the phone is held now. */
+    /** The places of the controls for the way in which the phone is held now. */
     get positions(): Layout {
         return innerHeight > innerWidth ? this.layouts.portrait : this.layouts.landscape;
     }
@@ -79,14 +82,14 @@ export const countSlots = ({ skills, items }: TouchSlotModel): number => skills.
 
 const listSkillSets = (model: TouchSlotModel) => [model.skills, model.alternateSkills, model.thirdSkills];
 
-/** The new slot's index; -1 at the limit, and for anything but skills. */
+/** Adds a skill slot and returns its index. Returns -1 when there are too many slots, or for items. */
 export function addSkillSlot(model: TouchSlotModel, kind: SlotKind): number {
     if (kind !== 'skills' || countSlots(model) >= MAX_SLOTS) return -1;
     for (const set of listSkillSets(model)) set.push(null);
     return model.skills.length - 1;
 }
 
-/** The slots above it keep their places and sizes under their new numbers. */
+/** Removes a skill slot. The slots after it get new numbers, but keep their places and sizes. */
 export function removeTouchSlot(model: TouchSlotModel, kind: SlotKind, index: number): boolean {
     const count = model.skills.length;
     if (kind !== 'skills' || count <= BASE_SKILL_SLOTS || !Object.hasOwn(model.skills, index)) return false;
@@ -102,7 +105,7 @@ export function removeTouchSlot(model: TouchSlotModel, kind: SlotKind, index: nu
     return true;
 }
 
-/** Returns the number of the set that is on screen now. */
+/** Shows the next skill set and returns its number. */
 export function rotateSkillSets(model: TouchSlotModel): number {
     [model.thirdSkills, model.skills, model.alternateSkills] = listSkillSets(model);
     model.skillSet = (model.skillSet % PAGE_COUNT) + 1;
@@ -115,7 +118,7 @@ export function setItemPage(model: TouchSlotModel, page: number): boolean {
     return true;
 }
 
-/** The sizes in pixels that can be stored for a control; the row of quick settings has none. */
+/** The smallest and largest size of a control in pixels. The row of quick settings can't be resized. */
 export function getSizeRange(key: string): { readonly min: number; readonly max: number } | undefined {
     if (key === 'hud:quick') return undefined;
     if (key === 'hud:joystick') return { min: 36, max: 180 };
@@ -141,7 +144,7 @@ export function combatSlotPosition(index: number) {
     return { x, y, compactX: x, compactY: y };
 }
 
-/** What the other controls leave free of a small phone, held upright or sideways. */
+/** Places that the other controls leave free on a small phone. Added skill slots stand there at first. */
 const FREE_PLACES: Readonly<Record<'upright' | 'sideways', readonly Position[]>> = {
     upright: [
         { x: 0.03, y: 0.42 },
@@ -161,7 +164,10 @@ const FREE_PLACES: Readonly<Record<'upright' | 'sideways', readonly Position[]>>
     ],
 };
 
-/** Where a skill slot beyond the arc stands until it is moved; the later ones in rows of six. */
+/**
+ * The first place of a skill slot that the player has added. When the free places are used up, slots stand in rows of
+ * six.
+ */
 export function extraSlotPosition(index: number, isUpright: boolean): Position {
     const extra = index - BASE_SKILL_SLOTS;
     const free = FREE_PLACES[isUpright ? 'upright' : 'sideways'][extra];
@@ -169,7 +175,7 @@ export function extraSlotPosition(index: number, isUpright: boolean): Position {
     return { x: 0.23 + 0.1 * (extra % 6), y: 0.18 + 0.14 * Math.floor(extra / 6) };
 }
 
-/** Null without a character. */
+/** The key under which a character's slots are stored. Null when there is no character. */
 export function touchSlotStorageKey(serverName: string | undefined, characterId: number): string | null {
     if (!(characterId > 0)) return null;
     return `hearthvale.touch-slots.v1:${encodeURIComponent(serverName || 'Hearthvale')}:${characterId}`;

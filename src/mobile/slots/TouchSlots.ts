@@ -26,7 +26,7 @@ export const TouchSlots = {
     /** Tells when the model has been changed or replaced. */
     onChange: changed.on,
 
-    /** Stores the model and has it drawn. */
+    /** Stores the slots and draws them again. */
     save(): void {
         if (storageKey && !safeStorage.setItem(storageKey, JSON.stringify(model))) {
             Hud.message('Storage is full. These shortcuts will last until you close the game.');
@@ -34,7 +34,7 @@ export const TouchSlots = {
         changed.emit();
     },
 
-    /** Takes the record of another character or server, when the session has gone over to one. */
+    /** Loads the stored slots if another character or server is played now. */
     followSession(): void {
         const key = touchSlotStorageKey(Session.ServerName, Session.GID);
         if (key === storageKey) return;

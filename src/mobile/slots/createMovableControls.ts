@@ -9,14 +9,14 @@ import { ICON_SIZES, normalizedPosition, type Position, type TouchSlotModel } fr
 
 const POINTER_EVENTS = ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'];
 const OTHER_PRESSES = ['click', 'mousedown', 'mouseup', 'touchstart', 'touchend'];
-/** What a skill slot is wider than its icon. */
+/** How much wider a skill slot is than its icon. */
 const RIM_PX = 10;
 
 interface Control {
     readonly element: HTMLElement;
-    /** Holds the control while it has no position. */
+    /** The control's usual parent. A control that was moved stands directly in the HUD instead. */
     readonly home: HTMLElement;
-    /** Of the screen as it is held now. */
+    /** Returns the place of a control that the player hasn't moved, for the way in which the phone is held now. */
     readonly getDefault?: () => Position;
 }
 
@@ -24,14 +24,14 @@ interface Move {
     readonly key: string;
     readonly element: HTMLElement;
     position: Position;
-    /** Where on the control the finger came down. */
+    /** The finger that drags the control, and the point of the control that it holds. */
     grip?: { readonly pointerId: number; readonly x: number; readonly y: number };
 }
 
 const toPosition = (left: number, top: number, { width, height }: DOMRect) =>
     normalizedPosition(left, top, width, height, innerWidth, innerHeight);
 
-/** Puts slots and controls at the places and sizes of the model, and lets the player drag one of them elsewhere. */
+/** Gives slots and controls their stored places and sizes, and lets the player drag one of them to another place. */
 export class MovableControls {
     private readonly controls = new Map<string, Control>();
     private readonly whileMoving = new Disposables();
@@ -56,7 +56,7 @@ export class MovableControls {
         this.controls.delete(key);
     }
 
-    /** The stored size, else the width that the control has now. */
+    /** The control's stored size, or its current width if none is stored. */
     getSize(key: string): number {
         return this.getModel().sizes[key] ?? this.controls.get(key)?.element.offsetWidth ?? 0;
     }
@@ -129,7 +129,9 @@ export class MovableControls {
     }
 }
 
-/** The control's own share is taken off by a shift, so nothing is measured and it may be hidden or still growing. */
+/**
+ * Places a control. Its own size is subtracted by `translate` in percent, so it needn't be measured and may be hidden.
+ */
 function place(element: HTMLElement, position: Position | undefined, home = Hud.element): void {
     const parent = position ? Hud.element : home;
     if (element.parentElement !== parent) parent.append(element);
@@ -139,7 +141,7 @@ function place(element: HTMLElement, position: Position | undefined, home = Hud.
     setStyle(element, 'translate', position ? `${-100 * position.x}% ${-100 * position.y}%` : '');
 }
 
-/** The tools stand in the half of the screen that the control leaves free. */
+/** Moves the Done and Cancel buttons to the half of the screen where the control isn't. */
 function keepOff(tools: HTMLElement, { y }: Position): void {
     tools.classList.toggle('at-bottom', y < 0.5);
 }

@@ -3,7 +3,7 @@ import { Hud } from '../hud/Hud';
 import { DEFAULT_ICON_SIZE, getSizeRange, HudControlLabels, ICON_SIZES } from './TouchSlotModel';
 import { TouchSlots } from './TouchSlots';
 
-/** Smaller, it could not be steered. */
+/** The smallest size at which the joystick can still be used. */
 const MIN_JOYSTICK_PX = 80;
 
 function createSlider(text: string, range: Record<string, number>, set: (pixels: number) => void): HTMLElement {
@@ -16,7 +16,7 @@ function createSlider(text: string, range: Record<string, number>, set: (pixels:
     return createElement('label', { className: 'touch-slider' }, text, slider);
 }
 
-/** Nothing for a control that has no size of its own. */
+/** Creates a slider for a control's size. Undefined when the control can't be resized. */
 export function createSizeSlider(text: string, key: string): HTMLElement | undefined {
     const range = getSizeRange(key);
     if (!range) return undefined;
@@ -33,7 +33,7 @@ export function createMoveButton(text: string, key: string): HTMLElement {
     });
 }
 
-/** Opens the panel anew, so that the sliders show the new values. */
+/** Creates a button that resets something and then opens the panel again, so that the sliders show the new values. */
 function createResetButton(text: string, reset: () => void): HTMLElement {
     return createButton(text, () => {
         reset();

@@ -26,12 +26,12 @@ import styles from './touchSlots.css?raw';
 const COUNT_DOWN_MS = 200;
 const SWIPE_START_PX = 10;
 const PAGE_TURN_PX = 30;
-/** How much further sideways than up or down a swipe must go. */
+/** To turn the page, a swipe must go this many times further sideways than up or down. */
 const PAGE_TURN_SLOPE = 1.2;
-/** The slots take the place of the hotkey bar. */
+/** Hides the game's hotkey bar, which the slots replace. */
 const PAGE_RULES = 'body.online-game > #ShortCut { display: none !important; }';
 
-/** Returns the way to repaint the page's label. */
+/** Makes a sideways swipe over the row of items turn its page. Returns a function that updates the page's label. */
 function installItemPageSwipe(row: HTMLElement): () => void {
     const label = createElement('small', { className: 'hvl-item-page', attributes: { 'aria-live': 'polite' } });
     row.append(label);
@@ -49,7 +49,7 @@ function installItemPageSwipe(row: HTMLElement): () => void {
 }
 
 function createItemButton(row: HTMLElement, index: number): SlotButton {
-    // It keeps the row's spacing while its button stands elsewhere.
+    // This element keeps the slot's place in the row free while its button was moved elsewhere.
     const anchor = createElement('div', { className: 'touch-item-anchor' });
     const button = new SlotButton('items', index);
     row.append(anchor);
@@ -88,7 +88,7 @@ export function installTouchSlots(): void {
 
     let stopCountDown: (() => void) | undefined;
 
-    /** Again and again while a skill has to wait, since its button shows the seconds. */
+    /** Draws all slots. Runs repeatedly while a skill is cooling down, since its button shows the seconds. */
     const paint = () => {
         const { model } = TouchSlots;
         const carried = model.items.some(Boolean) ? bag.listAll() : [];

@@ -44,7 +44,7 @@ function readSkills(model: TouchSlotModel, stored: Fields): void {
     [model.skills, model.alternateSkills, model.thirdSkills] = sets.map((set) => readList(set, count, readSkill));
     if (isWhole(stored.skillSet, PAGES)) model.skillSet = stored.skillSet;
     if (stored.skillSetVersion === model.skillSetVersion || model.skillSet !== 2) return;
-    // The older form had two sets that changed places. While set 2 is on screen, set 1 now comes last.
+    // Older records have two skill sets, which changed places. If set 2 is shown, set 1 is now the last of three.
     model.thirdSkills = model.alternateSkills;
     model.alternateSkills = model.skills.map(() => null);
 }
@@ -56,7 +56,7 @@ function readItems(model: TouchSlotModel, stored: Fields): void {
         model.legacyItemOverflow = toList(stored.legacyItemOverflow).map(readItem);
         return;
     }
-    // The older form had one list.
+    // Older records have all items in one list.
     const items = toList(stored.items).slice(0, MAX_SLOTS - model.skills.length);
     model.itemPages = model.itemPages.map((_, page) =>
         readList(items, ITEMS_PER_PAGE, readItem, page * ITEMS_PER_PAGE),
@@ -74,7 +74,7 @@ function readControls(model: TouchSlotModel, stored: Fields): void {
     const listControls = (byKey: unknown) =>
         Object.entries(toFields(byKey)).filter(([key]) => isControlKey(model, key));
     for (const [orientation, layout] of Object.entries(model.layouts)) {
-        // The older form had one layout for both.
+        // Older records have the same layout for both ways of holding the phone.
         for (const [key, position] of listControls(toFields(stored.layouts)[orientation] ?? stored.positions)) {
             const { x, y } = toFields(position);
             if (isFiniteNumber(x) && isFiniteNumber(y)) layout[key] = { x: toShare(x), y: toShare(y) };
@@ -95,7 +95,7 @@ function readRecord(storage: Pick<Storage, 'getItem'>, key: string): Fields {
     }
 }
 
-/** Never fails: whatever is missing or damaged has its default, and costs nothing else. */
+/** Loads a character's slots. Missing or damaged parts get their defaults, and the rest is kept. */
 export function loadTouchSlotModel(storage: Pick<Storage, 'getItem'>, key: string): TouchSlotModel {
     const model = createDefaultTouchSlotModel();
     const stored = readRecord(storage, key);

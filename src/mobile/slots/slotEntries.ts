@@ -4,20 +4,20 @@ import type { SkillRecord } from '../../player/skills/SkillRecord';
 
 export interface SkillSlotEntry {
     readonly id: number;
-    /** As chosen when the skill was put into the slot. */
+    /** The level that was chosen when the skill was put into the slot. */
     readonly level: number;
 }
 
-/** Any usable stack of that item id, or with `equipment` one particular piece. */
+/** The item of a slot: any usable stack with this id, or with `equipment` one particular piece of equipment. */
 export interface ItemSlotEntry {
     readonly id: number;
     /** The piece's `equipmentSignature`. */
     readonly equipment?: string;
-    /** Tells two pieces apart that are alike in all else. */
+    /** The piece's index in the bag, which tells two equal pieces apart. */
     readonly indexHint?: number;
 }
 
-/** Null for what can't be cast: a passive skill, or one that is not learned. */
+/** Creates a slot's entry for a skill. Null if the skill can't be cast, because it is passive or not learned. */
 export function skillSlotEntry(
     skill: Pick<SkillRecord, 'SKID' | 'type' | 'level' | 'selectedLevel'> | null | undefined,
 ): SkillSlotEntry | null {
@@ -34,7 +34,7 @@ export const isEquipmentItem = (item: ItemEntry): boolean => getUse(item) === 'e
 const findUsableItem = (items: readonly ItemEntry[], itemId: number): ItemEntry | null =>
     items.find((item) => item.ITID === itemId && isUsableItem(item)) ?? null;
 
-/** Stored records hold this text, so its form must not change. */
+/** Describes a piece of equipment as a text. Stored slots contain this text, so its form must not change. */
 function equipmentSignature(item: ItemEntry): string {
     const { slot } = item;
     return JSON.stringify([
@@ -48,17 +48,17 @@ function equipmentSignature(item: ItemEntry): string {
     ]);
 }
 
-/** Changes with everything about an entry but its count. */
+/** A text that changes whenever anything about an item changes, except its count. */
 export const itemIdentityKey = (item: ItemEntry): string =>
     JSON.stringify([item.index, item.ITID, item.IsIdentified, item.IsDamaged, equipmentSignature(item)]);
 
-/** Null for an item that can't be in a slot. */
+/** Creates a slot's entry for an item. Null if the item can't be put into a slot. */
 export function itemSlotEntry(item: ItemEntry): ItemSlotEntry | null {
     if (isEquipmentItem(item)) return { id: item.ITID, equipment: equipmentSignature(item), indexHint: item.index };
     return isUsableItem(item) ? { id: item.ITID } : null;
 }
 
-/** The item that a slot stands for now. */
+/** Finds the item in the bag that a slot uses now. */
 export function resolveItemSlot(items: readonly ItemEntry[], slot: ItemSlotEntry | null): ItemEntry | null {
     if (!slot) return null;
     if (!slot.equipment) return findUsableItem(items, slot.id);

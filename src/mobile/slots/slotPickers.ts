@@ -16,17 +16,17 @@ export const SlotKindLabels = { skills: 'Skill', items: 'Item' } as const;
 
 export const nameSlot = (kind: SlotKind, index: number): string => `${SlotKindLabels[kind]} slot ${index + 1}`;
 
-/** Null empties the slot. Nothing is used, cast or put on. */
+/** Puts a skill or an item into a slot, or empties it with `null`. This neither casts the skill nor uses the item. */
 export function assignTouchSlot(kind: SlotKind, index: number, value: SkillSlotEntry | ItemSlotEntry | null): void {
     const slots: (typeof value)[] = TouchSlots.model[kind];
     slots[index] = value;
     Hud.closeDialog();
     Hud.message(value ? `${nameSlot(kind, index)} ready. Hold it to change.` : 'Slot cleared. Tap it to choose again.');
-    // Last, so that word of a full storage stays on screen.
+    // Comes last, so that a message about full storage stays on the screen.
     TouchSlots.save();
 }
 
-/** Borrows the game's skill window. */
+/** Lets the player choose a skill for a slot in the game's own skill window. */
 export function openSkillPicker(index: number): void {
     const list = SkillList.getUI();
     if (!list) return;

@@ -41,7 +41,7 @@ function useItem(slot: ItemSlotEntry): void {
     else itemRequests.equip(entry.index, entry.location ?? 0);
 }
 
-/** An empty slot asks what it should hold. */
+/** Uses the skill or item in a slot. If the slot is empty, the player chooses one for it. */
 export function useTouchSlot(kind: SlotKind, index: number): void {
     if (!Session.Playing || Hud.isBusy()) return;
     const { skills, items } = TouchSlots.model;

@@ -19,13 +19,13 @@ import styles from './PartySidebar.css?raw';
 
 declare global {
     interface WindowEventMap {
-        /** The player's own microphone has been switched. */
+        /** Sent when the player's own microphone was turned on or off. */
         'hvl-voice-local-state': Event;
     }
 }
 
 const MAX_NAME_LENGTH = 23;
-/** By the server's answer. */
+/** The messages for the server's answer to the creation of a party, by its number. */
 const CREATION_RESULTS = [
     'Party created.',
     'Party name unavailable. Use letters, numbers and spaces, or choose another name.',
@@ -72,11 +72,11 @@ function createMicrophoneMark(): HTMLElement {
     return createElement('span', { className: 'hvl-party-mic', title }, createLineIcon('mic'));
 }
 
-/** The party's members and their life at the left edge, or the ways into a party. */
+/** Shows the party's members and their health at the left edge. Without a party it offers ways to get into one. */
 export class PartySidebar {
     readonly element = createElement('aside', { className: 'hvl-party-sidebar', label: 'Party' });
 
-    // The buttons are kept, so that a member's changing life takes none from under a finger.
+    // The buttons are created once, so that a change of a member's health doesn't replace the one under the finger.
     private readonly toggle = createAction('Party', () => {
         this.isExpanded = Boolean(this.roster.hidden);
         this.showRoster();
@@ -96,7 +96,7 @@ export class PartySidebar {
         icon: 'mic',
         action: () => HudServices.voice?.toggleParty(),
     });
-    /** The player's own choice, once there is one. */
+    /** True once the player has opened the list, false once it was folded. Undefined before either. */
     private isExpanded: boolean | undefined;
 
     constructor() {
@@ -137,7 +137,10 @@ export class PartySidebar {
         this.showMicrophone();
     }
 
-    /** Upright it lies beside the player, so it stays folded until there is a party to show. */
+    /**
+     * Shows or folds the list. On an upright phone it lies beside the character, so it stays folded until there is a
+     * party.
+     */
     private showRoster(): void {
         const isExpanded = this.isExpanded ?? (party.exists || window.innerWidth > window.innerHeight);
         setHidden(this.roster, !isExpanded);

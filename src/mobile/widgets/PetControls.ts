@@ -62,7 +62,7 @@ export class PetControls {
         panel.append(this.feed);
     }
 
-    /** Also in an open dialog. */
+    /** Updates the pet's picture and description, also in an open dialog. */
     private showPet(): void {
         setText(this.summary, describePet());
         if (!pet.unitId) this.feed.remove();

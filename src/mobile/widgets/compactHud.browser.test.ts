@@ -80,7 +80,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('the card and the one experience bar follow the figures, also into the layout of a fourth class', async () => {
+test('the status card and the experience bar show the current numbers, also in the layout for fourth classes', async () => {
     character.update({ name: '<b>Rowan</b>' });
     character.update({ blvl: 99 });
     character.update({ bexp: { value: 5, max: 0 } });
@@ -101,7 +101,7 @@ test('the card and the one experience bar follow the figures, also into the layo
     await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(15);
 });
 
-test('the menu sheet opens windows, keeps its view, and does nothing while the interface is frozen', async () => {
+test('the menu sheet opens windows, remembers its view, and does nothing while the interface is frozen', async () => {
     const sheet = BasicInfo.query('.wo-modern-menu');
     WinStats.append();
     WinStats.frame.hide();
@@ -122,7 +122,7 @@ test('the menu sheet opens windows, keeps its view, and does nothing while the i
     expect(isShown(find('#hvl-menu-toggle'))).toBe(true);
 });
 
-test("the game menu sorts the services' entries in, and closes behind a choice", async () => {
+test('the game menu also lists the services in its order, and closes after a choice', async () => {
     await tap(find('#hvl-menu-toggle'));
     const labels = MobileUI.queryAll('#hvl-main-menu button').map(({ ariaLabel }) => ariaLabel);
     expect([...labels.slice(0, 2), ...labels.slice(-4)].join()).toBe('VIP,Skills,Settings,Semi-Auto,Support+,Pet');
@@ -132,7 +132,7 @@ test("the game menu sorts the services' entries in, and closes behind a choice",
     expect([isShown(find('#hvl-main-menu')), isShown(find('#attackButton'))]).toEqual([false, true]);
 });
 
-test('the chat shows when asked for, sends by the keyboard and by its button, and never an empty line', async () => {
+test('the chat opens by its button, sends by Enter and by Send, and never sends an empty line', async () => {
     const said: string[] = [];
     ChatBox.onRequestTalk = (_, text) => void said.push(text);
     const field = ChatBox.query('.input-chatbox');
@@ -146,7 +146,7 @@ test('the chat shows when asked for, sends by the keyboard and by its button, an
         expect(field.dispatchEvent(lineBreak)).toBe(false);
     }
 
-    // A change of map, and a keyboard that takes half of the screen.
+    // After a change of map, a keyboard takes half of the screen.
     ChatBox.remove();
     ChatBox.append();
     await setScreen(844, 200);
@@ -184,7 +184,7 @@ test('a double tap sends an emotion and types nothing, unless a dialog has froze
     expect(Emoticons.query('.mobile-emotes-hint').textContent).toMatch(/^Close any other dialog/);
 });
 
-test('Loot takes one item for a tap, and a hold gives up on what cannot be taken', async () => {
+test('a tap on Loot picks up one item, and a hold gives up on items that cannot be picked up', async () => {
     const item = stay.addUnit(77, { objecttype: ObjectTypes.TYPE_ITEM });
     item.position[0] = 27;
     await tap(find('#pickupButton'));
@@ -199,7 +199,7 @@ test('Loot takes one item for a tap, and a hold gives up on what cannot be taken
     expect(pickUps()).toHaveLength(1 + 5);
 });
 
-test('the sidebar founds a party, lists it as text, and leaves the voice with it', async () => {
+test("the sidebar creates a party, shows names as plain text, and ends the party's voice chat with the party", async () => {
     await tap(named('Create Party'));
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')).toHaveLength(1);
     const [field, submit] = [
@@ -219,7 +219,7 @@ test('the sidebar founds a party, lists it as text, and leaves the voice with it
     party.addPartyMember({ ...party.members[0], role: 1 });
     party.updateMemberLife(Session.AID, { hp: 7, hp_max: 9 });
     expect([named('Invite player').hidden, find('meter').getAttribute('value')]).toEqual([true, '7']);
-    // The next map server tells of the party anew.
+    // The next map server sends the party again.
     party.clear();
     expect([serviceCalls, names()]).toEqual([[], []]);
     joinParty('Rowan');
@@ -227,7 +227,7 @@ test('the sidebar founds a party, lists it as text, and leaves the voice with it
     expect(serviceCalls).toEqual(['left']);
 });
 
-test('the pet dialog tells what is known of the pet', async () => {
+test('the pet dialog shows what is known about the pet', async () => {
     const summary = () => {
         find('#hvl-pet-shortcut').click();
         return find('.hvl-pet-summary').textContent;
@@ -241,11 +241,11 @@ test('the pet dialog tells what is known of the pet', async () => {
     expect(find('.hvl-pet-summary').textContent).toContain('Hunger: 60 / 100');
     pet.leave(true);
     expect(summary()).toMatch(/^Burr|^Your pet/);
-    // Its picture once filled the whole dialog.
+    // The pet's picture must not fill the whole dialog.
     await expect.poll(() => MobileUI.queryAll('.hvl-panel-footer button')[0]?.offsetHeight).toBe(44);
 });
 
-test('a pet action is meant for the pet that was out when it was offered', () => {
+test('a pet action does nothing when another pet is out by then', () => {
     const press = (label: string) =>
         [...Hud.root.querySelectorAll('button')]
             .find(({ ariaLabel, textContent }) => ariaLabel === label || textContent === label)!

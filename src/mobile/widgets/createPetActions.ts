@@ -6,7 +6,7 @@ import { Hud } from '../hud/Hud';
 import { keepFromMap } from '../kit/keepFromMap';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
-/** The buttons act only for the pet that was out when the dialog opened. */
+/** Opens a dialog with actions for the pet. They do nothing if another pet is out by the time of the press. */
 function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
     const { unitId: petId } = pet;
     const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
@@ -35,7 +35,7 @@ function openReturnToEgg(): void {
     panel.append(createButton('Cancel', Hud.closeDialog));
 }
 
-/** Puts the pet's settings and their toggle at the head of the strip. Returns the way to close them. */
+/** Adds the pet's actions and the button that opens them to the strip. Returns a function that closes them. */
 export function createPetActions(strip: HTMLElement): () => void {
     const panel = createElement('div', { className: 'hvl-pet-actions' });
     const toggle = createHudButton({ label: '', icon: 'left', action: () => setOpen(Boolean(panel.hidden)) });

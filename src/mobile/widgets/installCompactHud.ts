@@ -25,7 +25,7 @@ import { PetControls } from './PetControls';
 
 declare global {
     interface WindowEventMap {
-        /** Opens the dialog that has the server send the map again. */
+        /** Opens the dialog that asks the server to send the map again. */
         'hvl-open-unstuck': Event;
     }
 }
@@ -77,7 +77,9 @@ function setLeftHidden(isHidden: boolean): void {
     if (isHidden) closeMobileChat();
 }
 
-/** Adds the game menu, the looting by hold and the widgets along the edges, and keeps them in step with the game. */
+/**
+ * Adds the game menu, looting by holding the Loot button, and the controls along the edges, and keeps them up to date.
+ */
 export function installCompactHud(): void {
     installSheet(Hud.root, 'hvl-hud-compact', styles);
     installSheet(document, 'hvl-left-visibility-style', `${LEFT_HIDDEN_RULE} { display: none !important; }`);
@@ -120,12 +122,12 @@ export function installCompactHud(): void {
             const area = list?.getBoundingClientRect();
             return area?.height ? area : [];
         });
-    // The pet strip follows the sidebar's lower edge.
+    // The pet strip stands under the sidebar, so it moves when the sidebar's size changes.
     new ResizeObserver(layoutSoon).observe(party.element);
     MobileUI.onShown(() => {
         const tick = () => update(Session.Playing);
         tick();
-        // The windows that come after the overlay are in the page by then.
+        // Waits a frame, until the windows that are added after the overlay are on the page too.
         requestAnimationFrame(() => MobileUI.__active && tick());
         MobileUI.whileShown.add(everyWhileVisible(TICK_MS, tick));
         MobileUI.whileShown.add(listen(window, 'resize', layoutSoon));

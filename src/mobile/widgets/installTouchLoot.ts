@@ -24,9 +24,9 @@ function findLootInRange(): number | undefined {
     return cells > RANGE_CELLS ? undefined : Number(item.GID);
 }
 
-/** Lets a tap on Loot pick up one item, and a hold one after the other. */
+/** Makes a tap on Loot pick up one item, and a hold pick up one after another. */
 export function installTouchLoot(): void {
-    // A copy, which has none of the overlay's listeners.
+    // The overlay's button is replaced by a copy, which has none of its listeners.
     const original = MobileUI.query('#pickupButton');
     const button = original.cloneNode(true) as HTMLElement;
     original.replaceWith(button);
@@ -36,7 +36,7 @@ export function installTouchLoot(): void {
     let tried: { readonly id: number; readonly count: number } | undefined;
     let stopRepeating: (() => void) | undefined;
 
-    /** False when there is no use in going on. */
+    /** Tries to pick up an item. False when there is nothing more to pick up or looting is blocked. */
     function attempt(): boolean {
         if (isBlocked()) return false;
         const id = findLootInRange();

@@ -8,11 +8,11 @@ import { DOCK_GAP_PX, placeLeftDock } from './placeLeftDock';
 const UNDER_MAP_PX = 4;
 const UNDER_CARD_PX = 20;
 const BESIDE_CARD_PX = 7;
-/** The card's actions, and the target's card beside them. */
+/** The width of the buttons beside the status card, together with the target's card. */
 const ACTIONS_WIDTH_PX = 188;
-/** Without a status window. */
+/** The upper limit for the party and the pet strip while there is no status window. */
 const FALLBACK_CEILING_PX = 153;
-/** Drop stands this much further from the screen's edge than the dock. */
+/** The Drop button stands this much further from the screen's edge than the party. */
 const DROP_INDENT_PX = 6;
 
 interface PlacedWidgets {
@@ -21,20 +21,23 @@ interface PlacedWidgets {
     readonly petStrip: HTMLElement;
 }
 
-/** Undefined for what is not displayed. */
+/** The place and size of an element. Undefined when it isn't displayed. */
 function measure(element: Element | null | undefined): DOMRect | undefined {
     const box = element?.getBoundingClientRect();
     return box?.height ? box : undefined;
 }
 
-/** What the player has moved elsewhere is not made room for. */
+/** Measures a control, unless the player has moved it. The others leave no room for a moved one. */
 const measureUnmoved = (selector: string) => measure(Hud.element.querySelector(`${selector}:not(.touch-floating)`));
 
 function setPixels(element: HTMLElement, values: Readonly<Record<string, number>>): void {
     for (const [property, value] of Object.entries(values)) setStyle(element, property, `${Math.round(value)}px`);
 }
 
-/** Beside the card; on a screen too narrow for that, in a row that ends under its right end. */
+/**
+ * Places the buttons of the status card beside it, or below it on a narrow screen, where the row ends at the card's
+ * right edge.
+ */
 function placeProgression(card: DOMRect, map: DOMRect | undefined) {
     const left = card.right + BESIDE_CARD_PX;
     if (left + ACTIONS_WIDTH_PX <= (map?.left ?? window.innerWidth)) return { left, top: card.top, isBeside: true };
@@ -42,8 +45,8 @@ function placeProgression(card: DOMRect, map: DOMRect | undefined) {
 }
 
 /**
- * Places what follows the status card and the mini map. All is measured before anything is written. Upright, the sheets
- * need only the line under both.
+ * Places the controls whose place depends on the status card and the mini map. Everything is measured before anything
+ * is written. On an upright phone the style sheets need only the height of the line under both.
  */
 export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidgets): void {
     const card = statusCardRect();

@@ -1,17 +1,17 @@
 export const DOCK_GAP_PX = 8;
 const STRIP_HEIGHT_PX = 44;
-/** The party's heading and one member. */
+/** The height that the party needs for its heading and one member. */
 const LEAST_ROOM_PX = 72;
 
-/** What the party sidebar and the pet strip have to keep clear of, in pixels of the screen. */
+/** What the party sidebar and the pet strip must not cover, in pixels of the screen. */
 interface DockSurroundings {
-    /** Where the status card and what hangs from it leave room. */
+    /** How far down the status card and the controls around it reach. */
     readonly ceiling: number;
-    /** The top of the joystick, or of what else comes first from below. */
+    /** The upper edge of the joystick. If the player has moved that, it is the lower edge of the screen. */
     readonly floor: number;
-    /** The Drop button while it stands in its own place; `right` is counted from the dock's left edge. */
+    /** The Drop button, unless the player has moved it. `right` is counted from the party's left edge. */
     readonly drop?: { readonly right: number; readonly bottom: number };
-    /** Both are 0 while the sidebar is hidden. */
+    /** The size of the party sidebar; 0 while it is hidden. */
     readonly sidebar: { readonly width: number; readonly height: number };
 }
 
@@ -20,7 +20,7 @@ interface DockPlaces {
     readonly strip: { readonly top: number; readonly indent: number };
 }
 
-/** Drop, the party and the pet strip stand below each other, or side by side where they would reach the joystick. */
+/** Places Drop, the party and the pet strip below each other, or side by side if they would reach the joystick. */
 export function placeLeftDock({ ceiling, floor, drop, sidebar }: DockSurroundings): DockPlaces {
     const top = Math.max(ceiling, (drop?.bottom ?? 0) + DOCK_GAP_PX);
     const room = floor - top - STRIP_HEIGHT_PX - 2 * DOCK_GAP_PX;

@@ -11,7 +11,7 @@ const { A, SELECT, L2, R2, UP, DOWN, LEFT, RIGHT } = GamepadButton;
 
 const LOCK_MS = 200;
 const SLOTS_PER_TAB = 9;
-/** The pad moves over the nine slots as if they were three rows. */
+/** For the direction pad, the nine slots are three rows of three. */
 const SLOTS_PER_ROW = 3;
 
 /** The buttons that fire each slot, tab by tab. */
@@ -42,7 +42,7 @@ const LABELS = [
     ],
 ];
 
-/** A skill or an item that gets a place on the hotkey bar. */
+/** A skill or an item that the player is putting on the hotkey bar. */
 export interface AssignedHotkey {
     readonly isSkill: boolean;
     readonly ID: number;
@@ -93,7 +93,7 @@ class JoystickSelectionWindow extends GUIComponent {
         this.hideSelection();
     }
 
-    /** Lets the player choose a place for a skill or an item. */
+    /** Lets the player choose a slot of the hotkey bar for a skill or an item. */
     showSelection(assigned: AssignedHotkey): void {
         if (!this._host?.isConnected) this.append();
         this.assigned = assigned;
@@ -114,7 +114,7 @@ class JoystickSelectionWindow extends GUIComponent {
         return this.assigned !== undefined;
     }
 
-    /** Gets the gamepad's buttons while it is shown; false when none is down. */
+    /** Handles the gamepad's buttons while this window is shown. False when none of them is down. */
     handleGamepadInput(buttons: ButtonStates): boolean {
         if (this.isLocked) return true;
         const action = this.actions.find(([button]) => isDown(buttons, button))?.[1];

@@ -14,7 +14,7 @@ const MOUSE_MOVE_PIXELS = 5;
 
 let overlay: UIProxy | undefined;
 let endMouseWatch: (() => void) | undefined;
-/** Where the mouse was last seen. */
+/** The last position of the mouse. */
 let mouseX = 0;
 let mouseY = 0;
 
@@ -32,7 +32,7 @@ function drawSlot(slot: HTMLElement, index: number): void {
     const hotkey = hotkeys.find(index);
     const content = hotkey ? `${hotkey.isSkill ? 'skill' : 'item'} ${hotkey.ID}` : '';
     icon.hidden = !hotkey;
-    // What has been used up stays in sight.
+    // An item that is used up keeps its icon.
     if (icon.dataset.content !== content) showIcon(icon, '', '');
     icon.dataset.content = content;
     const look = hotkey && describeHotkey(hotkey);
@@ -63,13 +63,13 @@ function onMouseMove({ pageX, pageY }: MouseEvent): void {
     mouseY = pageY;
 }
 
-/** Keeps the gamepad's overlay in step with the hotkey bar. Without an overlay, nothing here does anything. */
+/** Shows the hotkey bar's slots in the gamepad's overlay. Does nothing while there is no overlay. */
 export const JoystickHotkeyView = {
     attach(ui: UIProxy): void {
         endMouseWatch?.();
         overlay = ui;
         endMouseWatch = listen(document, 'mousemove', onMouseMove);
-        // The hotkeys may have come, and the set may have changed, while there was no overlay.
+        // Hotkeys and set may have changed before the overlay was there.
         JoystickHotkeyView.updateSetIndicator();
         JoystickHotkeyView.sync();
     },
@@ -91,7 +91,7 @@ export const JoystickHotkeyView = {
         drawSlots((index) => hotkeys.find(index)?.ID === id);
     },
 
-    /** Draws the slots that show a place of the hotkey bar. */
+    /** Draws again what shows one slot of the hotkey bar. */
     updateByIndex(changed: number): void {
         drawSlots((index) => index === changed);
     },
@@ -102,7 +102,7 @@ export const JoystickHotkeyView = {
         });
     },
 
-    /** Marks the box of the shoulder buttons that are held. */
+    /** Highlights the box of hotkeys that the held shoulder buttons choose. */
     updateVisuals(buttons: ButtonStates): void {
         const group = GamepadMapping.getGroup(buttons);
         overlay?.find('.group').each((_index, box) => {

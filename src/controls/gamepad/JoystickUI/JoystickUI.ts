@@ -7,7 +7,7 @@ import { JoystickHotkeyView } from './JoystickHotkeyView';
 import styles from './JoystickUI.css?raw';
 import markup from './JoystickUI.html?raw';
 
-/** By the names of the groups, in the order of the slots on the hotkey bar. */
+/** The labels of the overlay's boxes by group of hotkeys, in the order of the slots on the hotkey bar. */
 const BOXES = { L1: 'L1', L2: 'L2', L1R1: 'L1+R1', R2: 'R2', R1: 'R1' };
 
 const renderSlot = (key: string) =>
@@ -33,7 +33,7 @@ class JoystickWindow extends GUIComponent {
         GamepadControl.dispose();
     }
 
-    /** A map has loaded. */
+    /** Runs when a map has loaded. */
     onRestore(): void {
         GamepadControl.prepare();
     }
@@ -47,5 +47,5 @@ class JoystickWindow extends GUIComponent {
     }
 }
 
-/** Shows what the gamepad's buttons fire, and keeps the gamepad working while a character is on a map. */
+/** The overlay that shows the hotkeys of the gamepad's buttons. It also starts the gamepad on every map. */
 export const JoystickUI = UIManager.addComponent(new JoystickWindow('JoystickUI', styles));

@@ -2,11 +2,11 @@ interface GuideText {
     readonly icon: string;
     readonly labelKey: string;
     readonly textKey: string;
-    /** One of the buttons that it tells of. */
+    /** The id of one of the buttons that this text explains. */
     readonly example?: string;
 }
 
-/** One of the overlay's buttons, or an icon with texts of its own. */
+/** Either a button of the overlay, or an icon with its own texts. */
 export type GuideEntry = { readonly button: string } | GuideText;
 
 interface GuideSection {

@@ -1,7 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
 
 interface Hotkey {
-    /** Of its button. */
+    /** The id of the hotkey's button. */
     readonly id: string;
     readonly label: string;
     readonly keyCode: number;
@@ -20,5 +20,5 @@ const toHotkey = (label: (typeof LABELS)[number][number]): Hotkey => ({
     keyCode: KeyState[label],
 });
 
-/** The hotkeys that share the nine places around the attack button, one row at a time. */
+/** Rows of nine hotkeys each. One row at a time is shown around the attack button. */
 export const HotkeyRows: readonly (readonly Hotkey[])[] = LABELS.map((row) => row.map(toHotkey));

@@ -11,10 +11,10 @@ export function parseMobileTexts(text: string, table = new Map<string, string>()
     return table;
 }
 
-/** The words of the touch controls by their keys. */
+/** The texts of the touch controls by key. */
 export const MobileTexts = parseMobileTexts(englishTexts);
 
-/** The text of a key, else the key itself; the argument takes the place of the first "%s". */
+/** The text for a key, or the key itself if there is none. The argument replaces the first "%s". */
 export function getMobileText(key: string, argument?: string): string {
     const text = MobileTexts.get(key) ?? key;
     return argument === undefined ? text : text.replace('%s', () => argument);

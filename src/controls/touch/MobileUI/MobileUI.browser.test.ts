@@ -67,7 +67,7 @@ function touch(type: string, target: HTMLElement, clientX = 100): void {
 test.each([
     { name: 'a tap', heldMs: 200, x: 109, end: 'touchend', pressed: [112] },
     { name: 'a long press', heldMs: 1000, x: 100, end: 'touchend', pressed: [] },
-    { name: 'a finger that wanders', heldMs: 1500, x: 111, end: 'touchend', pressed: [] },
+    { name: 'a finger that moves away', heldMs: 1500, x: 111, end: 'touchend', pressed: [] },
     { name: 'a cancelled touch', heldMs: 200, x: 100, end: 'touchcancel', pressed: [] },
 ])('$name on a hotkey presses $pressed', ({ heldMs, x, end, pressed }) => {
     vi.useFakeTimers();
@@ -79,14 +79,14 @@ test.each([
     touch(end, button('f1'), x);
     expect([keys, isShown(tip)]).toEqual([pressed, false]);
 
-    // The browser sends a click after the touch; one that comes later is the mouse's.
+    // The browser sends a click right after the touch. A later click comes from a mouse.
     button('f1').click();
     expect(keys).toEqual(pressed);
     button('f1').click();
     expect(keys).toEqual([...pressed, 112]);
 });
 
-test('a real tap presses the key once, and a key that is bound runs its binding instead', async () => {
+test("a tap presses the button's key once, or runs what the player has bound to that key", async () => {
     // However slow the machine is, the tap must not become a long press.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { left, top } = button('f2').getBoundingClientRect();
@@ -100,13 +100,13 @@ test('a real tap presses the key once, and a key that is bound runs its binding 
     expect([keys, process.mock.calls]).toEqual([[KeyState.F2], [[KeyState.F2]]]);
 });
 
-test('nothing is used while a window wants an answer first', () => {
+test('no button works while a window waits for an answer', () => {
     Session.FreezeUI = true;
     button('f1').click();
     expect(keys).toEqual([]);
 });
 
-test('the hotkey rows follow each other; hiding the controls ends targeting but not following', () => {
+test('a button shows the next row of hotkeys; hiding the controls ends targeting but not following', () => {
     const rows = [listShownHotkeys()];
     for (let i = 0; i < 5; i++) {
         button('switchshorcut').click();
@@ -133,7 +133,7 @@ test('the hotkey rows follow each other; hiding the controls ends targeting but 
     expect(listShownHotkeys()).toBe(rows[0]);
 });
 
-test('controls are apart from each other and inside the screen', async () => {
+test('the controls do not overlap and lie inside the screen', async () => {
     button('toggleTargeting').click();
     const hitTest = (element: HTMLElement) => {
         const { left, top, width, height } = element.getBoundingClientRect();
@@ -156,7 +156,7 @@ test('the status icons are hidden and shown by their button', () => {
     expect(isOn()).toEqual([true, true]);
 });
 
-test('the joystick walks with the camera, and rests at a wall and in a dialog', async () => {
+test("the joystick's directions turn with the camera, and it does nothing at a wall or during a dialog", async () => {
     const walks: unknown[] = [];
     vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void walks.push(describeRequest(request)));
     const cells = new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE);
@@ -194,7 +194,7 @@ test('the joystick walks with the camera, and rests at a wall and in a dialog', 
     await input.touch('touchEnd');
 });
 
-test('the guide opens by itself once, and stands alone over a hidden overlay', () => {
+test('the guide opens by itself once, and is shown alone while the overlay is hidden', () => {
     const guide = MobileUI.query('#guideWindow');
     const isOpen = () => guide.getClientRects().length > 0;
     MobileUI.onShortCut({ cmd: 'SHOW' });

@@ -22,7 +22,7 @@ import styles from './MobileUI.css?raw';
 import markup from './MobileUI.html?raw';
 import { openGuideOnce, startGuide } from './mobileGuide';
 
-/** What the overlay hides and shows beside the hotkeys. */
+/** The controls that are hidden and shown together with the hotkeys. */
 const CONTROLS =
     '#topBar, #leftBar, #rightBar, #joystickContainer, #buttonContainer, ' +
     '#attackButton, #pickupButton, #talktonpcButton, #switchshorcutButton';
@@ -49,7 +49,7 @@ function markWhilePressed(button: HTMLElement): void {
 class MobileUIWindow extends GUIComponent {
     override needFocus = false;
     override staysAtWarp = true;
-    /** What of the overlay lies open over the windows. */
+    /** One entry for each open part of the overlay that lies over the windows. */
     private readonly lifts = new Set<object>();
     private areControlsShown = false;
     private walkControl: WalkControl | undefined;
@@ -61,7 +61,7 @@ class MobileUIWindow extends GUIComponent {
     override init(): void {
         const root = this.getRoot();
         if (!root) return;
-        // Before the taps, which keep the touches from later listeners.
+        // Added before the taps' listeners, which keep touches from later ones.
         for (const button of root.querySelectorAll<HTMLElement>('.buttons, .FButton')) markWhilePressed(button);
         this.bindButtons(root);
         this.walkControl?.destroy();
@@ -111,7 +111,7 @@ class MobileUIWindow extends GUIComponent {
         }
     }
 
-    /** Brings the overlay over the windows for something in it that opens. Returns the way to end that. */
+    /** Brings the overlay in front of the windows while a part of it is open. Returns a function that ends this. */
     lift(): () => void {
         const lift = {};
         this.lifts.add(lift);
@@ -121,7 +121,7 @@ class MobileUIWindow extends GUIComponent {
         };
     }
 
-    /** Shows the built overlay, and says whether its guide has opened by itself. */
+    /** Shows the overlay once it is built. True when its guide has opened by itself. */
     show(): boolean {
         if (!this.ui) return false;
         this.query('#MobileUI').classList.remove('guideOnly');
@@ -129,7 +129,7 @@ class MobileUIWindow extends GUIComponent {
         return openGuideOnce();
     }
 
-    /** Shows or hides everything but the button that does this. */
+    /** Shows or hides all controls except the button for this. */
     toggleControls(): void {
         this.areControlsShown = !this.areControlsShown;
         for (const control of this.getRoot()?.querySelectorAll(CONTROLS) ?? []) {
@@ -151,7 +151,7 @@ class MobileUIWindow extends GUIComponent {
         this.mark('toggleStatusButton', 'active', areShown);
     }
 
-    /** Shows on the buttons what of targeting and following is on. */
+    /** Marks the buttons of targeting and following that are turned on. */
     showSwitches(): void {
         const { TouchTargeting, AutoTargeting, autoFollow } = Session;
         this.mark('toggleTargetingButton', 'active', TouchTargeting);

@@ -10,7 +10,7 @@ afterEach(() => {
     localStorage.clear();
 });
 
-test('a server changes single texts, which stay texts', () => {
+test('a server can replace single texts, which are never read as markup', () => {
     const loadFile = vi.spyOn(Client, 'loadFile').mockReturnValue(undefined);
     MobileUI.prepare();
     const [f1, attack] = ['f1Button', 'attackButton'].map((id) => MobileUI.query(`#${id}`));

@@ -12,7 +12,7 @@ function createElement(tagName: string, text: string, className = ''): HTMLEleme
     return element;
 }
 
-/** The phone's HUD has taken some buttons away, and replaces others by its own. */
+/** Whether the guide should explain an entry. The phone's HUD removes some buttons and replaces others. */
 function isInUse(entry: GuideEntry, root: ShadowRoot): boolean {
     const id = 'button' in entry ? entry.button : entry.example;
     const button = id && root.getElementById(id);
@@ -35,7 +35,7 @@ function createGuideRow(entry: GuideEntry, root: ShadowRoot): HTMLElement {
     return row;
 }
 
-/** Explains the controls that the player has by now. */
+/** Fills the guide with explanations of the controls that are in use. */
 export function writeGuide(root: ShadowRoot): void {
     const sections = GuideLayout.flatMap(({ titleKey, entries }) => {
         const rows = entries.filter((entry) => isInUse(entry, root)).map((entry) => createGuideRow(entry, root));
@@ -60,7 +60,7 @@ export function applyMobileTexts(): void {
     writeGuide(root);
 }
 
-/** Takes over the texts that the game server ships; most servers ship none. */
+/** Loads the game server's own texts for the touch controls. Most servers have none. */
 export function loadServerMobileTexts(): void {
     Client.loadFile<ArrayBuffer | Uint8Array>(SERVER_FILE, (bytes) => {
         parseMobileTexts(new TextDecoder().decode(bytes), MobileTexts);

@@ -1,11 +1,11 @@
 import { hideButtonTip, showButtonTip } from './buttonTip';
 
 const HOLD_MS = 1000;
-/** The browser sends a click after a touch, within this time. */
+/** A click within this time after a touch was sent by the browser for that touch. */
 const CLICK_AFTER_TOUCH_MS = 750;
 const MAX_MOVE_PIXELS = 10;
 
-/** A button that acts when a tap is released or the mouse clicks, and shows its tip when it is held. */
+/** Makes a button act on a tap or a mouse click, and show its tip while it is held. */
 export function bindTapAndHold(root: ParentNode, selector: string, action: () => void): void {
     const button = root.querySelector<HTMLElement>(selector);
     if (!button) return;

@@ -1,9 +1,9 @@
-/** Pixels that stay free around the tip. */
+/** The free space around the tip in pixels. */
 const MARGIN = 8;
 
 let shownTip: HTMLElement | undefined;
 
-/** Says above a button, else below it, what the button does. */
+/** Shows a button's explanation above it, or below it where there is no room above. */
 export function showButtonTip(button: HTMLElement): void {
     const text = button.dataset.tip;
     const tip = (button.getRootNode() as ShadowRoot).querySelector<HTMLElement>('#buttonTip');
@@ -11,7 +11,7 @@ export function showButtonTip(button: HTMLElement): void {
     shownTip = tip;
     tip.textContent = text;
     tip.classList.remove('disabled');
-    // At the edge of the window there would be less room for the text.
+    // Measured at the left edge, where the text has the whole width and isn't wrapped early.
     tip.style.left = '0px';
     const { width, height } = tip.getBoundingClientRect();
     const box = button.getBoundingClientRect();

@@ -13,15 +13,18 @@ import { createMoveRepeater } from '../createMoveRepeater';
 import { nextWalkStep } from '../nextWalkStep';
 import { TouchJoystick } from '../TouchJoystick';
 
-/** Cells ahead of the player, so that the walk doesn't pause between two requests. */
+/** The walk goes to a cell this far ahead, so that it doesn't pause between two requests. */
 const LOOK_AHEAD = 2;
-/** A cell that the player has not come nearer to by then is asked for again: the server has refused or stopped the walk. */
+/**
+ * If the next cell is still the same after this time, it is requested again: the server has refused or stopped the
+ * walk.
+ */
 const RETRY_MS = 600;
-/** What the phone's HUD marks in the overlay while it has a dialog or its layout editor open. */
+/** Matches while the phone's HUD has a dialog open or a control is being moved. The joystick then does nothing. */
 const BLOCKING = '.touch-dialog:not([hidden]), .npc-dialog-open, .moving-controls';
 
 export interface WalkControl {
-    /** As if the joystick had been let go. */
+    /** Lets go of the joystick. */
     stop(): void;
     destroy(): void;
 }

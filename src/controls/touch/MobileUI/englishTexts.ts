@@ -1,4 +1,4 @@
-/** Also the example for game servers that ship a file of their own. */
+/** The built-in texts. They are also the example for game servers that have their own file. */
 export const englishTexts = String.raw`// The texts of the touch controls.
 //
 // To translate or change them, put a file in this format into the game data as data/quillweb_mobileui.txt (UTF-8).

@@ -5,13 +5,13 @@ import { bindTapAndHold } from './bindTapAndHold';
 import { getMobileText } from './MobileTexts';
 import { MobileUI } from './MobileUI';
 
-/** What the map and the overlay would take for their own. */
+/** Events that are kept inside the guide, since the map and the overlay would react to them. */
 const POINTER_EVENTS = ['touchstart', 'touchmove', 'touchend', 'touchcancel', 'mousedown', 'mouseup', 'click'];
 
 let wasOpened = false;
 let endLift: (() => void) | undefined;
 
-/** Opens the guide; over a hidden overlay it stands alone. */
+/** Opens the guide. If the overlay is hidden, only the guide is shown. */
 export function openGuide(): void {
     const root = MobileUI.getRoot();
     if (!MobileUI.ui || !root) return;
@@ -37,14 +37,14 @@ export function closeGuide(): void {
     MobileUI.ui?.hide();
 }
 
-/** Opens the guide the first time in a run, unless the player wants it no more; says whether it did. */
+/** Opens the guide once after each start of the app, unless the player has turned that off. True when it has opened. */
 export function openGuideOnce(): boolean {
     if (wasOpened || MobileUIPreferences.guideNeverShow) return false;
     openGuide();
     return true;
 }
 
-/** The game cancels touches on its page, so the browser doesn't scroll. */
+/** Scrolls the guide by touch. The browser doesn't, because the game cancels touches on its page. */
 function scrollByTouch(body: HTMLElement): void {
     let lastY = 0;
     body.addEventListener('touchstart', ({ changedTouches: [touch] }) => {
@@ -62,7 +62,7 @@ function scrollByTouch(body: HTMLElement): void {
     );
 }
 
-/** Makes the built overlay's guide work. */
+/** Makes the guide's buttons and scrolling work, once the overlay is built. */
 export function startGuide(root: ShadowRoot): void {
     const guide = MobileUI.query('#guideWindow');
     for (const type of POINTER_EVENTS) guide.addEventListener(type, (event) => event.stopPropagation());

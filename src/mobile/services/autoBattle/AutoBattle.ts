@@ -11,7 +11,7 @@ export const MODES = {
 type AutoBattleMode = keyof typeof MODES;
 
 export interface MonsterKind {
-    /** The monsters' job. */
+    /** The job id of the monsters. */
     readonly id: number;
     readonly name: string;
 }
@@ -19,12 +19,12 @@ export interface MonsterKind {
 export const ALL_MONSTERS: MonsterKind = { id: 0, name: 'All Monsters' };
 
 interface AutoBattleLinks {
-    /** True when the command has gone out. */
+    /** Sends a chat command. False when it can't be sent now. */
     command(text: string): boolean;
     message(text: string): void;
 }
 
-/** What the player has chosen, and whether the server is believed to be fighting for them. */
+/** The player's choices for automatic fights, and whether the server is fighting for the player as far as is known. */
 export class AutoBattle {
     kind = ALL_MONSTERS;
     radius = MAX_RADIUS_CELLS;
@@ -33,7 +33,7 @@ export class AutoBattle {
 
     private readonly links: AutoBattleLinks;
     private readonly changed = new Emitter();
-    /** Tells of the mode and of `isActive`. */
+    /** Tells when the mode or `isActive` has changed. */
     readonly onChange = this.changed.on;
 
     constructor(links: AutoBattleLinks) {
@@ -45,12 +45,12 @@ export class AutoBattle {
         this.changed.emit();
     }
 
-    /** The next map has other monsters. */
+    /** Goes back to all monsters, since the next map has other kinds. */
     forgetTarget(): void {
         this.kind = ALL_MONSTERS;
     }
 
-    /** False when the request could not go out, which changes nothing. */
+    /** Asks the server to fight. False when the request couldn't be sent; nothing changes then. */
     start(kind = this.kind): boolean {
         if (!this.links.command(ServiceCommands.combatStart(kind.id, this.radius, this.mode))) return false;
         this.kind = kind;

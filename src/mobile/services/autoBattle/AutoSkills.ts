@@ -11,11 +11,14 @@ export const SKILL_GROUPS = [
 
 export type AutoSkill = AutoSkillEntry & { readonly group: number };
 
-/** The skills that the server may use in a fight. It sends them a group a line, and then says that it has ended. */
+/**
+ * The skills that the server may use in a fight. It sends one line for each group of skills, and then a line that ends
+ * the list.
+ */
 export class AutoSkills {
     private readonly command: (text: string) => boolean;
     private readonly now: () => number;
-    /** By group and id, so that a line which comes twice lists nothing twice. */
+    /** The skills received so far, by group and id, so that a repeated line lists no skill twice. */
     private readonly arriving = new Map<string, AutoSkill>();
     private busyUntil = 0;
     private readonly listed = new Emitter<[skills: readonly AutoSkill[]]>();
@@ -26,13 +29,15 @@ export class AutoSkills {
         this.now = now;
     }
 
-    /** False when the request could not go out. */
+    /** Asks the server for the list. False when the request couldn't be sent. */
     request(): boolean {
         this.arriving.clear();
         return this.command(ServiceCommands.combatSkills);
     }
 
-    /** False also while the last change is unanswered. */
+    /**
+     * Turns a skill on or off. False when the request couldn't be sent, or while the last change waits for its answer.
+     */
     toggle({ group, id, isOn }: AutoSkill): boolean {
         if (this.now() < this.busyUntil || !this.command(ServiceCommands.combatSkill(group, id, !isOn))) return false;
         this.busyUntil = this.now() + ANSWER_MS;

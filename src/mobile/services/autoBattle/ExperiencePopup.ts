@@ -3,7 +3,7 @@ import { groupThousands } from '../../../core/text/formatText';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
 import { createElement } from '../../../ui/kit/createElement';
 
-/** Base and job experience of one monster come in two packets. */
+/** Gains within this time are shown together, since base and job experience for one monster come in two packets. */
 const GATHER_MS = 120;
 const SHOW_MS = 1700;
 
@@ -12,10 +12,12 @@ const LINES = [
     { varID: StatusParameter.JOBEXP, className: 'j', name: 'Job' },
 ] as const;
 
-/** The experience just gained, rising over the map. */
+/** Shows the experience just gained, as a text that rises over the map. */
 export class ExperiencePopup {
     readonly element = createElement('div', { className: 'hvl-exp-pop', role: 'status', hidden: true });
-    /** Not yet shown, by `varID`. While it holds anything, a flush is on its way. */
+    /**
+     * Gains that aren't shown yet, by the packet's `varID`. While there are any, a timer is running that shows them.
+     */
     private readonly sums = new Map<number, number>();
     private stopHiding: (() => void) | undefined;
 

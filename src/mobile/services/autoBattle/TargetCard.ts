@@ -25,7 +25,7 @@ function findNeighbour(): DOMRect | undefined {
     return actions?.width ? actions : statusCardRect();
 }
 
-/** The monster that the player is fighting, beside the status card. */
+/** Shows the monster that the player is fighting, beside the status card. */
 export class TargetCard {
     private readonly portrait = createElement('img');
     private readonly level = createElement('span', { className: 'hvl-target-lv' });

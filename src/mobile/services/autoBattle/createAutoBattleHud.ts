@@ -29,7 +29,7 @@ interface AutoBattleHud {
     openSkills(): void;
     stopCombat(): void;
     isActive(): boolean;
-    /** The notices of a run are not taken: they stay in the chat. */
+    /** Handles a reply. False for notices about a fight, which stay in the chat. */
     consume(text: string): boolean;
 }
 
@@ -43,7 +43,7 @@ function createStopPill(battle: AutoBattle): HTMLElement {
     return onTap(pill, () => battle.stop());
 }
 
-/** While a run lasts, the shortcut ends it. */
+/** Describes the shortcut for automatic fights. While the server is fighting, it ends the fight. */
 function describeShortcut(battle: AutoBattle, openCombat: () => void): HudEntry {
     const showState = (button: HTMLElement) => {
         setText(button.querySelector('.hvl-label') ?? button, battle.isActive ? 'Cancel' : ENTRY.label);
@@ -68,14 +68,14 @@ function addToOverlay(battle: AutoBattle, openCombat: () => void): void {
     listen<WindowEventMap['hvl-exp-gain']>(window, 'hvl-exp-gain', ({ detail }) =>
         popup.add(detail.varID, detail.amount),
     );
-    // Also while the overlay is away, which is when the player leaves the game.
+    // This timer isn't bound to the overlay, which is already gone when the player leaves the game.
     everyWhileVisible(CARD_MS, () => {
         if (!Session.Playing) battle.setActive(false);
         card.update();
     });
 }
 
-/** The server fights for the player; this asks for it and shows it. Called once, before the HUD is built. */
+/** Adds the controls by which the server fights for the player. Called once, before the HUD is built. */
 export function createAutoBattleHud(): AutoBattleHud {
     const battle = new AutoBattle(Hud);
     spans.map.onEnd(() => battle.forgetTarget());

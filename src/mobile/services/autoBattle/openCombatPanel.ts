@@ -59,7 +59,7 @@ function createRadiusRow(battle: AutoBattle, onChange: () => void): HTMLElement 
     return createElement('label', { className: 'hvl-combat-radius' }, 'Radius ', slider, value);
 }
 
-/** The choice of monster, mode and radius. */
+/** Opens the panel in which the player chooses monster, mode and radius. */
 export function openCombatPanel(battle: AutoBattle, openSkills: () => void): void {
     const panel = Hud.openDialog('Auto-Battle');
     panel.classList.add('hvl-combat-panel');
@@ -96,7 +96,7 @@ export function openCombatPanel(battle: AutoBattle, openSkills: () => void): voi
             setAttribute(button, 'aria-pressed', button.dataset.mode === battle.mode);
         }
         setText(modeHelp, MODES[battle.mode].description);
-        // At the opening, and when a run has ended.
+        // The list is filled when the panel opens, and again when a fight has ended.
         if (!list.firstChild || (!stop.disabled && !battle.isActive)) refresh();
         stop.disabled = !battle.isActive;
     };

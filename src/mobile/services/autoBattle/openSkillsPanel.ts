@@ -35,7 +35,7 @@ function renderAutoSkills(content: HTMLElement, skills: AutoSkills, listed: read
     replaceKeepingFocus(content, createElement('p', { className: 'hvl-skills-intro', text: INTRO }), ...sections);
 }
 
-/** The skills that the server uses in a run, each to be turned on or off. */
+/** Opens the panel that turns the skills for automatic fights on and off. */
 export function openSkillsPanel(skills: AutoSkills, goBack: () => void): void {
     const panel = Hud.openDialog('Auto Skills');
     panel.classList.add('hvl-skills-panel');

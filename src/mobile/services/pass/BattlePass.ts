@@ -11,12 +11,12 @@ interface BattlePassOptions {
     identity(): string | undefined;
 }
 
-/** What the server has told of the monthly pass, and the claiming of its rewards. */
+/** The state of the monthly pass as the server has sent it, and the claiming of its rewards. */
 export class BattlePass {
-    /** These two stay from one opening to the next, until newer ones come. */
+    /** `state` and `rows` are kept when the panel closes, until newer ones arrive. */
     state: PassState | undefined;
     rows: readonly PassRewardRow[] | undefined;
-    /** A state has come since the opening. */
+    /** True when a state has arrived since the panel was opened. */
     isLoaded = false;
     isClaiming = false;
     notice = '';
@@ -81,7 +81,7 @@ export class BattlePass {
         return true;
     }
 
-    /** Nobody is shown another login's progress. */
+    /** Clears the state of another login, so that nobody sees another player's progress. */
     private checkIdentity(): void {
         const identity = this.options.identity();
         if (identity !== this.owner) this.state = undefined;

@@ -13,7 +13,7 @@ import { describeProgress, type PassState } from './passState';
 const MINUTES_AN_HOUR = 60;
 
 interface BattlePassPanel {
-    /** "Back" closes the panel and then runs `onBack`. */
+    /** Opens the panel. Its "Back" button closes it and then runs `onBack`. */
     open(options?: { readonly onBack?: () => void }): void;
 }
 
@@ -138,7 +138,7 @@ function openPanel(pass: BattlePass, purchase: VipPurchase, onBack?: () => void)
     Hud.dialogs.whileOpen.add(pass.onChange(draw));
     Hud.dialogs.whileOpen.add(
         purchase.subscribe((snapshot) => {
-            // The details of a card tapped earlier must not hide how a payment has ended.
+            // A new message about a payment replaces the details of the last tapped card, which would hide it.
             if (snapshot.message === message) draw();
             else pass.setNotice('');
             message = snapshot.message;

@@ -44,7 +44,10 @@ function createColumn(level: number, tell: Tell) {
     return { element, draw };
 }
 
-/** Both tracks' rewards, level by level. The cards are written in place, so the strip stays where it was swiped to. */
+/**
+ * Creates the list of free and VIP rewards by level. Its cards are updated in place, so that the list keeps its scroll
+ * position.
+ */
 export function createLevelStrip(tell: Tell) {
     const columns: ReturnType<typeof createColumn>[] = [];
     const element = createElement('div', {

@@ -12,11 +12,12 @@ function describeQuote({ price, carried, wallet }: VipQuote): string {
     return (price > carried ? [...lines, transfer] : lines).join('\n');
 }
 
-/** The purchase's box, which covers the pass panel. */
+/** Creates the box for buying VIP, which covers the panel of the pass. */
 export function createVipBox(purchase: VipPurchase) {
     const message = createElement('p', { role: 'status' });
     const price = createElement('p', { className: 'hvl-vip-price' });
-    // A payment may wait for good. It goes on without the panel, whose own buttons are covered.
+    // A payment may never be answered, and the box covers the panel's own buttons. So the box has a button that closes
+    // the panel; the payment goes on.
     const close = createButton('Close', Hud.closeDialog, { id: 'hvl-vip-close' });
     const confirm = createPaymentButton('Okay', () => Hud.blocked() || purchase.confirm(), { id: 'hvl-vip-confirm' });
     const cancel = createButton('Cancel', () => purchase.cancel(), { id: 'hvl-vip-cancel' });

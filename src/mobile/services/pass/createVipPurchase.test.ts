@@ -6,7 +6,7 @@ const PRICE = 100;
 const LATENCY_MS = 50;
 const LONG_MS = 120_000;
 
-/** The answers of one purchase, in their order. */
+/** The server's answers during one purchase, in their order. */
 const ANSWERS = [
     'offer status',
     'opening',
@@ -18,10 +18,10 @@ const ANSWERS = [
     'activation',
 ] as const;
 type Answer = (typeof ANSWERS)[number];
-/** When an answer arrives, each time. */
+/** The delays after which an answer arrives; an answer can come twice or never. */
 const ARRIVALS = { dropped: [], late: [20_000], doubled: [LATENCY_MS, LATENCY_MS], echoed: [LATENCY_MS, 40_000] };
 
-/** The purchase and the real shop channel, before a server whose answers can go wrong. */
+/** Sets up the purchase with the real shop and a server whose answers can be late, lost or repeated. */
 function setUp({ carried = 20, wallet = 200, arrivals = {} as Partial<Record<Answer, number[]>> } = {}) {
     const server = { carried, wallet, price: PRICE, isVip: false, result: 0, ledger: [] as string[], queries: 0 };
     const client = { identity: 'login:1' as string | undefined, isBlocked: false, said: [] as string[] };
@@ -97,7 +97,7 @@ const NO_OFFER: Outcome = ['error', 'did not return the current VIP offer. Nothi
 const NO_STATUS: Outcome = ['error', 'not confirmed. Nothing was charged', NOTHING];
 const NOT_DELIVERED: Outcome = ['activation', 'Wait for inventory delivery', PAID];
 
-/** An answer that comes twice always ends in `DONE`. */
+/** How a purchase ends when an answer is lost or late. In all other cases it ends in `DONE`. */
 const OUTCOMES: Record<Answer, Partial<Record<string, Outcome>>> = {
     'offer status': { dropped: NO_OFFER, late: NO_OFFER },
     opening: { dropped: NO_OFFER, late: NO_OFFER },
@@ -126,7 +126,7 @@ test.each([
     [60, MOVED],
     [110, PAID],
     [200, PAID],
-])('another character %i ms after the confirmation carries nothing on', (delayMs, ledger) => {
+])('a change of character %i ms after the confirmation ends the purchase', (delayMs, ledger) => {
     const { server, client, purchase, tapTwice } = setUp();
     tapTwice('check');
     tapTwice('confirm', delayMs);
@@ -138,9 +138,9 @@ test.each([
 });
 
 test.each([
-    { name: 'stale', isBlocked: false },
+    { name: 'to an earlier question', isBlocked: false },
     { name: 'to an earlier question, when the new one was refused', isBlocked: true },
-])('an answer that is $name pays nothing', ({ isBlocked }) => {
+])('an answer $name starts no payment', ({ isBlocked }) => {
     const { server, client, purchase, tapTwice } = setUp({ arrivals: { 'last status': [] } });
     tapTwice('check');
     const revision = client.said[0].split(' ').at(-1);
@@ -154,7 +154,7 @@ test.each([
 test.each([
     ['enough is carried', { carried: 100 }, {}, 'VIP activated', ['charge', 'use']],
     ['too little is owned', { wallet: 79 }, {}, 'Need 100; carried 20, wallet 79.', NOTHING],
-    ['VIP came meanwhile', {}, { isVip: true }, 'already active. Nothing was charged.', NOTHING],
+    ['VIP was activated meanwhile', {}, { isVip: true }, 'already active. Nothing was charged.', NOTHING],
     ['the shop refuses', {}, { result: 5 }, 'Make room in your inventory.', MOVED],
 ])('when %s', (_, tokens, change, message, ledger) => {
     const { server, purchase, tapTwice } = setUp(tokens);
@@ -164,7 +164,7 @@ test.each([
     expect([purchase.snapshot().message, server.ledger]).toEqual([expect.stringContaining(message), ledger]);
 });
 
-test('a pass that came late is activated by hand', () => {
+test('a pass that is delivered late is activated by hand', () => {
     const { server, purchase, tapTwice } = setUp({ arrivals: { delivery: [5000] } });
     tapTwice('check');
     tapTwice('confirm', LONG_MS);
@@ -172,7 +172,7 @@ test('a pass that came late is activated by hand', () => {
     expect([purchase.snapshot().phase, server.ledger]).toEqual(['complete', USED]);
 });
 
-test('a game dialog during the activation gives the buttons back, and a later answer completes it', () => {
+test('a game dialog interrupts the activation, which the player can then repeat by hand', () => {
     const { server, client, pass, purchase, tapTwice } = setUp();
     tapTwice('check');
     tapTwice('confirm', 200);
@@ -185,7 +185,7 @@ test('a game dialog during the activation gives the buttons back, and a later an
     expect(client.said.at(-1)).toBe('@hvl_bp state');
 });
 
-test('a server that never activates is asked eight times', () => {
+test('a server that never activates the pass is asked eight times', () => {
     const { server, purchase, tapTwice } = setUp();
     Object.defineProperty(server, 'isVip', { get: () => false, set() {} });
     tapTwice('check');

@@ -28,12 +28,12 @@ const TEXTS = {
     complete: 'VIP activated for 30 days. Battle Pass Premium is unlocked.',
 };
 
-/** In these the server has the next word. */
+/** The phases in which the purchase waits for the server. */
 export const WAITING_PHASES = ['checking', 'validating', 'paying', 'activating'] as const;
-/** In these nothing is under way, and the player can back out. */
+/** The phases in which no step is running, so that the player can cancel. */
 export const CANCELLABLE_PHASES = ['confirm', 'insufficient', 'error'] as const;
 
-/** `activation`: the pass is paid for, and the player has to take it from there. */
+/** The phases of a purchase. In `activation` the pass is paid for, and the player must activate it by hand. */
 export type VipPhase = (typeof WAITING_PHASES | typeof CANCELLABLE_PHASES)[number] | 'idle' | 'activation' | 'complete';
 
 export const isAmong = (phase: VipPhase, phases: readonly VipPhase[]): boolean => phases.includes(phase);
@@ -46,7 +46,7 @@ export interface VipQuote {
 
 interface VipSnapshot {
     readonly phase: VipPhase;
-    /** Undefined until the server has said. */
+    /** Whether VIP is active. Undefined until the server has told it. */
     readonly active?: boolean;
     readonly quote?: VipQuote;
     readonly message: string;
@@ -77,7 +77,7 @@ class VipPurchaseFlow {
     private passesBefore = 0;
     private isPassUsed = false;
     private polls = 0;
-    /** There is one next step at a time, so that an answer which comes twice starts nothing twice. */
+    /** Stops the timer for the next step. There is only one, so that a repeated answer starts no step twice. */
     private stopTimer: (() => void) | undefined;
 
     readonly subscribe = this.changed.on;
@@ -92,7 +92,7 @@ class VipPurchaseFlow {
         return { ...this.state, message: this.shopWarning ?? this.state.message };
     }
 
-    /** Drops everything of another login or character. Answers whether somebody plays. */
+    /** Clears everything that belongs to another login or character. False while nobody plays. */
     checkIdentity(): boolean {
         const identity = this.options.identity();
         if (identity !== this.owner) {
@@ -104,14 +104,14 @@ class VipPurchaseFlow {
         return identity !== undefined;
     }
 
-    /** Asks whether VIP is active; false when the question can't be sent. */
+    /** Asks the server whether VIP is active. False when the question can't be sent. */
     refresh(): boolean {
         if (!this.checkIdentity() || !this.options.command(ServiceCommands.vipStatus(this.revision + 1))) return false;
         this.revision++;
         return true;
     }
 
-    /** Asks for the offer. */
+    /** Asks the server for the current offer. */
     check(): void {
         if (this.isIn(...WAITING_PHASES, 'activation') || !this.owner || this.shop?.busy) return;
         this.shop = undefined;
@@ -134,7 +134,7 @@ class VipPurchaseFlow {
 
     activate(): void {
         if (!this.isIn('activation')) return;
-        // The pass may have been used and only the answer lost; then there is no delivery to wait for.
+        // The pass may already be active, if only the answer was lost. So the status is requested too.
         if (this.isPassUsed) this.refresh();
         this.startActivation();
         this.awaitDelivery();
@@ -163,7 +163,10 @@ class VipPurchaseFlow {
         return this.checkIdentity() && isAmong(this.state.phase, phases);
     }
 
-    /** A question that a step depends on: no earlier answer may stand in for it, even when it can't be sent. */
+    /**
+     * Asks for the status that the next step depends on. The number goes up even if the question can't be sent, so that
+     * no earlier answer matches.
+     */
     private query(): void {
         if (!this.refresh()) this.revision++;
     }
@@ -287,7 +290,7 @@ class VipPurchaseFlow {
         else this.enter('activation', TEXTS.notDelivered);
     }
 
-    /** A player who has paid is never left waiting for an answer that won't come. */
+    /** Asks whether the pass is active. After some time without an answer, the player can activate it by hand. */
     private askIfActivated(): void {
         const giveUp = () => this.enter('activation', TEXTS.notActivated);
         this.schedule(ANSWER_TIMEOUT_MS, giveUp);
@@ -297,6 +300,9 @@ class VipPurchaseFlow {
 
 export type VipPurchase = VipPurchaseFlow;
 
-/** Buys the VIP pass with tokens and uses it. Money moves only after `confirm`, once; no time-out repeats anything. */
+/**
+ * Buys the VIP pass with tokens and uses it. Tokens are spent only after `confirm`, and only once: a time-out repeats
+ * nothing.
+ */
 export const createVipPurchase = <Item extends CarriedItem>(options: VipOptions<Item>): VipPurchase =>
     new VipPurchaseFlow(options);

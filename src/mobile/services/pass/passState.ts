@@ -3,18 +3,22 @@ import type { ServiceReply } from '../../../windows/chat/readServiceReply';
 const MAX_LEVEL = 50;
 const LEVELS_A_WORD = 25;
 
-/** Also the order in which the numbers are read, unless the operator gives another. */
+/** The names of the pass's numbers. The server's line is read in this order, unless the operator sets another one. */
 const FIELDS = [
     ...['level', 'exp', 'step', 'days', 'premium', 'mult', 'minutes', 'kills', 'mvp', 'quests', 'pvp'],
     ...['f1', 'f2', 'p1', 'p2'],
 ] as const;
 
-/** `f1`, `f2`, `p1` and `p2` have a bit for each claimed level of the free and the VIP track. */
+/**
+ * The numbers of the pass by name. `f1`, `f2` (free rewards) and `p1`, `p2` (VIP) have one bit for each claimed level.
+ */
 export type PassState = Readonly<Record<(typeof FIELDS)[number] | 'max', number> & { season: string }>;
 
 export type PassTrack = 'free' | 'vip';
 
-/** A value that the order doesn't name is 0, but the highest level is 50. */
+/**
+ * Reads the state of the pass. Numbers that are missing in the order are 0, except for the highest level, which is 50.
+ */
 export function readPassState(
     { season, numbers }: ServiceReply<'passState'>,
     order: readonly unknown[] = FIELDS,
@@ -42,7 +46,7 @@ export function countReadyRewards(state: PassState): number {
     return count('free') + (state.premium ? count('vip') : 0);
 }
 
-/** The experience within the level, for the bar and in words. */
+/** Describes the experience within the current level, for the bar and as a text. */
 export function describeProgress({ level, max, exp, step }: PassState) {
     const total = step || 1;
     if (level >= max) return { value: total, total, text: 'Max level' };

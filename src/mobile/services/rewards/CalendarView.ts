@@ -26,7 +26,10 @@ function createDay(itemId: number, amount: number, day: number) {
     return { cell, note };
 }
 
-/** The thirty days in pages, and the line above them. A new status changes marks and texts, and moves nothing. */
+/**
+ * The calendar: thirty days in pages, with a summary above them. A new status only changes marks and texts, so nothing
+ * moves under the finger.
+ */
 export class CalendarView {
     private readonly days = DAILY_CALENDAR.map(([itemId, amount], day) => createDay(itemId, amount, day));
     private readonly progress = createElement('span');
@@ -51,7 +54,7 @@ export class CalendarView {
         this.setPage(0);
     }
 
-    /** Comes back on the page that it showed. */
+    /** Adds the calendar to the panel, at the page that it showed last. */
     appendTo(content: HTMLElement): void {
         content.append(this.summary, this.strip);
         this.strip.scrollLeft = this.page * this.strip.clientWidth;

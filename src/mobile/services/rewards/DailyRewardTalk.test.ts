@@ -12,7 +12,7 @@ const close: DialogPacket = { kind: 'CLOSE_DIALOG', NAID };
 
 type Step = DialogPacket | 'dismiss' | 'reset';
 
-/** What reaches the windows, the server and the panel, once all timers have run. */
+/** Plays a conversation until all timers have run. Returns what the windows, the server and the panel got. */
 function play(steps: readonly Step[], hasPanel: boolean): string {
     const seen: string[] = [];
     const timers = new Set<() => void>();

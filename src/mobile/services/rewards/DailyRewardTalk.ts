@@ -7,19 +7,19 @@ const MENU_CANCELLED = 255;
 const PANEL_DELAY_MS = 150;
 
 const STAGES = { MENU_LIST: 'menu', CLOSE_DIALOG: 'close', WAIT_DIALOG: 'next' } as const;
-/** What the server waits for. */
+/** The kind of answer that the server waits for. With `text` it waits for none. */
 type Stage = 'text' | (typeof STAGES)[keyof typeof STAGES];
 
 interface Conversation {
-    /** The NPC, known from the title line on. */
+    /** The id of the NPC; 0 until its title line has arrived. */
     id: number;
     hasTitle: boolean;
     stage: Stage;
-    /** The player or the client has put it away. */
+    /** True when the player or the app has closed the conversation's window. */
     isDismissed: boolean;
-    /** Over, as far as the client goes. */
+    /** True when the conversation is over for the app. */
     isSettled: boolean;
-    /** The NPC's box shows it. */
+    /** True when the NPC's window shows the conversation. */
     isInBox: boolean;
     readonly replied: Set<Stage>;
 }
@@ -28,7 +28,7 @@ export interface RewardOverlayView {
     showPicture(imageName: string): void;
     showCloseButton(): void;
     clearPicture(): void;
-    /** The picture and the button. */
+    /** Removes both the picture and the button. */
     clear(): void;
 }
 
@@ -37,11 +37,14 @@ interface DailyRewardLinks {
     answer(given: DialogAnswer): void;
     closeNpcWindows(npcId: number): void;
     after(delayMs: number, task: () => void): () => void;
-    /** With it, the conversation is led unseen and ends in this call. Without it, it shows under its picture. */
+    /**
+     * Opens the Rewards panel at the end of the conversation, which the player then doesn't see. Without this function,
+     * the conversation is shown under the calendar picture.
+     */
     readonly openPanel?: () => void;
 }
 
-/** Picks the conversation about the daily login reward out of all others, and answers it for the player. */
+/** Recognises the conversation about the daily login reward, and answers it for the player. */
 export class DailyRewardTalk implements DialogInterceptor {
     private readonly links: DailyRewardLinks;
     private talk: Conversation | undefined;
@@ -130,7 +133,10 @@ export class DailyRewardTalk implements DialogInterceptor {
         }
     }
 
-    /** Every question is answered, or the server would hold the character in a conversation that no window shows. */
+    /**
+     * Answers every question, since no window shows the conversation. Otherwise the server would keep the character in
+     * it.
+     */
     private lead(talk: Conversation, kind: DialogPacket['kind'], openPanel: () => void): void {
         if (kind === 'WAIT_DIALOG') this.links.answer({ kind: 'REQ_NEXT_SCRIPT', NAID: talk.id });
         else if (talk.isDismissed) this.answer(talk);

@@ -11,10 +11,10 @@ import styles from './RewardOverlay.css?raw';
 const BUTTON_PX = 52;
 const INSET_PX = 8;
 
-/** The server's calendar picture in the middle of the screen, and the button in its corner that puts it away. */
+/** Shows the server's calendar picture in the middle of the screen, with a button in its corner that closes it. */
 export class RewardOverlay implements RewardOverlayView {
     private readonly button: HTMLElement;
-    /** Shown, or on its way. */
+    /** The picture that is shown or still loading. */
     private picture: HTMLImageElement | undefined;
 
     constructor(onClose: () => void) {

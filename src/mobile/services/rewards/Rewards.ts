@@ -8,7 +8,7 @@ import { ServiceCommands } from '../../kit/ServiceCommands';
 import { getSessionIdentity } from '../../kit/sayCommand';
 import { canClaim, type RewardsStatus } from './dailyCalendar';
 
-/** The claim's own answer is plain text, so the new status is asked for. */
+/** This long after a claim the new status is requested, since the claim itself is answered only by a text. */
 const AFTER_CLAIM_MS = 750;
 const REDEEM_CODE = /^[A-Z0-9_-]{4,32}$/;
 
@@ -16,12 +16,12 @@ const statusCame = new Emitter();
 const redeemNoted = new Emitter<[text: string]>();
 let report: { readonly identity: string | undefined; readonly status: RewardsStatus } | undefined;
 
-/** Asked about twice, a good code would at last be told to be used up. */
+/** Keeps a code from being sent twice. The second answer would say that the code has already been used. */
 const redemption = new AwaitedAnswer();
 
-/** Until the status tells what is left to claim. */
+/** Waits after a claim until a status tells what is left to claim. */
 const claiming = new AwaitedAnswer(undefined, () => statusCame.emit());
-/** From now on a status knows of the claim. */
+/** True once the status was requested after the claim. An older status doesn't know of it. */
 let isOutcomeAsked = false;
 
 function askOutcome(): void {
@@ -34,16 +34,16 @@ function sendCode(code: string): void {
     else redemption.settle();
 }
 
-/** The daily rewards and the redeem codes, as the server last told of them. */
+/** The daily rewards and the redeem codes, as the server last described them. */
 export const Rewards = {
-    /** Never that of a character who played before. */
+    /** The current character's rewards. Undefined while only another character's are known. */
     get status(): RewardsStatus | undefined {
         return report?.identity === getSessionIdentity() ? report?.status : undefined;
     },
 
     onStatus: statusCame.on,
 
-    /** Tells what has become of a code. */
+    /** Tells whether a code was accepted, as a text for the player. */
     onRedeemNote: redeemNoted.on,
 
     requestStatus: (): void => void Hud.command(ServiceCommands.rewards),
@@ -66,7 +66,7 @@ export const Rewards = {
         else redemption.ask(() => sendCode(code));
     },
 
-    /** The answer to a code is not taken: it stays in the chat. */
+    /** Handles a reply. The answer to a code returns false, so that it stays in the chat too. */
     consume(text: string): boolean {
         const reply = readServiceReply(text);
         if (reply?.kind === 'redeem') {

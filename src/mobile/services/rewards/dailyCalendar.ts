@@ -15,10 +15,10 @@ export const DAILY_CALENDAR: readonly (readonly [itemId: number, amount: number]
 export const isRewardWaiting = (status?: RewardsStatus): boolean =>
     status !== undefined && status.last !== status.today;
 
-/** A VIP's share may still be due after the day's own claim. */
+/** Whether the player can claim now. For a VIP this is always possible, since the VIP reward may still be open. */
 export const canClaim = (status?: RewardsStatus): boolean => isRewardWaiting(status) || status?.vip === true;
 
-/** Days count from 0. A full calendar begins again on the day after its last claim. */
+/** The state of a day, counted from 0. A full calendar starts again on the day after its last claim. */
 export function getDayState(day: number, status?: RewardsStatus): 'claimed' | 'ready' | 'coming' {
     if (!status) return 'coming';
     const isWaiting = isRewardWaiting(status);

@@ -13,8 +13,8 @@ function closeNpcWindows(npcId: number): void {
 }
 
 /**
- * Takes over the server's conversation about the daily reward: it ends in `openMobileRewards`, or without that it shows
- * under its calendar picture. Later calls give the first one's result.
+ * Handles the server's conversation about the daily reward. It ends with `openMobileRewards`; without that function, it
+ * is shown under the server's calendar picture. Later calls return the result of the first one.
  */
 export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<DailyRewardTalk, 'dismiss' | 'reset'> {
     if (NpcHandlers.interceptor instanceof DailyRewardTalk) return NpcHandlers.interceptor;
@@ -28,7 +28,7 @@ export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<
     NpcHandlers.interceptor = talk;
     NpcBox.onHidden(() => talk.onBoxRemoved());
     MobileUI.onHidden(() => talk.reset());
-    // A warp within the map leaves the overlay where it is.
+    // Reset by hand, since a warp within the map doesn't remove the overlay.
     MapScene.onEntering(() => talk.reset());
     return talk;
 }

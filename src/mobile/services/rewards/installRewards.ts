@@ -13,7 +13,7 @@ import styles from './rewards.css?raw';
 
 declare global {
     interface WindowEventMap {
-        /** The server has offered the day's reward. */
+        /** Sent when the server has offered the daily reward. */
         'hvl-open-daily-rewards': Event;
     }
 }
@@ -24,7 +24,7 @@ function showRewardDots(): void {
     }
 }
 
-/** The ways to Rewards and Power Up. Called once, before the HUD is built. */
+/** Adds the buttons for Rewards and Power Up. Called once, before the HUD is built. */
 export function installRewards(): void {
     ReplyRouter.consumers.rewards = Rewards;
     HudServices.menuEntries.push(

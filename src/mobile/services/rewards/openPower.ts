@@ -59,7 +59,7 @@ const listAdvice = (baseLevel: number): readonly Advice[] => [
     },
 ];
 
-/** Six ways to grow, each with a button to the window where it is done. */
+/** Opens a panel with six ways to become stronger, each with a button that opens the right window. */
 export function openPower(focus?: 'cards'): void {
     const panel = Hud.openDialog('Power Up');
     for (const { title, text, open, isAboutCards } of listAdvice(character.figures.blvl)) {
@@ -75,7 +75,7 @@ export function openPower(focus?: 'cards'): void {
             createDialogButton('Review', isAboutCards ? 'card' : 'power', review),
         );
         panel.append(row);
-        // Once the panel has sorted its rows into the body that scrolls.
+        // Waits until the panel has moved its rows into the part that scrolls.
         if (focus && isAboutCards) queueMicrotask(() => row.scrollIntoView({ block: 'start' }));
     }
 }

@@ -36,7 +36,10 @@ function createRedeemTab(): HTMLElement[] {
     return [createLine(REDEEM_TEXT), field, result, createAction('Redeem code', () => Rewards.redeem(field.value))];
 }
 
-/** Every tab is built once, so that a reply from the server disturbs neither typing nor scrolling. */
+/**
+ * The Rewards panel. Each tab is built only once, so that a reply from the server disturbs neither typing nor
+ * scrolling.
+ */
 class RewardsPanel {
     private readonly panel = Hud.openDialog('Rewards');
     private readonly tabs = TABS.map((tab) => createAction(tab, () => this.choose(tab)));
@@ -101,7 +104,7 @@ class RewardsPanel {
     }
 }
 
-/** The daily calendar, the credits and the redeem codes. */
+/** Opens the panel with the daily calendar, the credits and the redeem codes. */
 export function openRewardsPanel(): void {
     Rewards.requestStatus();
     new RewardsPanel().open();

@@ -11,7 +11,7 @@ import { reviewOrder, type ShopOrder } from './shopRules';
 const describeLimit = (limit: number) =>
     `Lifetime account limit: ${limit}. Previous website and in-game purchases count toward this limit.`;
 
-/** The chosen item with its quantity, and the buttons that move tokens. */
+/** Shows the chosen item with its quantity, and the buttons that buy it or transfer tokens. */
 export class ShopReview {
     readonly element = createElement('section', { className: 'hvl-shop-review' });
     readonly actions = createElement('div', { className: 'hvl-shop-actions' });
@@ -30,7 +30,8 @@ export class ShopReview {
     private shortfall = 0;
 
     constructor(channel: MobileShopController, redraw: () => void) {
-        // The channel refuses what these buttons offer only when another screen has closed it meanwhile.
+        // The shop refuses an order from these buttons only if another panel has closed it meanwhile. So it is opened
+        // again.
         const pay = (send: (order: ShopOrder) => boolean) => () => {
             if (this.order && !Hud.blocked() && !send(this.order)) channel.open();
         };

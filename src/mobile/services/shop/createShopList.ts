@@ -7,7 +7,7 @@ import type { ShopItem, ShopState } from '../MobileShopController';
 import { ServiceSettings } from '../ServiceSettings';
 import { canChoose } from './shopRules';
 
-/** The web site's picture, or else the game's own. */
+/** Creates an item's picture from the web site, or from the game if the web site has none. */
 function createPicture(itemId: number): HTMLImageElement {
     const { webOrigin } = ServiceSettings;
     const image = createElement('img', { attributes: { loading: 'lazy' } });
@@ -43,7 +43,9 @@ function createCard(itemId: number, choose: (item: ShopItem) => void) {
     return { element, draw };
 }
 
-/** The shop's items. A card lasts as long as the list, so replies take neither focus nor scroll position away. */
+/**
+ * Creates the list of the shop's items. Its cards are kept, so that a reply changes neither focus nor scroll position.
+ */
 export function createShopList(nameOf: (itemId: number) => string, choose: (item: ShopItem) => void) {
     const cards = new Map<number, ReturnType<typeof createCard>>();
     const element = createElement('div', { className: 'hvl-shop-list' });

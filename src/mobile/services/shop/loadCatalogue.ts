@@ -4,17 +4,17 @@ const TIMEOUT_MS = 15_000;
 
 export interface CatalogueProduct {
     readonly name: string;
-    /** How many an account may ever buy. */
+    /** How many pieces an account may buy in total. */
     readonly lifetimeLimit?: number;
 }
 
-/** By item id. */
+/** The web site's products by item id. */
 export type Catalogue = ReadonlyMap<number, CatalogueProduct>;
 
 const isCount = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
 const fieldsOf = (value: unknown): Record<string, unknown> => (typeof value === 'object' ? { ...value } : {});
 
-/** Records of the wrong shape are skipped. */
+/** Reads the products. Invalid ones are skipped. */
 function readCatalogue(content: unknown): Catalogue {
     const { products } = fieldsOf(content);
     const catalogue = new Map<number, CatalogueProduct>();
@@ -26,7 +26,10 @@ function readCatalogue(content: unknown): Catalogue {
     return catalogue;
 }
 
-/** The web site's names and limits. The shop works without them, so any failure gives an empty catalogue. */
+/**
+ * Loads names and limits of items from the web site. The shop works without them, so any failure gives an empty
+ * catalogue.
+ */
 export async function loadCatalogue(origin: string): Promise<Catalogue> {
     const abort = new AbortController();
     const stopTimer = after(TIMEOUT_MS, () => abort.abort());

@@ -49,7 +49,7 @@ export function openItemShop(channel = TokenServices.shop): HTMLElement {
     }
 
     function follow(next: ShopState): void {
-        // By the receipt, since the message stays while the player chooses the next item.
+        // A purchase is recognised by its receipt. The message stays while the player chooses the next item.
         const isBought = next.receipt !== shop?.receipt && next.receipt?.kind === 'buy' && next.receipt.success;
         shop = next;
         if (isBought) review.choose(undefined);

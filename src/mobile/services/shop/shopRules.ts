@@ -1,9 +1,9 @@
 import { MOST_AT_ONCE, type ShopState } from '../MobileShopController';
 
-/** It is limited, so it can't be bought before the server has said how many are left. */
+/** A limited item, which can't be bought until the server has told how many are left. */
 const NEEDS_STOCK_ITEM_ID = 62130;
 
-/** An item under review, at the price of the moment when it was chosen. */
+/** The item that the player has chosen, at the price of that moment. */
 export interface ShopOrder {
     readonly itemId: number;
     readonly price: number;
@@ -19,7 +19,7 @@ export function reviewOrder(shop: ShopState, { itemId, price, quantity }: ShopOr
     const most = Math.min(shop.stock[itemId]?.remaining ?? MOST_AT_ONCE, Math.floor(MOST_AT_ONCE / price));
     const total = Number.isSafeInteger(quantity) && quantity >= 1 ? quantity * price : undefined;
     const isListed = shop.items.some((item) => item.itemId === itemId && item.price === price);
-    // No tokens are moved for an order that could not be confirmed afterwards.
+    // Tokens can only be transferred for an order that can be bought afterwards.
     const isSound = total !== undefined && quantity <= most && isListed && canChoose(shop, itemId);
     const shortfall = Math.max((total ?? 0) - (shop.carried ?? 0), 0);
     return {

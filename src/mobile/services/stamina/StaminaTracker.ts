@@ -11,19 +11,19 @@ type StaminaStatus = ServiceReply<'staminaStatus'>;
 interface StaminaOptions {
     command(text: string): boolean;
     identity(): string | undefined;
-    /** A notice for the chat. */
+    /** Shows a message in the chat. */
     onMessage(text: string): void;
     readonly delay?: typeof after;
 }
 
-/** How many more kills can drop cards today, and whether kills count at all. */
+/** Tracks how many more kills can drop cards today, and whether this is turned on. */
 export class StaminaTracker {
     isOn = true;
     status: StaminaStatus | undefined;
     private readonly options: StaminaOptions;
     private readonly changed = new Emitter();
     private owner: string | undefined;
-    /** What the next status is compared with; none after a change of mode. */
+    /** The status with which the next one is compared. Undefined after stamina was turned on or off. */
     private baseline: StaminaStatus | undefined;
     private stopWaiting: (() => void) | undefined;
 
@@ -33,12 +33,12 @@ export class StaminaTracker {
         this.options = options;
     }
 
-    /** A toggle waits for the server. */
+    /** True while turning stamina on or off waits for the server. */
     get isBusy(): boolean {
         return this.stopWaiting !== undefined;
     }
 
-    /** Forgets what was known of another character. */
+    /** Clears everything that belongs to another character. */
     checkIdentity(): void {
         const identity = this.options.identity();
         if (identity === this.owner) return;

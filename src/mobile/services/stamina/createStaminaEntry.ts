@@ -10,7 +10,7 @@ import styles from './stamina.css?raw';
 
 const HOLD_MS = 550;
 const MOVE_PIXELS = 10;
-/** Lets the click of the lifted finger pass, which would land on the new dialog. */
+/** The dialog opens after this delay. Otherwise the click of the lifted finger would hit it. */
 const OPENING_DELAY_MS = 350;
 const HELP =
     'Tap the Stamina icon to turn card stamina on or off. Daily account limit: 6,000 kills; VIP: 12,000. Resets at ' +
@@ -50,7 +50,7 @@ function followTracker(button: HTMLButtonElement, tracker: StaminaTracker): void
     draw();
 }
 
-/** The button beside the status card: a tap switches, a hold tells the details. */
+/** Creates the Stamina button beside the status card. A tap turns stamina on or off, and a hold opens the details. */
 export const createStaminaEntry = (tracker: StaminaTracker): HudEntry => ({
     id: 'hvl-stamina',
     label: 'Stamina',

@@ -17,17 +17,25 @@ type ToPage =
     | { readonly type: 'hvl-voice-authorized'; readonly requestId: string; readonly error?: string };
 
 interface VoicePage {
-    /** Stands in the page by itself: a frame that is moved or taken out loads anew, and the talk is over. */
+    /**
+     * The frame's element, which always stays in its place on the page. A frame that is moved loads again, which would
+     * end the call.
+     */
     readonly host: HTMLElement;
     readonly frame: HTMLIFrameElement;
     readonly origin: string;
-    /** The way out until the page has spoken: a frame tells nobody that it holds an error page, which can't close it. */
+    /**
+     * Closes the frame until its page has sent a message. The app can't see whether the frame shows an error page,
+     * which would have no close button.
+     */
     readonly closeButton: HTMLElement;
-    /** Until the page has loaded or spoken, the frame holds a blank one that no message is meant for. */
+    /**
+     * True once the page has loaded or sent a message. Before that the frame is blank, and no message is sent to it.
+     */
     isThere: boolean;
 }
 
-/** The voice service's page in a frame among the windows, and the messages to and from it. */
+/** Shows the voice service's page in a frame, and exchanges messages with it. */
 export class VoiceChat implements HudVoice {
     private readonly approver: VoiceApprover;
     private page: VoicePage | undefined;
@@ -36,7 +44,7 @@ export class VoiceChat implements HudVoice {
 
     constructor(approver: VoiceApprover) {
         this.approver = approver;
-        // Nothing else tells of a press inside the frame.
+        // A press inside the frame is only noticed because the app's page loses the focus.
         listen(window, 'blur', () => {
             if (this.page && document.activeElement === this.page.frame) placeOnTop(this.page.host);
         });
@@ -80,7 +88,7 @@ export class VoiceChat implements HudVoice {
         window.dispatchEvent(new CustomEvent('hvl-voice-local-state', { detail: { active: isOn } }));
     }
 
-    /** For every message to the app's window; only the page's own count. */
+    /** Handles messages to the app's window. Only those from the voice page count. */
     hear({ source, origin, data }: MessageEvent<Readonly<Record<string, unknown>> | null>): void {
         const { page } = this;
         if (!page || !source || source !== page.frame.contentWindow || origin !== page.origin) return;

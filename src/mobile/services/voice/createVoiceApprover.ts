@@ -8,11 +8,14 @@ const CODE = /^[0-9A-F]{10}$/;
 const PAUSE_MS = 2000;
 
 export interface VoiceApprover {
-    /** Ties the voice connection with this code to the character. Throws what the player should be told. */
+    /**
+     * Connects the voice connection that has this code with the character. Throws an error whose text is for the
+     * player.
+     */
     approve(code: unknown): void;
 }
 
-/** The approver is also offered as the target's `hearthvaleVoiceGame`. */
+/** Creates the approver, and also sets it as `hearthvaleVoiceGame` on the target. */
 export function createVoiceApprover(target: object = window, now = () => clock.now()): VoiceApprover {
     let approvedAt = Number.NEGATIVE_INFINITY;
     const approver = Object.freeze({

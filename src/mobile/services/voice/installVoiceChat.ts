@@ -14,7 +14,7 @@ function showState(button: HTMLElement, isOn: boolean): void {
     setAttribute(button, 'aria-pressed', isOn);
 }
 
-/** The Voice button and the party's voice. Called once, before the HUD is built. */
+/** Adds the Voice button and the party's voice chat. Called once, before the HUD is built. */
 export function installVoiceChat(): void {
     const voice = new VoiceChat(createVoiceApprover());
     const onButton = (button: HTMLElement) => {
