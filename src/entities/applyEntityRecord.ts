@@ -3,7 +3,7 @@ import { Session } from '../core/state/Session';
 import type { Entity } from './Entity';
 import { EntityManager } from './EntityManager';
 import { type EntityId, type JobId, ObjectTypes, type SpriteFileRecord } from './entityTypes';
-import { canWalk, initEntityAction } from './motion/initEntityAction';
+import { initEntityAction } from './motion/initEntityAction';
 import { placeOnGround } from './motion/placeOnGround';
 import { findTypeStyle } from './overlays/EntityDisplay';
 
@@ -14,6 +14,9 @@ const WARP_JOB = 45;
 const MAX_OFFSET = 16;
 const DEAD = 1;
 const SITTING = 2;
+
+/** The kinds that the player's character can have: its own, or that of another shape. */
+const CHARACTER_TYPES: readonly number[] = [ObjectTypes.TYPE_PC, ObjectTypes.TYPE_DISGUISED, ObjectTypes.TYPE_MOB];
 
 /** The values that `Entity.set` takes from a packet; it ignores all other keys. */
 export interface EntityRecord {
@@ -150,8 +153,9 @@ const APPLY_KEY: {
 } = {
     objecttype(entity, type: number, { job }) {
         const objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
-        // The player outlives the map: made an item or a passage by a record with its id, it would never walk again.
-        if (entity === Session.Entity && !canWalk(objecttype)) return;
+        // The player outlives the map: made an item by a record with its id, it would never walk again, and made
+        // somebody's pet it would never sit down.
+        if (entity === Session.Entity && !CHARACTER_TYPES.includes(objecttype)) return;
         const { animation } = entity;
         entity.objecttype = objecttype;
         initEntityAction(entity);

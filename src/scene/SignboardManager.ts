@@ -4,8 +4,6 @@ import { getTranslatedSignBoard } from '../db/lookups/maps';
 import type { SignboardRecord } from '../db/state/worldRecords';
 import { ScreenPlace } from '../entities/overlays/ScreenPlace';
 import { findScreenPoint, screenPoint } from '../entities/overlays/screenPoint';
-import { Renderer } from '../renderer/frame/Renderer';
-import { VerticalFlip } from '../renderer/postprocess/VerticalFlip';
 import { EntitySignboard } from '../ui/boxes/EntitySignboard/EntitySignboard';
 
 /** The interface folder, with which some icon paths begin. All icons are in it, so it is removed. */
@@ -43,8 +41,7 @@ function placeSign({ x, y, offset, ui, place }: Sign, modelView: ReadonlyMat4, p
     vec3.transformMat4(foot, foot, modelView);
     mat4.translate(clipMatrix, projection, foot);
     findScreenPoint(clipMatrix, offset.lift / PIXELS_PER_CELL);
-    const top = VerticalFlip.isActive() ? Renderer.height - screenPoint.y : screenPoint.y;
-    place.move(ui._host, screenPoint.x - offset.left, top);
+    place.move(ui._host, screenPoint.x - offset.left, screenPoint.y);
 }
 
 /** The signs that float over cells of the current map. */

@@ -1,6 +1,7 @@
 import { expect } from 'vitest';
 import { toldLine } from '../practice-server/Mishaps';
 import { cashShop } from '../practice-server/subjects/commerce/cashShop';
+import { wodexMail } from '../practice-server/subjects/commerce/wodexMail';
 import { hudCommands } from '../practice-server/subjects/services/hudCommands';
 import { memberships } from '../practice-server/subjects/services/memberships';
 import { MAPS } from '../practice-server/world/maps';
@@ -58,6 +59,8 @@ story('stamina is switched, an item and VIP are bought with tokens, and both tra
     await openFromMenu(rowan, 'VIP & Monthly Battle Pass');
     await rowan.press('#hvl-bp-claim-all:enabled');
     await see('6 reward(s) sent to your mailbox.');
+    const { lettersOf } = stage.world.use(wodexMail);
+    expect(lettersOf(player).flatMap(({ items }) => items)).toHaveLength(6);
     await expect.poll(() => page.locator('.hvl-bp-card.claimed').count()).toBe(6);
     await rowan.shoot('tokens-pass');
     expect(await page.getByText(/HVL|Card stamina:|@hvl/).count()).toBe(0);

@@ -32,6 +32,8 @@ function find(x: number, y: number, range: number) {
 test('of the free cells around the wanted one, the one on its far side is taken first', () => {
     expect(find(4, 4, 1)).toEqual([4, 4]);
     stand(Entity.TYPE_UNIT, 4, 4);
+    stand(Entity.TYPE_FALCON, 4.1, 4);
+    stand(Entity.TYPE_WUG, 4.2, 4);
     expect(find(4, 4, 1)).toEqual([4, 4]);
     stand(Entity.TYPE_MOB, 4.4, 3.6);
     expect(find(4, 4, 0)).toBe(false);

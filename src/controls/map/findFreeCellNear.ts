@@ -4,8 +4,10 @@ import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 
-/** Kinds of entities that don't occupy their cell. */
+/** Kinds of entities that don't occupy their cell. The map server doesn't know of a hunter's animals. */
 const TAKES_NO_CELL: ReadonlySet<number> = new Set([
+    ObjectTypes.TYPE_FALCON,
+    ObjectTypes.TYPE_WUG,
     ObjectTypes.TYPE_EFFECT,
     ObjectTypes.TYPE_UNIT,
     ObjectTypes.TYPE_TRAP,

@@ -7,6 +7,7 @@ import type { ActLayer, CompiledActions } from '../../Loaders/sprites/ACT';
 import type { CompiledFrame } from '../../Loaders/sprites/SPR';
 import { createSpriteTextures } from '../../renderer/files/createSpriteTextures';
 import { Renderer } from '../../renderer/frame/Renderer';
+import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import { Entity } from '../Entity';
 import { EntityManager } from '../EntityManager';
@@ -161,7 +162,7 @@ test.each([
     expect(colorAt(0, 2)).toEqual(isShown ? RED : NOTHING);
 });
 
-test('the rectangle to point at follows the body, and is never too small for a finger', () => {
+test('the rectangle to point at follows the body, also upside down, and is never too small for a finger', () => {
     const player = addEntity(Entity.TYPE_PC);
     const measure = () => {
         draw();
@@ -173,6 +174,9 @@ test('the rectangle to point at follows the body, and is never too small for a f
     addSprite('body', RED, { pos: [-30, -20], scale: [-4, 4] }, { pos: [10, 0] });
     const feet = SIDE - GROUND - LIFT;
     expect(measure()).toEqual([70 - 62, 70 + 18, feet - 52, feet + 12]);
+    VerticalFlip.setActive(true);
+    expect(measure()).toEqual([70 - 62, 70 + 18, SIDE - feet - 12, SIDE - feet + 52]);
+    VerticalFlip.setActive(false);
     player.effectColor[3] = 0;
     const [x1, x2] = measure();
     expect(x1 < x2).toBe(false);

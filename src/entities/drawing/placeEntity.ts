@@ -1,5 +1,6 @@
 import { mat4, type ReadonlyMat4, vec3 } from 'gl-matrix';
 import { Renderer } from '../../renderer/frame/Renderer';
+import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 import type { Entity } from '../Entity';
 import { ObjectTypes, type ScreenRectangle } from '../entityTypes';
 
@@ -69,6 +70,13 @@ function keepTouchable(bounds: ScreenRectangle, minSide: number): void {
     bounds.y2 += missingHeight / 2;
 }
 
+/** The illusion status turns the picture over, and the pointer has to find the entity where it is seen. */
+function turnOver(bounds: ScreenRectangle): void {
+    const { y1, y2 } = bounds;
+    bounds.y1 = Renderer.height - y2;
+    bounds.y2 = Renderer.height - y1;
+}
+
 function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     const { boundingRect, gr2Model, objecttype } = entity;
     if (gr2Model?.screenRect) {
@@ -81,6 +89,7 @@ function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: Readonl
         findClipMatrix(spriteMatrix, entity, SPRITE_LIFT, modelView, projection);
         projectBounds(entity, spriteMatrix);
     }
+    if (VerticalFlip.isActive()) turnOver(boundingRect);
     keepTouchable(boundingRect, objecttype === ObjectTypes.TYPE_ITEM ? MIN_ITEM_SIDE : MIN_SIDE);
 }
 

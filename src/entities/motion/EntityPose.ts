@@ -5,6 +5,8 @@ import { StateConsts } from '../look/StateConsts';
 import { setEntityAction } from './setEntityAction';
 
 const { FREEZE, STONE } = StateConsts.BodyState;
+/** Longer than any real blow is felt. A damaged packet could keep a walker standing for days. */
+const LONGEST_REEL_MS = 3000;
 
 /**
  * Decides which action an entity plays. Any code may request an action without checking the entity's state: the dead
@@ -56,11 +58,12 @@ export class EntityPose {
     }
 
     /** Reels from a blow. A walk goes on afterwards. */
-    flinch(durationMs: number): void {
+    flinch(toldMs: number): void {
         const { entity } = this;
         const { HURT, READYFIGHT } = entity.ACTION;
         if (HURT < 0 || entity.isDead()) return;
         const now = clock.now();
+        const durationMs = Math.min(toldMs, LONGEST_REEL_MS);
         // A walker who is hit by many still moves between the hits.
         const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
         if (!isHeldUp) this.reelsUntil = now + durationMs;

@@ -72,8 +72,6 @@ const ACTIONS_BY_MERCENARY: Readonly<Record<number | string, Actions>> = {
     6037: FIGHTER,
 };
 
-export const canWalk = (objecttype: number): boolean => ACTIONS_BY_TYPE[objecttype]?.WALK !== undefined;
-
 export const createAnimation = (): AnimationState => ({
     tick: 0,
     frame: 0,

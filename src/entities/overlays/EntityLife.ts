@@ -1,7 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { getJobClass } from '../../db/lookups/looks/getJobClass';
 import { Renderer } from '../../renderer/frame/Renderer';
-import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 import type { Entity } from '../Entity';
 import { ObjectTypes } from '../entityTypes';
 import { OverlayCanvas } from './OverlayCanvas';
@@ -127,8 +126,7 @@ export class EntityLife {
 
     render(clipMatrix: ReadonlyMat4): void {
         findScreenPoint(clipMatrix, FOOT_HEIGHT);
-        const { x, y } = screenPoint;
-        this.overlay.place(x - WIDTH / 2, VerticalFlip.isActive() ? Renderer.height - y : y);
+        this.overlay.place(screenPoint.x - WIDTH / 2, screenPoint.y);
     }
 
     private drawFrame(): void {

@@ -1,5 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { Renderer } from '../../renderer/frame/Renderer';
+import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 
 /** Far enough to the left to hide anything. */
 const OFF_SCREEN = -10_000;
@@ -7,7 +8,7 @@ const OFF_SCREEN = -10_000;
 /** The result of `findScreenPoint`, in pixels of the page; the next call overwrites it. */
 export const screenPoint = { x: 0, y: 0 };
 
-/** Finds the point above an entity's feet, in units of its billboard, on the screen. */
+/** Finds where the point above an entity's feet, in units of its billboard, is seen on the screen. */
 export function findScreenPoint(clipMatrix: ReadonlyMat4, height: number): void {
     const w = clipMatrix[7] * height + clipMatrix[15] || 1;
     if (w < 0) {
@@ -20,5 +21,6 @@ export function findScreenPoint(clipMatrix: ReadonlyMat4, height: number): void 
     const halfWidth = Renderer.width / 2;
     const halfHeight = Renderer.height / 2;
     screenPoint.x = halfWidth + Math.round(halfWidth * x);
-    screenPoint.y = halfHeight - Math.round(halfHeight * y);
+    const rise = Math.round(halfHeight * y);
+    screenPoint.y = VerticalFlip.isActive() ? halfHeight + rise : halfHeight - rise;
 }

@@ -27,7 +27,6 @@ async function enter(currentMap: string, settings: Record<string, unknown> = {})
     Camera.init();
     mapState.currentMap = currentMap;
     await Promise.resolve();
-    Camera.updateState();
 }
 
 function drawFrames(count: number): void {
@@ -157,6 +156,18 @@ test('a warp within the map keeps the view, and another character resets it', as
     Session.GID++;
     await enter('field');
     expect(Camera.angleFinal).toEqual([230, 0]);
+});
+
+test('another map is seen from the saved distance, a warp within it in the first person', async () => {
+    const settings = { FirstPersonCamera: true };
+    await enter('field', settings);
+    Camera.setZoom(-20);
+    Session.Entity = { ...player };
+    await enter('field', settings);
+    expect([Camera.state, Renderer.vFov, Session.Entity]).toMatchObject([2, 50, { hideEntity: true }]);
+    await enter('house', settings);
+    await Promise.resolve();
+    expect([Camera.state, Renderer.vFov, Session.Entity]).toMatchObject([0, 15, { hideEntity: false }]);
 });
 
 test('a double press resets the rotation, with Ctrl the zoom and with Shift also the tilt', () => {

@@ -202,14 +202,14 @@ class GameCamera {
     /** Chooses the view that fits the goal of the zoom. */
     updateState(): void {
         const state = this.findState();
+        const player: HideableEntity | undefined = Session.Entity;
+        if (player) player.hideEntity = state === this.states.first_person;
         if (state === this.state) return;
         this.state = state;
         const view = VIEW_STATES[state];
         this.MIN_V_ANGLE = view.minVAngle;
         this.MAX_V_ANGLE = view.maxVAngle;
         this.zoomStepMult = view.zoomStepMult;
-        const player: HideableEntity | undefined = Session.Entity;
-        if (player) player.hideEntity = state === this.states.first_person;
         queueMicrotask(() => {
             Renderer.vFov = view.vFov;
             Renderer.resize();
@@ -247,7 +247,13 @@ class GameCamera {
     }
 
     private restoreView(): void {
-        if (this.viewer === Session.GID && this.currentMap === mapState.currentMap) return;
+        const isSameView = this.viewer === Session.GID && this.currentMap === mapState.currentMap;
+        if (!isSameView) this.beginView();
+        // With the field of view of the first person, the new distance would show the map as a small island.
+        this.updateState();
+    }
+
+    private beginView(): void {
         this.viewer = Session.GID;
         this.currentMap = mapState.currentMap;
         const isIndoor = this.isIndoor();

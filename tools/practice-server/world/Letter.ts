@@ -4,7 +4,7 @@ import type { Player } from './Player';
 /** A mail of either system. */
 export interface Letter {
     readonly id: number;
-    readonly from: Player;
+    readonly from: { readonly name: string };
     readonly to: Player;
     readonly title: string;
     readonly text: string;

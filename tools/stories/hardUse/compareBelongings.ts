@@ -1,17 +1,17 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { ObjectTypes } from '../../../src/entities/entityTypes';
 import { loot } from '../../practice-server/subjects/battle/loot';
 import { ITEM_TYPE, type Item } from '../../practice-server/world/items';
-import type { Visitor } from '../helper/Visitor';
+import { PATIENCE_MS, type Visitor } from '../helper/Visitor';
 
-const OFTEN = { interval: 10 };
+const OFTEN = { interval: 10, timeout: PATIENCE_MS };
 
 /** Index, kind and count of everything, and what of it is worn. */
 export async function compareBelongings(visitor: Visitor, title: string): Promise<void> {
     const { player } = visitor;
     const { lying } = player.world.use(loot);
     const list = (items: readonly Item[]) => items.map(({ index, id, count }) => `${index}:${id}x${count}`).sort();
-    const onServer = {
+    const readServer = () => ({
         // Arrows stay in the inventory while they are worn.
         carried: list(player.inventory.items.filter(({ worn, type }) => !worn || type === ITEM_TYPE.AMMO)),
         worn: list(player.inventory.items.filter(({ worn }) => worn)),
@@ -20,7 +20,7 @@ export async function compareBelongings(visitor: Visitor, title: string): Promis
         lying: [...lying.keys()].sort(),
         zeny: player.zeny,
         isFrozen: false,
-    };
+    });
     const readClient = () =>
         visitor.read(
             ({ bag, cart, storage, EntityManager, Session }, size) => {
@@ -42,5 +42,6 @@ export async function compareBelongings(visitor: Visitor, title: string): Promis
             },
             { indexes: player.inventory.capacity + 2, itemType: ObjectTypes.TYPE_ITEM },
         );
-    await expect.poll(readClient, { ...OFTEN, message: title }).toEqual(onServer);
+    // A request that is still on its way may change both.
+    await vi.waitFor(async () => expect(await readClient(), title).toEqual(readServer()), OFTEN);
 }

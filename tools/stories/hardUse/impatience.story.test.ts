@@ -48,6 +48,8 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     const { player, visitor } = hand;
     const [request, answer] = deed.ids;
     const countRequests = () => server.received(request, player).length;
+    // What waited in vain did not close. The presses would go to its old lists, until the server opens it anew.
+    if (deed.close) await hand.pressIfSeen(deed.close);
     await visitor.page.evaluate('complaints = []; chatLines = []');
     await deed.prepare(hand);
     const sentBefore = countRequests();
@@ -123,5 +125,6 @@ story(`whoever presses twice pays once, seed ${SEED}`, async (stage) => {
         if (wasSilent && round < ROUNDS - 1) await rowan.page.waitForTimeout(SILENCE_MS);
     }
     expect(failures).toEqual([]);
-    for (const mail of [wodexMail, classicMail]) expect(stage.world.use(mail).lettersOf(player)).toEqual([]);
+    for (const { lettersOf } of [stage.world.use(wodexMail), stage.world.use(classicMail)])
+        expect(lettersOf(player)).toEqual([]);
 });

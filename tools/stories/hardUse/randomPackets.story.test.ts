@@ -45,6 +45,8 @@ const JOBS = [0, 1, 7, 23, 45, 111, 139, 1002, 1288, 4008, 4054, 4218, 4252, 600
 
 const BOX_BUTTONS = '#WinMSG .btn, #WinPrompt .btn:last-child';
 const CLOSE_BUTTONS = ':is(button, ui-button):is(.close, [class*="-close"], [aria-label^="Close"]):visible';
+/** A captcha can't be closed, only answered. */
+const CAPTCHA_PASSED = packet(0x0a5d, 6).u32(2);
 const WAYS_ON =
     ':is(#WinMSG .btn, #WinError .btn, input.user, .wo-character-primary, #WinList, #PincodeWindow):visible';
 
@@ -104,17 +106,24 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
     await expect.poll(() => player.isOnMap).toBe(true);
     await rowan.until(({ MapScene }) => !MapScene.loading);
     player.sendFigures('speed', 'maxHp', 'hp');
-    player.send(packet(0x0229, 15).u32(player.id).zeros(9), packet(0x0148, 8).u32(player.id).u16(0));
+    player.send(packet(0x0229, 15).u32(player.id).zeros(9), packet(0x0148, 8).u32(player.id).u16(0), CAPTCHA_PASSED);
     await target.feed([]);
-    await page.locator(`${BOX_BUTTONS}, ${CLOSE_BUTTONS}`).evaluateAll((buttons) => {
-        for (const button of buttons) (button as HTMLElement).click();
-    });
-    await rowan.walkTo([START_CELL[0] + 1, START_CELL[1] - 1]).catch(async (cause) => {
-        const state = await rowan.read(({ getPlayer, EntityManager, Session }) => {
+    // One that opens while the others close is closed in the second go.
+    for (let go = 0; go < 2; go++) {
+        await page.locator(`${BOX_BUTTONS}, ${CLOSE_BUTTONS}`).evaluateAll((buttons) => {
+            for (const button of buttons) (button as HTMLElement).click();
+        });
+        await target.untilDrawn();
+    }
+    const goal: Cell = [START_CELL[0] + 1, START_CELL[1] - 1];
+    await rowan.walkTo(goal).catch(async (cause) => {
+        const state = await rowan.read(({ getPlayer, EntityManager, Session, findCellPoint }, [x, y]) => {
             const { objecttype, job, action, walk } = getPlayer()!;
             const isListed = Boolean(EntityManager.find((entity) => entity === getPlayer()));
-            return { objecttype, job, action, isListed, speed: walk.speed, isFrozen: Session.FreezeUI };
-        });
+            const point = findCellPoint(x, y);
+            const pressed = document.elementFromPoint(point.x, point.y)?.id;
+            return { pressed, objecttype, job, action, isListed, speed: walk.speed, isFrozen: Session.FreezeUI };
+        }, goal);
         throw new Error(`The character does not walk: ${JSON.stringify(state)}`, { cause });
     });
 }

@@ -4,6 +4,7 @@ import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
@@ -313,6 +314,14 @@ test('the details of worn equipment stay beside those of the item, and close wit
     await takeShot('compare');
     pressEscape();
     expect([isWindowShown(ItemCompare), ItemCompare.uid]).toEqual([false, -1]);
+    const arrows = { ...stack(30, 1750, 9, ItemTypes.AMMO), location: EquipLocations.AMMO };
+    bag.setItems([arrows, { ...arrows, index: 31 }]);
+    bag.equip(arrows, EquipLocations.AMMO);
+    const isCompared = [30, 31].map((index) => {
+        showItemDetails(bag.carried.get(index)!, { compare: true });
+        return isWindowShown(ItemCompare);
+    });
+    expect(isCompared, 'arrows in use, and others').toEqual([false, true]);
 });
 
 test('a hat is tried on, turned and taken off', async () => {

@@ -6,6 +6,7 @@ import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import { LatencyProbe } from '../../../renderer/probes/LatencyProbe';
+import { recallPlayer } from '../units/recallPlayer';
 import { onParameterChange, onRecovery, onStatRaised, onStatusBlock } from './parameters';
 import { RankTypes, showRanking, showRankingOfIds, showRates, showStatusCheck } from './reports';
 import { onActionFailure, onBroadcast, onNumberedMessage, onOwnChat } from './serverLines';
@@ -17,6 +18,7 @@ const USER_COUNT_MESSAGE = 178;
 function onOwnMove({ MoveData, moveStartTime }: PacketOf<typeof ZC.NOTIFY_PLAYERMOVE>): void {
     const [fromX, fromY, toX, toY] = MoveData;
     LatencyProbe.reply(toX, toY);
+    recallPlayer();
     getPlayer()?.walkTo(fromX, fromY, toX, toY, 0, moveStartTime);
 }
 

@@ -20,13 +20,14 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
+import { MapMainHandlers } from '../player/MapMainHandlers';
 import { EntityHandlers } from './EntityHandlers';
 import { resolveHandGear } from './handGear';
 import { takeSkillPose } from './SkillActionTable';
 
 const { ZC } = PACKET;
 const { COMBO, COMBO_B, COMBO_FINAL, CRIT } = DamageType;
-const stay = useHandlers([EntityHandlers]);
+const stay = useHandlers([EntityHandlers, MapMainHandlers]);
 const OTHER = 77;
 const OUT_OF_SIGHT = 78;
 const MONSTER = 88;
@@ -68,13 +69,26 @@ describe('coming and going', () => {
         ]);
     });
 
-    test.each([{ objecttype: Entity.TYPE_ITEM }, { objecttype: 200 }, { objecttype: Entity.TYPE_NPC, job: 45 }])(
-        'the player keeps its legs after an entry with its id and %o',
-        (fields) => {
-            enter({ GID: Session.AID, ...fields });
-            expect(stay.player).toMatchObject({ objecttype: Entity.TYPE_PC, ACTION: { WALK: 1 } });
-        },
-    );
+    test.each([
+        { objecttype: Entity.TYPE_ITEM },
+        { objecttype: 200 },
+        { objecttype: Entity.TYPE_NPC, job: 45 },
+        { objecttype: Entity.TYPE_PET, job: 7 },
+        { objecttype: Entity.TYPE_ELEM, job: 23 },
+    ])('the player keeps its legs after an entry with its id and %o', (fields) => {
+        enter({ GID: Session.AID, ...fields });
+        expect(stay.player).toMatchObject({ objecttype: Entity.TYPE_PC, ACTION: { WALK: 1, SIT: 2 } });
+    });
+
+    test.each([
+        { by: 'an entry', recall: () => enter({ GID: Session.AID, objecttype: Entity.TYPE_PET }) },
+        { by: 'a step', recall: () => stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [5, 5, 6, 5, 8, 8] }) },
+    ])('the player that has vanished comes back with $by, as itself', ({ recall }) => {
+        stay.receive(ZC.NOTIFY_VANISH, { GID: Session.AID, type: Entity.VT.EXIT });
+        recall();
+        const listed = EntityManager.find(({ GID }) => GID === Session.AID);
+        expect([listed === stay.player, stay.player.objecttype, stay.player.remove_tick]).toEqual([true, 0, 0]);
+    });
 
     test("the player that dies in a monster's shape stays where it lies", () => {
         enter({ GID: Session.AID, objecttype: Entity.TYPE_MOB, job: 1002 });

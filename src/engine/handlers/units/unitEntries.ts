@@ -18,6 +18,7 @@ import { Escape } from '../../../windows/options/Escape/Escape';
 import { loseCompanion, meetCompanion } from '../companions/ownCompanions';
 import { resolveHandGear } from './handGear';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
+import { recallPlayer } from './recallPlayer';
 import { removeEffects, SPIRIT_SPHERES, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { pendingClanEmblems, showClanEmblem, showGuildEmblem } from './unitNames';
 import { showQuestIcon } from './unitNotices';
@@ -71,6 +72,7 @@ function dressPlayer(unit: Entity, { weapon, shield, body = 0 }: UnitEntry): voi
 
 /** Shows a unit that stands or walks in view. A known unit is updated. */
 export function onEntityEntry(entry: UnitEntry): Entity {
+    if (entry.GID === Session.AID) recallPlayer();
     const known = EntityManager.get(entry.GID);
     known?.set(entry);
     const unit = known ?? createUnit(entry);

@@ -59,8 +59,8 @@ function answerWalk(): void {
     stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [...cellOf(stay.player), ...dest, 8, 8] });
 }
 
-const strike = (targetGID: number) =>
-    stay.receive(ZC.NOTIFY_ACT3, { GID: MONSTER, targetGID, attackMT: FRAME_MS, attackedMT: 300, damage: 5 });
+const strike = (targetGID: number, attackedMT = 300) =>
+    stay.receive(ZC.NOTIFY_ACT3, { GID: MONSTER, targetGID, attackMT: FRAME_MS, attackedMT, damage: 5 });
 const setStatus = (AID: number, name: keyof typeof EFST_IDs, state: number) =>
     stay.receive(ZC.MSG_STATE_CHANGE, { AID, index: EFST_IDs[name], state });
 const STANCES = ['TRUESIGHT', 'STORMKICK_READY', 'DODGE_READY', 'TRICKDEAD', 'SUHIDE', 'SU_STOOP'] as const;
@@ -86,6 +86,16 @@ describe('a walk', () => {
         expect(walker.position[0]).toBeGreaterThan(22);
         play(2000, walker);
         expect([cellOf(walker), nameAction(walker)]).toEqual([[28, 20], 'IDLE']);
+    });
+
+    test('goes on soon, however long a blow is said to be felt', () => {
+        stay.addUnit(MONSTER);
+        strike(Session.AID, 0x7fffffff);
+        play(100, stay.player);
+        stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [20, 20, 22, 20, 8, 8] });
+        strike(Session.AID, 0x7fffffff);
+        play(6000, stay.player);
+        expect(cellOf(stay.player)).toEqual([22, 20]);
     });
 
     test('that a blow holds up still ends in the attack that it was for', () => {

@@ -16,7 +16,8 @@ export function showItemDetails(item: BareItem, { compare = false }: DetailsOpti
     ItemInfo.uid = Number(item.ITID);
     ItemInfo.setItem(item);
     const worn = compare && bag.locks.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
-    if (!worn) return;
+    // Ammunition is in the inventory also while it is in use, and would be compared with itself.
+    if (!worn || worn === item) return;
     ItemCompare.append();
     ItemCompare.uid = worn.ITID;
     ItemCompare.setItem(worn);

@@ -1,4 +1,4 @@
-import { getMapInfo } from '../../../db/lookups/maps';
+import { getMapInfo, getMapName } from '../../../db/lookups/maps';
 import type { WorldMapPicture } from '../../../db/tables/world/WorldMapList';
 import { toBackground } from '../../../ui/elements/interfacePictures';
 import { createElement } from '../../../ui/kit/createElement';
@@ -23,9 +23,12 @@ function createConnector({ x, y, length, radians }: Connector): HTMLElement {
     return line;
 }
 
+/** The table with the full records of maps is only read where map names are shown on arrival. */
+const findMapName = (worldFile: string) => getMapInfo(worldFile)?.displayName || getMapName(worldFile, '');
+
 function createSection({ area, kind }: Section, currentMap: string): HTMLElement {
     const { id, name, left, top, width, height, moblevel } = area;
-    const displayName = kind === 'map' ? (getMapInfo(`${id}.rsw`)?.displayName ?? '') : name.replace(' 1', '').trim();
+    const displayName = kind === 'map' ? findMapName(`${id}.rsw`) : name.replace(' 1', '').trim();
     const section = createElement('div', `section ${kind}`);
     section.classList.toggle('current', id === currentMap);
     Object.assign(section.dataset, { map: id, displayName });

@@ -12,6 +12,11 @@ const RESET = { ITEM: 1, ZENY: 2 };
 
 const now = () => Math.floor(Date.now() / 1000);
 
+/** From somebody to whom it can be sent back. */
+interface ReturnableLetter extends Letter {
+    readonly from: Player;
+}
+
 function writeListed(w: PacketWriter, { id, title, isRead, from }: Letter): void {
     w.u32(id).text(title, TITLE_BYTES).u8(Number(isRead)).text(from.name, NAME_BYTES).u32(now());
 }
@@ -32,7 +37,7 @@ function read(letter: Letter | undefined): void {
 
 /** The classic mail system, which takes no postage. */
 export const classicMail = subject((world) => {
-    const letters = new Map<number, Letter>();
+    const letters = new Map<number, ReturnableLetter>();
     /**
      * Items attached to a letter that is being written. As in the client, they leave the inventory until the letter is
      * sent or given up.
@@ -53,7 +58,7 @@ export const classicMail = subject((world) => {
         player.send(packet(0x0240, -1).u32(listed.length).list(listed, writeListed));
     }
 
-    function deliver(content: Omit<Letter, 'id' | 'isRead'>): void {
+    function deliver(content: Omit<ReturnableLetter, 'id' | 'isRead'>): void {
         const id = world.takeId();
         letters.set(id, { ...content, id, isRead: false });
         content.to.send(

@@ -7,7 +7,8 @@ import { isEmptied, type Letter, takeItems, takeZeny } from '../../world/Letter'
 import type { Player } from '../../world/Player';
 
 const NAME_BYTES = 24;
-const MAX_ENTRIES = 5;
+/** Things that one letter carries. */
+export const MAX_ENTRIES = 5;
 const POSTAGE_PER_ENTRY = 2500;
 const SECONDS_LEFT = 15 * 86_400;
 /** The ordinary kind of mail, which is the only one here. */
@@ -25,6 +26,11 @@ function writeListed(w: PacketWriter, { id, from, title, zeny, items, isRead }: 
 function writeAttached(w: PacketWriter, item: Item): void {
     writeCards(w.u16(item.count).u32(item.id).u8(Number(item.isIdentified), Number(item.isDamaged)), item);
     writeOptions(w.u32(item.location).u8(item.type).u16(item.look, 0), item).u8(item.refine, item.grade);
+}
+
+function describeOpened({ id, text, zeny, items }: Letter): PacketWriter {
+    const w = packet(0x0b63, -1).u8(KIND).u64(id).i16(bytesOf(text)).u64(zeny).u8(items.length);
+    return w.text(text).list(items, writeAttached);
 }
 
 function describeAdded(result: number, item: Item, weight: number): PacketWriter {
@@ -72,11 +78,9 @@ export const wodexMail = subject((world) => {
     }
 
     function read(letter: Letter): void {
-        const { id, to, text, zeny, items } = letter;
         letter.isRead = true;
-        const w = packet(0x0b63, -1).u8(KIND).u64(id).i16(bytesOf(text)).u64(zeny).u8(items.length);
-        to.send(w.text(text).list(items, writeAttached));
-        sendIcon(to);
+        letter.to.send(describeOpened(letter));
+        sendIcon(letter.to);
     }
 
     function remove(letter: Letter): void {
@@ -116,6 +120,12 @@ export const wodexMail = subject((world) => {
         player.send(packet(0x0a07, 9).u8(Number(isRemoved)).i16(index, count, weigh(player, draft)));
     }
 
+    function deliver(content: Omit<Letter, 'id' | 'isRead'>): void {
+        const id = world.takeId();
+        letters.set(id, { ...content, id, isRead: false });
+        sendIcon(content.to);
+    }
+
     function post(from: Player, r: RequestReader): void {
         const to = world.findPlayer(r.text(NAME_BYTES));
         const zeny = r.skip(NAME_BYTES).u32() + r.u32() * 2 ** 32;
@@ -129,9 +139,7 @@ export const wodexMail = subject((world) => {
         if (!isPosted) return;
         from.set({ zeny: from.zeny - cost });
         const items = entries.flatMap(([index, count]) => from.take(index, count) ?? []);
-        const id = world.takeId();
-        letters.set(id, { id, from, to, title, text, zeny, items, isRead: false });
-        sendIcon(to);
+        deliver({ from, to, title, text, zeny, items });
     }
 
     world.ready.on((player) => {
@@ -156,5 +164,6 @@ export const wodexMail = subject((world) => {
             [0x0a6e, -1, post],
         ],
         lettersOf,
+        deliver,
     };
 });

@@ -1,5 +1,7 @@
 import { subject } from '../../Subject';
+import { createItem } from '../../world/items';
 import type { Player } from '../../world/Player';
+import { MAX_ENTRIES, wodexMail } from '../commerce/wodexMail';
 import { inventory } from '../items/inventory';
 import { perAccount } from './perAccount';
 
@@ -17,7 +19,7 @@ const vipReward = (level: number) => [VIP_ITEMS[level % VIP_ITEMS.length], 5 + (
 /** Rewards are claimed in order, so a track's two words follow from its last claimed level. */
 const toWords = (claimed: number) => [Math.min(claimed, 25), Math.max(claimed - 25, 0)].map((bits) => 2 ** bits - 1);
 
-/** VIP and the monthly pass. Claimed rewards go straight into the inventory. */
+/** VIP and the monthly pass. Claimed rewards come by mail. */
 export const memberships = subject((world) => {
     const passOf = perAccount(() => ({ isVip: false, exp: 340, freeClaimed: 0, vipClaimed: 0 }));
     const levelOf = (player: Player) => Math.min(Math.floor(passOf(player).exp / EXP_A_LEVEL), LEVELS);
@@ -48,7 +50,15 @@ export const memberships = subject((world) => {
         ];
         pass.freeClaimed = level;
         if (pass.isVip) pass.vipClaimed = level;
-        for (const [id, count] of due) player.give(id, count);
+        const items = due.map(([id, count]) => createItem(id, count));
+        const letter = {
+            from: { name: 'Monthly pass' },
+            to: player,
+            title: 'Your rewards',
+            text: 'Well earned!',
+            zeny: 0,
+        };
+        while (items.length > 0) world.use(wodexMail).deliver({ ...letter, items: items.splice(0, MAX_ENTRIES) });
         player.tell(`HVLBPNotice|${due.length}`);
     }
 

@@ -77,6 +77,9 @@ export const companyDeeds: Deeds = {
         ids: [0x0161, 0x0160],
         async prepare(hand) {
             await openGuild(hand, 'positions');
+            // The client may still show the offices of a guild that has been disbanded without its knowledge.
+            const tax = hand.world.use(guilds).guildOf(hand.player)?.positions[2].tax;
+            await hand.visitor.until(({ guild }, told) => guild.roster.positions[2]?.payRate === told, tax);
             await hand.fill('#Guild tr.position >> nth=2 >> .tax input', '10');
         },
         buttons: ['#Guild .btn_ok'],
