@@ -79,7 +79,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     const before = await countEffects(rowan);
     await cast(SKILL.MEND, player);
     await untilSeen(rowan, before);
-    expect(player.hp).toBeGreaterThan(40);
+    await expect.poll(() => player.hp).toBeGreaterThan(40);
     await cast(SKILL.EMBER_DART, monster);
     await untilDrawn(rowan, 'lockon128', 'ring_yellow', 'ember.str');
     world.remove(monster); // before the monster strikes back

@@ -184,6 +184,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
 
     /** Sends the order. The total stays visible until a market's result comes. */
     submit(): void {
+        if (this.deal.isWaiting) return;
         if (this.basket.chosen.entries.length === 0) {
             chatLog.add(this.movesByDoubleClick() ? EMPTY_BASKET.taps : EMPTY_BASKET.drags, ChatType.ERROR);
             return;
