@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
@@ -69,18 +69,16 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     return { ms, code: [...new Set(code)], requests };
 }
 
-async function fetchAndDecode({ code, requests }: Needs): Promise<number> {
+async function fetchAndDecode({ code, requests, workerAddress }: Needs & { workerAddress: string }): Promise<number> {
     const hear = (worker: Worker, isMeant: (message: { type?: string; uid?: number }) => boolean) =>
         new Promise<unknown[] | undefined>((resolve) => {
             worker.addEventListener('message', ({ data }) => isMeant(data) && resolve(data.arguments));
         });
     const startWorker = async () => {
-        const address = performance.getEntriesByType('resource').find(({ name }) => name.includes('fileWorker'))!.name;
-        const worker = new Worker(address, { type: 'module' });
+        const worker = new Worker(workerAddress, { type: 'module' });
         await hear(worker, ({ type }) => type === 'THREAD_READY');
         return worker;
     };
-    // The worker's address is known, because the start page has started the game's own worker by now.
     globalThis.fileWorker ??= await startWorker();
     const worker = globalThis.fileWorker;
     async function readFiles(): Promise<void> {
@@ -128,8 +126,9 @@ async function playIn(stage: Stage) {
 }
 
 async function timeYardstick(page: Page, steps: Awaited<ReturnType<typeof playIn>>) {
-    const login = await page.evaluate(fetchAndDecode, steps.login);
-    const map = await page.evaluate(fetchAndDecode, steps.map);
+    const workerAddress = `/assets/${readdirSync(join(outDir, 'assets')).find((name) => name.startsWith('fileWorker'))}`;
+    const login = await page.evaluate(fetchAndDecode, { ...steps.login, workerAddress });
+    const map = await page.evaluate(fetchAndDecode, { ...steps.map, workerAddress });
     await page.close();
     return { login, map };
 }
