@@ -1,4 +1,5 @@
 import { clock } from '../../core/clock';
+import { Emitter } from '../../core/Emitter';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -8,6 +9,7 @@ import { sendRequest } from '../../network/sendRequest';
 const { CZ } = PACKET;
 
 let connectedAt = 0;
+const answered = new Emitter();
 
 function ping(): void {
     if (ConfigStore.get<unknown>('sec_HBT', null)) sendRequest(CZ.HBT);
@@ -24,6 +26,19 @@ export function startKeepAlive(): void {
     NetworkManager.setPing(ping);
 }
 
+/**
+ * Calls back when nothing more can come of what the server has begun to answer. It answers in order, so the next answer
+ * to a ping tells that.
+ */
+export function afterRestOfAnswer(callback: () => void): void {
+    const stop = answered.on(() => {
+        stop();
+        callback();
+    });
+    const { returned, pingTime } = Session.ping;
+    if (returned || pingTime === 0) ping();
+}
+
 /** Handles the answer to a ping: the server's time, half a round trip ago. */
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
@@ -31,4 +46,5 @@ export function onServerTime({ time }: { readonly time: number }): void {
     last.pongTime = clock.now() - connectedAt;
     last.value = last.pongTime - last.pingTime;
     Session.serverTick = time + last.value / 2;
+    answered.emit();
 }

@@ -51,17 +51,18 @@ test.each(cases)('the log when $name', ({ act, tracked, heard }) => {
     expect([questLog.listTracked().map(({ questID }) => questID), news.join(' ')]).toEqual([tracked, heard]);
 });
 
-test('listeners are called when the waiting time of a quest is over, although no packet says so', () => {
+test('listeners are called when the waiting time of a quest is over, also after the phone has slept', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     const [dayMs, now] = [86_400_000, Date.now()];
     questLog.setQuestList([quest(1, { quest_endTime: (now + 30 * dayMs) / 1000 })]);
     const tracked: number[] = [];
     onTestFinished(questLog.onChange(() => tracked.push(questLog.listTracked().length)));
-    vi.advanceTimersByTime(30 * dayMs - 1000);
-    expect(Math.max(0, ...tracked)).toBe(0);
+    vi.setSystemTime(now + 30 * dayMs - 120_000);
+    vi.advanceTimersByTime(119_000);
+    expect(tracked).toEqual([]);
     vi.advanceTimersByTime(1000);
-    expect([tracked.at(-1), vi.getTimerCount()]).toEqual([1, 0]);
+    expect([tracked, vi.getTimerCount()]).toEqual([[1], 0]);
 });
 
 test('quests that one character has removed from the tracker are tracked for the next one', () => {

@@ -4,8 +4,8 @@ import { spans } from '../../core/state/spans';
 import type { QuestRewardItem } from '../../db/state/contentRecords';
 
 const MOST_TRACKED = 4;
-/** A browser's timers can't wait longer than 24 days, so the log waits a day at a time. */
-const LONGEST_WAIT_MS = 86_400_000;
+/** Timers stand still while a phone sleeps, so the log looks at the system's clock once a minute. */
+const LONGEST_WAIT_MS = 60_000;
 
 export interface HuntTarget {
     readonly huntID: number | null;
@@ -143,10 +143,10 @@ class QuestLog {
         this.stopWaiting?.();
         const ends = this.list().flatMap((quest) => (isCoolingDown(quest) ? Number(quest.end_time) * 1000 : []));
         if (ends.length === 0) return;
-        const waitMs = Math.min(...ends) - Date.now();
-        this.stopWaiting = after(Math.min(waitMs, LONGEST_WAIT_MS), () => {
+        const firstEnd = Math.min(...ends);
+        this.stopWaiting = after(Math.min(firstEnd - Date.now(), LONGEST_WAIT_MS), () => {
             this.awaitCooldown();
-            this.changed.emit({ kind: 'listed' });
+            if (firstEnd <= Date.now()) this.changed.emit({ kind: 'listed' });
         });
     }
 }

@@ -8,8 +8,6 @@ import { NetworkManager } from '../../network/NetworkManager';
  * some time.
  */
 const SILENCE_MS = 8000;
-/** How long to wait for further parts of an answer, which arrive together. */
-const REST_MS = 1000;
 
 /**
  * A request that costs, gives or changes something, with the wait for its answer. Until then, further presses send
@@ -72,11 +70,6 @@ export class AwaitedAnswer {
         this.waiting.dispose();
         this.due.dispose();
         return isDue;
-    }
-
-    /** Notes that a part of the answer has arrived. The wait ends soon, unless more parts follow. */
-    settleSoon(): void {
-        if (this.isAsked) this.waiting.add(after(REST_MS, () => this.settle()));
     }
 
     private giveUp(): void {

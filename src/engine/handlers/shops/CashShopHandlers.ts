@@ -1,6 +1,7 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { CashShop } from '../../../windows/shops/CashShop/CashShop';
+import { afterRestOfAnswer } from '../../map/keepAlive';
 
 const { ZC } = PACKET;
 
@@ -28,6 +29,12 @@ function onOpen(opening: Opening): void {
     CashShop.append();
 }
 
+function onResult(packet: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>): void {
+    if (mobileShop?.packet('result', packet)) return;
+    CashShop.setSuccessCashShopUpdate(packet);
+    if (packet.result !== 0) afterRestOfAnswer(() => CashShop.endRefusedPurchase());
+}
+
 export const CashShopHandlers = {
     init(): void {
         hookPackets([
@@ -35,9 +42,7 @@ export const CashShopHandlers = {
             handle(ZC.ACK_SCHEDULER_CASHITEM, (list) => {
                 if (!mobileShop?.packet('list', list)) CashShop.readCashShopItems(list);
             }),
-            handle(ZC.SE_PC_BUY_CASHITEM_RESULT, (result) => {
-                if (!mobileShop?.packet('result', result)) CashShop.setSuccessCashShopUpdate(result);
-            }),
+            handle(ZC.SE_PC_BUY_CASHITEM_RESULT, onResult),
         ]);
     },
 };

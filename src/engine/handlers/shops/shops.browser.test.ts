@@ -17,6 +17,7 @@ import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
 import { VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
 import { VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
+import { onServerTime } from '../../map/keepAlive';
 import { BankHandlers } from './BankHandlers';
 import { CashShopHandlers, setMobileShopController } from './CashShopHandlers';
 import { StoreHandlers } from './StoreHandlers';
@@ -363,25 +364,26 @@ describe('the cash shop', () => {
         expect(textsOf(CashShop, '.points, .line, .total')).toEqual(['0', '0 C']);
     });
 
-    test('an order that is refused by one answer can be sent again, without what is bought by a late one', async () => {
+    test('an order that is refused by one answer can be sent again, once no line can still be bought', () => {
         CashShop.prepare();
         CashShop.clean();
         list(0, 501, 505);
         stay.receive(ZC.SE_CASHSHOP_OPEN3, { cashPoints: 30 });
         for (const button of CashShop.queryAll('.add')) button.click();
-        const buy = async () => {
-            await expect.poll(() => CashShop.query('.buy').ariaBusy).toBe(null);
+        const buy = () => {
             CashShop.query('.buy').click();
             confirmBoxes();
-            return stay.sent(CZ.SE_PC_BUY_CASHITEM_LIST).at(-1)?.item_list.length;
+            return stay.sent(CZ.SE_PC_BUY_CASHITEM_LIST).map(({ item_list }) => item_list.length);
         };
-        expect(await buy()).toBe(2);
+        buy();
+        onServerTime({ time: 0 }); // of an earlier ping
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, result: 2 });
-        expect(await buy()).toBe(2);
+        expect([buy(), stay.sent(CZ.REQUEST_TIME).length]).toEqual([[2], 1]);
+        onServerTime({ time: 0 });
+        expect(buy()).toEqual([2, 2]);
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, result: 2 });
-        await expect.poll(() => CashShop.query('.buy').ariaBusy).toBe(null);
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 505, cashPoints: 20 });
-        expect(await buy()).toBe(1);
+        expect(buy()).toEqual([2, 2, 1]);
     });
 
     test("stays shut while the phone's shop takes its packets", () => {

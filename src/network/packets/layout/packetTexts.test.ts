@@ -55,11 +55,13 @@ test.each([
     ['a long sentence with a colon', 'windows-1252', 'Die Belohnung ist sehr groß : 10'],
     ['an accent at the end, on a Korean server', 'windows-949', 'Café'],
     ['an accent in the middle, on a Korean server', 'windows-949', 'Café am Markt'],
-])('reads %s', (_, serverCharset, text) => {
+    ['two accents side by side, on a Korean server', 'windows-949', 'Süße Grüße : Größe'],
+    ['an ideograph after a letter, on a Korean server', 'windows-949', 'o天o', 'windows-949'],
+])('reads %s', (_, serverCharset, text, sentIn = 'windows-1252') => {
     const before = charset.serverCharset;
     charset.serverCharset = serverCharset;
     try {
-        expect(new PacketReader(TextEncoding.encode(text, 'windows-1252')).text()).toBe(text);
+        expect(new PacketReader(TextEncoding.encode(text, sentIn)).text()).toBe(text);
     } finally {
         charset.serverCharset = before;
     }

@@ -11,6 +11,9 @@ export const NAME_BYTES = 24;
 const REPLACEMENT_CHARACTER = '\ufffd';
 const ONLY_PLAIN_OR_DAMAGED = /^[\p{ASCII}\ufffd]*$/u;
 const ACCENTS_CHARSET = 'windows-1252';
+/** In an Asian code page, two accented letters side by side, as in "süß", may read as one ideograph. */
+const LETTERS_AND_IDEOGRAPHS = /^(?:[a-z]\p{Script=Han}|[\p{ASCII}\ufffd])*$/iu;
+const ONLY_SMALL_ACCENTS = /^[\p{ASCII}ß-öø-ÿ]*$/u;
 /** Separates the speaker's name from the words in a chat line. */
 const COLON = ' : ';
 const COLON_BYTES = [0x20, 0x3a, 0x20];
@@ -28,6 +31,10 @@ spans.server.onEnd(() => receivedNames.clear());
 
 const isDamaged = (text: string) => text.includes(REPLACEMENT_CHARACTER);
 
+/** Whether a text has accented letters that a player has typed, and that the server's code page lacks. */
+const hasAccents = (text: string, accented: string): boolean =>
+    ONLY_PLAIN_OR_DAMAGED.test(text) || (LETTERS_AND_IDEOGRAPHS.test(text) && ONLY_SMALL_ACCENTS.test(accented));
+
 /** Reads a text that isn't valid UTF-8. `isFull` says that it fills its field, so that its end may be cut off. */
 function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const whole = dropHalfCharacter(bytes);
@@ -38,8 +45,8 @@ function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const isCut = restLength > 0 && (cutText.length < whole.length || (isFull && isHalf));
     if (isCut && !isDamaged(cutText)) return cutText;
     const text = TextEncoding.decode(bytes, serverCharset);
-    // Bytes that the server's code page lacks, among ASCII letters, are accented letters that a player has typed.
-    if (ONLY_PLAIN_OR_DAMAGED.test(text)) return TextEncoding.decode(bytes, ACCENTS_CHARSET);
+    const accented = TextEncoding.decode(bytes, ACCENTS_CHARSET);
+    if (hasAccents(text, accented)) return accented;
     return text.endsWith(REPLACEMENT_CHARACTER) ? text.slice(0, -1) : text;
 }
 

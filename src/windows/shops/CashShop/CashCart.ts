@@ -21,7 +21,8 @@ export class CashCart {
     private sent: readonly number[] = [];
     /** The number of lines that the server has not answered yet. It answers them one by one. */
     private unanswered = 0;
-    private hasFailed = false;
+    /** Whether the server has refused a line of the last purchase. */
+    hasFailed = false;
 
     get total(): number {
         return this.lines.reduce((sum, { price, amount }) => sum + price * amount, 0);

@@ -155,12 +155,18 @@ class CashShopWindow extends GUIComponent {
         const isAwaited = !this.cart.isAnswered;
         const isDone = this.cart.answer(itemId, result === 0);
         if (this.cart.isAnswered) this.purchase.settle();
-        // Some servers refuse a whole order with a single answer.
-        else if (result !== 0) this.purchase.settleSoon();
         this.showCart();
         if (result === 0) this.showPoints(cashPoints, kafraPoints);
         else if (isAwaited) tell(PURCHASE_REFUSALS[result] ?? both('Something went wrong while using cashshop!'));
         if (isDone) tell(both('Successfully done buying items from cash shop!'), ChatType.INFO);
+    }
+
+    /**
+     * Lets the player order again after a refusal, once no further line can be answered. Some servers refuse a whole order
+     * with a single answer.
+     */
+    endRefusedPurchase(): void {
+        if (this.cart.hasFailed) this.purchase.settle();
     }
 
     /** Removes the lists. The next character asks for them again. */
