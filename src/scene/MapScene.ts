@@ -362,7 +362,6 @@ class MapSceneController {
         EntityManager.free();
         Damage.free(gl);
         EffectManager.free(gl);
-        prepareDrawing(gl);
         MapEffectEmitters.restart();
         SignboardManager.free();
         this.entering.emit();
@@ -387,7 +386,6 @@ class MapSceneController {
         SkyRenderer.init(gl, worldFile);
         Damage.init(gl);
         EffectManager.init(gl);
-        prepareDrawing(gl);
         WeatherEffects.init(gl, worldFile);
         registerPostProcessChain(gl);
         this.entering.emit();
@@ -417,6 +415,7 @@ class MapSceneController {
         // First, since a window may take the presses away again.
         MouseState.intersect = shownFreezeWindows.size === 0;
         this.uncovered.emit();
+        prepareDrawing(getContext());
     }
 
     private placeSounds({ width, height }: GroundData): void {

@@ -1,3 +1,4 @@
+import { spans } from '../../core/state/spans';
 import { CYLINDER_SHADER } from '../bands/bands.glsl';
 import { LOCK_ON_SHADER } from '../ground/ground.glsl';
 import { SPIKE_SHADER } from '../spikes/QuadHornEffect.glsl';
@@ -5,8 +6,19 @@ import { EffectStore } from './EffectStore';
 import { ownPictures } from './ownPictures';
 import { ORDINARY } from './textureStyles';
 
-/** Compiles shaders and loads data that most effects need, so that no frame of a fight is held up by it. */
-export function prepareDrawing(gl: WebGL2RenderingContext): void {
+/** Between two pictures the game gets on with its frames. */
+const PAUSE_MS = 50;
+
+/**
+ * Compiles shaders and draws the pictures that most effects need, so that no frame of a fight is held up by it. It goes
+ * on until the map ends, while the player can already see and use it.
+ */
+export async function prepareDrawing(gl: WebGL2RenderingContext): Promise<void> {
+    const { signal } = spans.map;
     for (const shader of [CYLINDER_SHADER, LOCK_ON_SHADER, SPIKE_SHADER]) EffectStore.program(gl, shader);
-    for (const path of ownPictures.keys()) EffectStore.texture(gl, path, ORDINARY);
+    for (const path of ownPictures.keys()) {
+        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+        if (signal.aborted || gl.isContextLost()) return;
+        EffectStore.texture(gl, path, ORDINARY);
+    }
 }
