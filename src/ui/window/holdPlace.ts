@@ -14,7 +14,6 @@ import {
     SLACK_PX,
 } from './findPlaceBeside';
 import type { GUIComponent } from './GUIComponent';
-import { getSceneSize } from './getSceneSize';
 import { moveAside, moveBack } from './moveAside';
 
 /**
@@ -55,8 +54,8 @@ function standAlone(window: GUIComponent): void {
         const own = host.getBoundingClientRect();
         Object.assign(host.style, toStyle(fitInto(area, placeRule.at(area, own), own)));
     } else if (isDraggable) {
-        const { width, height } = getSceneSize();
-        clampToScreen(host, width, height, magnet);
+        // The scene takes its new size later than the page. Until then, a keyboard would cover the window.
+        clampToScreen(host, innerWidth, innerHeight, magnet);
     }
 }
 

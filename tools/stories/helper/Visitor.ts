@@ -75,11 +75,14 @@ export class Visitor {
 
     /** Waits until the character is on its map, or on the given one, and the map reacts to presses. */
     async untilOnMap(map?: string): Promise<void> {
-        const { player } = this;
+        const { player, hasTouch } = this;
         await this.untilServer(() => player.isOnMap && player.map === (map ?? player.map));
-        await this.until(({ MapScene, MouseState, findUnitPoint }, id) => {
-            return !MapScene.loading && MouseState.intersect && findUnitPoint(id);
-        }, player.id);
+        const visitor = { id: player.id, hasTouch };
+        await this.until(({ MapScene, MobileUI, MouseState, Session, findUnitPoint }, { id, hasTouch }) => {
+            // A finger points at the map only while it is down. The controls come when the map can be pressed.
+            const takesPresses = hasTouch ? MobileUI.__active && !Session.FreezeUI : MouseState.intersect;
+            return !MapScene.isAwaited && takesPresses && findUnitPoint(id);
+        }, visitor);
     }
 
     async read<Result, Argument = undefined>(read: GameReader<Result, Argument>, argument?: Argument): Promise<Result> {
