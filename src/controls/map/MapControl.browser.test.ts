@@ -123,6 +123,17 @@ test('the character walks for as long as a finger rests on the ground', async ()
     TickTimers.process(0);
 });
 
+test('lifting the finger ends the press on an NPC, even if a dialog has opened under it', async () => {
+    await input.touch('touchStart', { x: 50, y: 50 });
+    pointAt(Entity.TYPE_NPC, 'A', ['press']);
+    TickTimers.process(100);
+    TickTimers.process(200);
+    MouseState.intersect = false;
+    await input.touch('touchEnd');
+    expect(calls).toEqual(['A press', 'A release', 'A left', 'stop']);
+    TickTimers.process(0);
+});
+
 test('while a window freezes the map, presses do nothing there, not even the one that closes the window', async () => {
     const box = addWindow('Box', MouseMode.FREEZE);
     box.append();

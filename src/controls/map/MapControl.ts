@@ -137,7 +137,8 @@ function releaseRight(): void {
 
 function onMouseUp(event?: MouseEvent): void {
     const button = event?.which ?? LEFT;
-    if (MouseState.intersect) {
+    // A finger that leaves the map ends what it began there, also when a window has opened meanwhile.
+    if (MouseState.intersect || !event) {
         if (button === LEFT) releaseLeft();
         else if (button === RIGHT) releaseRight();
     }

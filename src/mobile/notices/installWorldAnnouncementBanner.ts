@@ -35,6 +35,7 @@ export function installWorldAnnouncementBanner(): void {
         banner.hidden = text === undefined;
         if (text === undefined) return;
         line.textContent = text;
+        banner.classList.toggle('is-list', text.includes('\n'));
         showCount();
         after(SHOW_MS, spans.stay.bind(showNext));
     };

@@ -56,12 +56,15 @@ export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidge
     const actions = card?.height ? placeProgression(card, map) : undefined;
     const actionsBottom = actions?.isBeside ? actions.top + progression.offsetHeight : 0;
     const head = Math.max(card?.bottom ?? 0, map?.bottom ?? 0, buffs?.bottom ?? 0);
-    const places = placeLeftDock({
-        ceiling: Math.max(
-            card?.height ? card.bottom + UNDER_CARD_PX : FALLBACK_CEILING_PX,
+    const under = (cardGap: number) =>
+        Math.max(
+            card?.height ? card.bottom + cardGap : FALLBACK_CEILING_PX,
             actionsBottom + DOCK_GAP_PX,
             (buffs?.bottom ?? 0) + DOCK_GAP_PX,
-        ),
+        );
+    const places = placeLeftDock({
+        ceiling: under(UNDER_CARD_PX),
+        highest: under(DOCK_GAP_PX),
         floor: measureUnmoved('#joystickContainer')?.top ?? window.innerHeight,
         drop: drop && { right: drop.width + DROP_INDENT_PX, bottom: drop.bottom },
         sidebar: measure(sidebar) ?? { width: 0, height: 0 },

@@ -7,6 +7,8 @@ const LEAST_ROOM_PX = 72;
 interface DockSurroundings {
     /** How far down the status card and the controls around it reach. */
     readonly ceiling: number;
+    /** How far up the sidebar may go on a low screen. */
+    readonly highest: number;
     /** The upper edge of the joystick. If the player has moved that, it is the lower edge of the screen. */
     readonly floor: number;
     /** The Drop button, unless the player has moved it. `right` is counted from the party's left edge. */
@@ -21,7 +23,7 @@ interface DockPlaces {
 }
 
 /** Places Drop, the party and the pet strip below each other, or side by side if they would reach the joystick. */
-export function placeLeftDock({ ceiling, floor, drop, sidebar }: DockSurroundings): DockPlaces {
+export function placeLeftDock({ ceiling, highest, floor, drop, sidebar }: DockSurroundings): DockPlaces {
     const top = Math.max(ceiling, (drop?.bottom ?? 0) + DOCK_GAP_PX);
     const room = floor - top - STRIP_HEIGHT_PX - 2 * DOCK_GAP_PX;
     if (room >= LEAST_ROOM_PX) {
@@ -29,8 +31,9 @@ export function placeLeftDock({ ceiling, floor, drop, sidebar }: DockSurrounding
         return { sidebar: { top, indent: 0, room }, strip: { top: top + below, indent: 0 } };
     }
     const indent = drop ? drop.right + DOCK_GAP_PX : 0;
+    const sidebarTop = Math.max(highest, Math.min(ceiling, floor - DOCK_GAP_PX - LEAST_ROOM_PX));
     return {
-        sidebar: { top: ceiling, indent, room: Math.max(floor - ceiling - DOCK_GAP_PX, LEAST_ROOM_PX) },
+        sidebar: { top: sidebarTop, indent, room: Math.max(floor - sidebarTop - DOCK_GAP_PX, LEAST_ROOM_PX) },
         strip: { top: ceiling, indent: indent + (sidebar.width && sidebar.width + DOCK_GAP_PX) },
     };
 }

@@ -84,6 +84,15 @@ describe('the newer system', () => {
         expect(shown).toEqual([false, false, true]);
     });
 
+    test('only the last question about all mails waits, and not longer than the mailbox is open', () => {
+        const asked = () => document.querySelectorAll('#WinPrompt').length;
+        Wodex.toggle();
+        click(Wodex, '.retrieve-all', '.delete-all');
+        expect(asked()).toBe(1);
+        click(Wodex, '.close');
+        expect(asked()).toBe(0);
+    });
+
     test('a list that was lost with the connection does not count against one that the server sends by itself', () => {
         Wodex.toggle();
         click(Wodex, '.close');

@@ -22,6 +22,7 @@ const SILENCE_MS = 8000;
 const LANGUAGE_MARK = /\|\d\d/;
 const RECEIVED_COLOR = '#b5deef';
 const SENT_COLOR = '#ffff00';
+const ANSWER = ChatType.PRIVATE | ChatType.ANSWER;
 
 const FRIEND_MESSAGE = 102;
 const NOBODY_BLOCKED_MESSAGE = 62;
@@ -51,7 +52,7 @@ function announce(detail: WhisperEventDetail): void {
     window.dispatchEvent(new CustomEvent('hvl-whisper', { detail }));
 }
 
-function tell(text: string, type: number = ChatType.PRIVATE): void {
+function tell(text: string, type: number): void {
     chatLog.add(text, type, ChatFilter.WHISPER);
 }
 
@@ -81,11 +82,11 @@ function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
 function onBlockAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_PC>): void {
     const name = unansweredTalk.blockNicks.shift() ?? '';
     if (type > 1 || result > 2 || (type === 0 && result === 0)) return;
-    tell(name + getMessage(BLOCK_ONE_MESSAGES + 3 * type + result));
+    tell(name + getMessage(BLOCK_ONE_MESSAGES + 3 * type + result), ANSWER);
 }
 
 function onBlockAllAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_STATE>): void {
-    if (type <= 1 && result <= 1) tell(getMessage(BLOCK_ALL_MESSAGES + 2 * type + result));
+    if (type <= 1 && result <= 1) tell(getMessage(BLOCK_ALL_MESSAGES + 2 * type + result), ANSWER);
 }
 
 function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
@@ -136,7 +137,7 @@ export const WhisperHandlers = {
         if (whisper) {
             announce({ name: whisper.receiver, text: whisper.msg, dir: result === 0 ? 'out' : 'error', error });
         }
-        if (result !== 0) tell(`(${whisper?.receiver ?? ''}) : ${error}`);
+        if (result !== 0) tell(`(${whisper?.receiver ?? ''}) : ${error}`, ANSWER);
         else if (whisper && !whisper.isTold) showSent(whisper);
     },
 };

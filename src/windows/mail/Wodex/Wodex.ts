@@ -76,6 +76,8 @@ class WodexWindow extends GUIComponent {
     private readonly listsDue = new Set<AwaitedAnswer>();
     /** The text whose matches the search tab shows. */
     private searchedText: string | undefined;
+    /** Asks about all mails at once. */
+    private question: GUIComponent | undefined;
 
     get page(): number {
         return this.pager?.page ?? 0;
@@ -183,7 +185,7 @@ class WodexWindow extends GUIComponent {
     }
 
     getAll(): void {
-        UIManager.showPromptBox(getMessage(MESSAGES.RETRIEVE_ALL), 'ok', 'cancel', () =>
+        this.confirm(MESSAGES.RETRIEVE_ALL, () =>
             this.askAll('taking', ({ type }) => [
                 ...(type === CARRIES.ITEMS || type === CARRIES.BOTH ? (['items'] as const) : []),
                 ...(type === CARRIES.ZENY || type === CARRIES.BOTH ? (['zeny'] as const) : []),
@@ -192,12 +194,18 @@ class WodexWindow extends GUIComponent {
     }
 
     deleteAll(): void {
-        UIManager.showPromptBox(getMessage(MESSAGES.DELETE_ALL), 'ok', 'cancel', () =>
+        this.confirm(MESSAGES.DELETE_ALL, () =>
             this.askAll('deletion', ({ type, isDeleted }) => {
                 if (type !== CARRIES.NOTHING) addPlainMessage(MESSAGES.NOT_EMPTY);
                 return type !== CARRIES.NOTHING || isDeleted ? [] : ['deletion'];
             }),
         );
+    }
+
+    /** The next question takes the place of this one, which also goes with the mailbox. */
+    private confirm(question: number, onOk: () => void): void {
+        this.question?.remove();
+        this.question = UIManager.showPromptBox(getMessage(question), 'ok', 'cancel', onOk, undefined, this);
     }
 
     /**
@@ -267,6 +275,7 @@ class WodexWindow extends GUIComponent {
     private close(): void {
         this.showKind(0, 0);
         this.closeWodexBox();
+        this.question?.remove();
         this.frame.hide();
         this.frame.save();
     }
