@@ -361,14 +361,21 @@ test('changes of map add no elements, and drawing the slots without a change wri
     expect([MobileUI.queryAll('*').length, watch.takeRecords().length]).toEqual([count, 0]);
 });
 
-test("on a phone held sideways, a tapped item's details open beside the inventory", () => {
+test("on a phone held sideways, a tapped item's details stand beside the inventory, also after a turn", async () => {
+    const isBeside = () => {
+        const { right } = ItemInfo.query('.container').getBoundingClientRect();
+        return right > 0 && right < Inventory.query('.ui-window').getBoundingClientRect().left;
+    };
     give(2, 501, ItemTypes.HEALING, 5);
+    await setScreen(390, 844);
     Inventory.frame.show();
     Inventory.query('[data-tab="item"]').click();
     Inventory.query('.content .item').click();
-    const { right } = ItemInfo.query('.container').getBoundingClientRect();
-    expect(right).toBeGreaterThan(0);
-    expect(right).toBeLessThan(Inventory.query('.ui-window').getBoundingClientRect().left);
+    await setScreen(844, 390);
+    await expect.poll(isBeside).toBe(true);
+    ItemInfo.remove();
+    Inventory.query('.content .item').click();
+    expect(isBeside()).toBe(true);
 });
 
 test('the inventory fills its rows with empty cells, searches, and forgets a selected item that is gone', async () => {

@@ -92,8 +92,14 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(character.onChange(() => this.showFigures()));
-        // The number of columns changes when the phone is turned.
-        this.window.whileShown.add(listen(window, 'resize', () => this.refresh()));
+        // When the phone is turned, the number of columns changes, and the details need another place.
+        const onTurn = () => {
+            this.refresh();
+            if (!isWindowShown(ItemInfo)) return;
+            ItemInfo._fixPositionOverflow();
+            this.moveDetailsAside();
+        };
+        this.window.whileShown.add(listen(window, 'resize', onTurn));
         this.window.whileShown.add(ItemInfo.onShown(() => this.moveDetailsAside()));
         this.window.whileShown.add(() => {
             this.selected = undefined;
@@ -156,7 +162,7 @@ class PhoneInventory {
     private moveDetailsAside(): void {
         const panel = this.window._host?.getBoundingClientRect();
         const details = ItemInfo._host?.getBoundingClientRect();
-        if (!panel || !details || !isWindowShown(this.window)) return;
+        if (!panel || !details || ItemInfo.isPlacedByHand || !isWindowShown(this.window)) return;
         const room = panel.left - BADGE_PX - details.width;
         if (room < 0 || details.left + details.width / 2 < panel.left) return;
         ItemInfo.ui?.css({ left: Math.min(room, SCREEN_MARGIN_PX), top: panel.top });

@@ -33,14 +33,16 @@ function toggleWindow(window: GUIComponent): void {
 class EscapeWindow extends GUIComponent {
     readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
     override placeRule: PlaceRule = {
-        at: (screen, own) => ({
-            top: (screen.height - own.height) * 0.75,
-            left: (screen.width - own.width) * 0.5,
-        }),
+        at: (screen, own) => {
+            if (!this.frame.isFolded) this.openHeight = own.height;
+            return { top: (screen.height - this.openHeight) * 0.75, left: (screen.width - own.width) * 0.5 };
+        },
     };
 
     /** Set where no key can bring the menu back. */
     private staysInReach = false;
+    /** Folded, the title bar stays where it is, and so off the chat and the buttons at the lower edge of a phone. */
+    private openHeight = 0;
 
     onExitRequest: () => void = () => {};
     onCharSelectionRequest: () => void = () => {};
