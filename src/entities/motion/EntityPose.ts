@@ -2,11 +2,17 @@ import { clock } from '../../core/clock';
 import type { Entity } from '../Entity';
 import type { ActionRecord, ActionTable, PoseCause } from '../entityTypes';
 import { StateConsts } from '../look/StateConsts';
-import { setEntityAction } from './setEntityAction';
+import { isDue, setEntityAction } from './setEntityAction';
 
 const { FREEZE, STONE } = StateConsts.BodyState;
 /** Longer than any real blow is felt. A damaged packet could keep a walker standing for days. */
 const LONGEST_REEL_MS = 3000;
+
+/** A pose by the name of its action, since the number changes with the body. */
+interface LastingPose {
+    readonly name: keyof ActionTable;
+    readonly record: ActionRecord;
+}
 
 /**
  * Decides which action an entity plays. Any code may request an action without checking the entity's state: the dead
@@ -17,7 +23,7 @@ export class EntityPose {
     isFallen = false;
     private readonly entity: Entity;
     /** Poses that come back after every other action, for as long as their cause lasts. The latest is shown. */
-    private readonly lasting = new Map<PoseCause, ActionRecord>();
+    private readonly lasting = new Map<PoseCause, LastingPose>();
     private reelsUntil = 0;
 
     constructor(entity: Entity) {
@@ -34,7 +40,9 @@ export class EntityPose {
             animation.delay = 0;
             return;
         }
-        setEntityAction(this.entity, (this.isRest(record) && this.findLasting()) || record);
+        // A rest that is still to come must not end the walk that a blow holds up.
+        const pose = this.isRest(record) && isDue(record, clock.now()) ? this.findLasting() : undefined;
+        setEntityAction(this.entity, pose ?? record);
     }
 
     /** Plays the entity's usual action: walking while it is on its way, or else standing. */
@@ -67,15 +75,17 @@ export class EntityPose {
         // A walker who is hit by many still moves between the hits.
         const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
         if (!isHeldUp) this.reelsUntil = now + durationMs;
-        this.take({ action: HURT, next: { action: READYFIGHT, repeat: true, delay: now + durationMs } });
+        // A shorter blow must not end the pose before the walk may go on, for that would end the walk.
+        const delay = Math.max(now + durationMs, this.reelsUntil);
+        this.take({ action: HURT, next: { action: READYFIGHT, repeat: true, delay } });
     }
 
     /** Holds a pose until `end` is called with the same cause, or until the next action is due. */
-    hold(cause: PoseCause, record: ActionRecord): void {
+    hold(cause: PoseCause, name: keyof ActionTable, record: ActionRecord): void {
         const pose = { ...record, cause };
         this.lasting.delete(cause);
-        this.lasting.set(cause, pose);
-        this.take(pose);
+        this.lasting.set(cause, { name, record: pose });
+        this.take({ ...pose, action: this.entity.ACTION[name] });
     }
 
     end(cause: PoseCause): void {
@@ -92,12 +102,6 @@ export class EntityPose {
     renumber(old: ActionTable): void {
         const { entity } = this;
         const { ACTION, action } = entity;
-        const names = Object.keys(old) as (keyof ActionTable)[];
-        for (const [cause, record] of this.lasting) {
-            const name = names.find((key) => old[key] === record.action);
-            if (name && ACTION[name] >= 0) this.lasting.set(cause, { ...record, action: ACTION[name] });
-            else this.lasting.delete(cause);
-        }
         if (this.isFallen) this.lie();
         else if (this.isStill()) this.stiffen();
         else this.settle(action === old.SIT ? ACTION.SIT : undefined);
@@ -122,9 +126,14 @@ export class EntityPose {
         setEntityAction(this.entity, { action, repeat: true, play: false });
     }
 
+    /** The pose to come back to, of those that the present body has. */
     private findLasting(): ActionRecord | undefined {
+        const { ACTION } = this.entity;
         const now = clock.now();
-        return [...this.lasting.values()].findLast(({ next }) => !next || (next.delay ?? 0) > now);
+        const pose = [...this.lasting.values()].findLast(
+            ({ name, record: { next } }) => ACTION[name] >= 0 && (!next || (next.delay ?? 0) > now),
+        );
+        return pose && { ...pose.record, action: ACTION[pose.name] };
     }
 
     private isReeling(now: number): boolean {

@@ -35,11 +35,16 @@ function leaveWalk(entity: Entity, action: number): void {
     else entity.resetRoute();
 }
 
+function findDueTime({ delay = 0 }: ActionRecord, now: number): number {
+    return delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;
+}
+
+export const isDue = (record: ActionRecord, now: number): boolean => !(findDueTime(record, now) > now);
+
 /** Saves an action until its delay is over. Returns false when it is due now. */
 function postpone({ animation }: Entity, record: ActionRecord, now: number): boolean {
-    const { delay = 0 } = record;
-    const dueTime = delay < FIRST_ABSOLUTE_TIME ? now + delay : delay;
-    if (!delay || dueTime <= now) return false;
+    if (isDue(record, now)) return false;
+    const dueTime = findDueTime(record, now);
     // A copy, since callers may use their record again.
     Object.assign(animation, { delay: dueTime, save: { ...record, delay: 0 }, next: false });
     return true;

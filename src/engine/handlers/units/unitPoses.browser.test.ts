@@ -98,6 +98,22 @@ describe('a walk', () => {
         expect(cellOf(stay.player)).toEqual([22, 20]);
     });
 
+    test.each([
+        ['a blow to one who stoops at rest', () => setStatus(OTHER, 'SU_STOOP', 1), [300], 'SKILL'],
+        ['a long blow and a short one', () => {}, [1200, 100], 'IDLE'],
+    ] as const)('goes on after %s', (_, prepare, blows, rest) => {
+        stay.addUnit(MONSTER);
+        const unit = addPlayer();
+        prepare();
+        stay.receive(ZC.NOTIFY_MOVE, { GID: OTHER, MoveData: [20, 20, 24, 20, 8, 8] });
+        for (const attackedMT of blows) {
+            play(100, unit);
+            strike(OTHER, attackedMT);
+        }
+        play(3000, unit);
+        expect([cellOf(unit), nameAction(unit)]).toEqual([[24, 20], rest]);
+    });
+
     test('that a blow holds up still ends in the attack that it was for', () => {
         const { player } = stay;
         const monster = stay.addUnit(MONSTER, { PosDir: [28, 20, 0] });
@@ -339,4 +355,15 @@ test("a player in a monster's shape moves like one, and wears nothing over it", 
     strike(OTHER);
     play(FRAME_MS, unit);
     expect(unit.action).toBe(6);
+});
+
+test("a pose that a monster's shape lacks is no other pose once the shape ends", () => {
+    vi.spyOn(Client, 'loadFile').mockImplementation((_name, onLoad) => void onLoad?.({} as never));
+    const unit = addPlayer({ sex: 1 });
+    const change = (state: number) =>
+        stay.receive(ZC.MSG_STATE_CHANGE2, { AID: OTHER, index: EFST_IDs.MONSTER_TRANSFORM, state, val: [1002] });
+    change(1);
+    setStatus(OTHER, 'SUHIDE', 1);
+    change(0);
+    expect(nameAction(unit)).toBe('SKILL');
 });

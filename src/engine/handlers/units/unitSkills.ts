@@ -22,7 +22,7 @@ import { Sound } from '../../../renderer/audio/Sound';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import { ActionTypes, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt } from './hits';
-import { holdFrame, loop, playOnce } from './poses';
+import { loop, playOnce } from './poses';
 import { takeSkillPose } from './SkillActionTable';
 import { removeEffects, showEffect } from './unitEffects';
 
@@ -140,7 +140,7 @@ export function onSkillCast(cast: Cast): void {
     if (caster.objecttype === ObjectTypes.TYPE_PC) {
         const { SKILL, READYFIGHT } = caster.ACTION;
         const end = loop(READYFIGHT, Renderer.tick + duration + LATE_SKILL_MS);
-        if (duration) caster.pose.hold('cast', { ...holdFrame(SKILL), next: end });
+        if (duration) caster.pose.hold('cast', 'SKILL', { play: false, next: end });
         else caster.setAction(playOnce(SKILL, loop(READYFIGHT)));
     }
     const player = getPlayer();

@@ -118,7 +118,7 @@ function pose(name: keyof ActionTable, record: ActionRecord): StatusRule {
 /** A pose that lasts as long as the status. */
 function poseWhileOn(name: keyof ActionTable, record: ActionRecord = {}): StatusRule {
     return (unit, change) => {
-        if (isOn(change)) unit.pose.hold(change.index, { ...record, action: unit.ACTION[name] });
+        if (isOn(change)) unit.pose.hold(change.index, name, record);
         else if (change.state === 0) unit.pose.end(change.index);
     };
 }
