@@ -1,9 +1,9 @@
+import { swallow } from '../../controls/touch/keepFromMap';
+import { recognizePress } from '../../controls/touch/recognizePress';
 import { clock } from '../../core/clock';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
-import { swallow } from '../kit/keepFromMap';
-import { recognizePress } from '../kit/recognizePress';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
 import { createHeading } from './characterScreen';
 import { getJobName, LobbyDetail } from './LobbyDetail';

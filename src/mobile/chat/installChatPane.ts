@@ -1,5 +1,7 @@
 import envelope from 'lucide-static/icons/mail.svg?raw';
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { onTap } from '../../controls/touch/recognizePress';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { type ChatLine, chatLog } from '../../player/chat/chatLog';
@@ -7,8 +9,6 @@ import { isAnswer } from '../../player/chat/lineKinds';
 import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
-import { onTap } from '../kit/recognizePress';
 import { setHidden, setLabel } from '../kit/writeChanges';
 import styles from './chatPane.css?raw';
 import { createSocialButton } from './installSocialButtons';

@@ -1,10 +1,10 @@
 import bubble from 'lucide-static/icons/message-circle.svg?raw';
 import smiley from 'lucide-static/icons/smile.svg?raw';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { onTap } from '../../controls/touch/recognizePress';
 import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { createDrawing } from '../kit/HudLineIcons';
-import { onTap } from '../kit/recognizePress';
 import { setAttribute, setLabel } from '../kit/writeChanges';
 import { closeMobileChat, installMobileChat, isMobileChatOpen, onMobileChatToggle, openMobileChat } from './mobileChat';
 

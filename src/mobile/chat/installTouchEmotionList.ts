@@ -1,3 +1,5 @@
+import { swallow } from '../../controls/touch/keepFromMap';
+import { recognizePress } from '../../controls/touch/recognizePress';
 import { Session } from '../../core/state/Session';
 import { Emotions } from '../../db/tables/world/Emotions';
 import { PACKET } from '../../network/packets/PACKET';
@@ -6,8 +8,6 @@ import { createElement } from '../../ui/kit/createElement';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
 import styles from '../../windows/chat/Emoticons/Emoticons.phone.css?raw';
 import { installSheet } from '../kit/installSheet';
-import { swallow } from '../kit/keepFromMap';
-import { recognizePress } from '../kit/recognizePress';
 import { createEmotionTaps, DOUBLE_TAP_MS, type EmotionTaps } from './createEmotionTaps';
 
 const MARGIN_PX = 8;

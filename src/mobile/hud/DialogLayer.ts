@@ -1,9 +1,9 @@
+import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { routeKeysTo } from '../../ui/window/keyRouting';
-import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
 /** Holds the one touch dialog that can be open. */

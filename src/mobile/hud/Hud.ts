@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { after } from '../../core/after';
 import { Emitter } from '../../core/Emitter';
@@ -8,7 +9,6 @@ import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { NpcMenu } from '../../windows/npcs/NpcMenu';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
 import { sayCommand } from '../kit/sayCommand';
 import { setStyle } from '../kit/writeChanges';
 import { createDialogGuard, type DialogGuard } from './createDialogGuard';

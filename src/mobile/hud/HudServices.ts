@@ -1,4 +1,4 @@
-import type { PressRules } from '../kit/recognizePress';
+import type { PressRules } from '../../controls/touch/recognizePress';
 
 /** What the menu and the party list need of the voice chat. */
 export interface HudVoice {

@@ -1,5 +1,7 @@
 import { moveFocus } from '../../controls/map/moveFocus';
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { onTap } from '../../controls/touch/recognizePress';
 import { Session } from '../../core/state/Session';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
@@ -13,9 +15,6 @@ import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/
 import { createDropItemsDialog } from '../inventory/createDropItemsDialog';
 import { createLineIcon } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
-import { onTap } from '../kit/recognizePress';
-import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setLabel, setText } from '../kit/writeChanges';
 import { PAGE_COUNT, rotateSkillSets } from '../slots/TouchSlotModel';
 import { TouchSlots } from '../slots/TouchSlots';
@@ -24,13 +23,6 @@ import { Hud } from './Hud';
 import joystickRing from './joystickRing.svg?raw';
 
 const TARGET_RANGE_CELLS = 18;
-/** The overlay's buttons that the HUD replaces by its own. */
-const REPLACED = '.FButton, #switchshorcutButton, #toggleUIButton, #leftBar, #topBar, #toggleAutoTargetButton';
-const ASSIST_LABELS = {
-    toggleStatusButton: 'Buffs',
-    toggleTargetingButton: 'Touch target',
-    toggleAutoFollowButton: 'Follow',
-};
 
 /** Selects the next monster around the player, from the nearest to the furthest. */
 function cycleAttackTarget(): void {
@@ -106,37 +98,6 @@ function createSwitches(): HTMLElement {
     return createElement('div', { id: 'touch-combat-switches' }, target, skillSet);
 }
 
-/** Creates shortcuts that stay hidden, since the game menu offers the same. */
-function createAutomationShortcuts(): HTMLElement {
-    return createElement(
-        'div',
-        { id: 'touch-automation-shortcuts', role: 'group', label: 'Combat shortcuts', hidden: true },
-        createControl('touch-autobattle', 'Auto Attack', 'sword', () => Hud.command(ServiceCommands.autoBattle)),
-        createControl('touch-autopots', 'AutoPots', 'potion', () => Hud.command(ServiceCommands.autoPots)),
-    );
-}
-
-/** Creates the button that opens the overlay's bar of switches. It stays hidden too. */
-function createAssistToggle(): HTMLElement {
-    for (const [id, label] of Object.entries(ASSIST_LABELS)) MobileUI.query(`#${id}`).textContent = label;
-    const advise = () => {
-        if (Session.autoFollow || EntityManager.getFocusEntity()) return;
-        Hud.message('Turn on Touch target, tap a player, then tap Follow.');
-    };
-    for (const type of ['click', 'touchend']) MobileUI.query('#toggleAutoFollowButton').addEventListener(type, advise);
-
-    const bar = MobileUI.query('#rightBar');
-    bar.hidden = true;
-    const attributes = { 'aria-controls': 'rightBar', 'aria-expanded': false };
-    const toggle = createElement('button', { id: 'touch-assist-toggle', text: 'Assist ▾', hidden: true, attributes });
-    return onTap(toggle, () => {
-        const isOpen = Hud.element.classList.toggle('assist-open');
-        bar.hidden = !isOpen;
-        toggle.textContent = isOpen ? 'Assist ▴' : 'Assist ▾';
-        toggle.ariaExpanded = String(isOpen);
-    });
-}
-
 /** Builds the controls around the slots. */
 export function installCombatControls(): void {
     SkillTargetSelection.onBegun(Hud.message);
@@ -144,8 +105,5 @@ export function installCombatControls(): void {
     const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;
     Hud.element.style.setProperty('--reference-joystick-ring', ring);
     restyleButton('attackButton', 'Attack', 'attack');
-    restyleButton('pickupButton', 'Loot', 'loot');
-    MobileUI.query('#talktonpcButton').remove();
-    Hud.element.append(createUtilities(), createSwitches(), createAutomationShortcuts(), createAssistToggle());
-    for (const part of MobileUI.queryAll(REPLACED)) part.hidden = true;
+    Hud.element.append(createUtilities(), createSwitches());
 }

@@ -1,7 +1,7 @@
+import { recognizePress } from '../../controls/touch/recognizePress';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { createLineIcon } from '../kit/HudLineIcons';
 import { findHudPicture } from '../kit/HudPictures';
-import { recognizePress } from '../kit/recognizePress';
 import { setLabel } from '../kit/writeChanges';
 import { Hud } from './Hud';
 import type { HudEntry } from './HudServices';

@@ -14,6 +14,7 @@ import { installCompactHud } from '../widgets/installCompactHud';
 import { installCombatControls } from './combatControls';
 import { isGuardedItem } from './createDialogGuard';
 import { Hud, listGameDialogs } from './Hud';
+import hudControls from './hudControls.html?raw';
 
 const TIP_MS = 3000;
 
@@ -86,6 +87,7 @@ export function installOnlineTouchControls(): void {
         dialog.onHidden(Hud.isHudBlocked);
     }
     Inventory.useGuard = guardItemUse;
+    MobileUI.otherControls = hudControls;
     MobileUI.onBuilt(buildHud);
     // Must come after `buildHud`, which replaces some of the controls.
     MobileUI.onBuilt(registerMovableControls);

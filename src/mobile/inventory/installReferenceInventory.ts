@@ -1,3 +1,4 @@
+import { swallow } from '../../controls/touch/keepFromMap';
 import { clock } from '../../core/clock';
 import { listen } from '../../core/listen';
 import { groupThousands } from '../../core/text/formatText';
@@ -12,7 +13,6 @@ import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
-import { swallow } from '../kit/keepFromMap';
 import { getPlainItemName } from '../kit/showIcon';
 import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/writeChanges';
 import { installReferenceLayer } from '../restyle/installReferenceLayer';

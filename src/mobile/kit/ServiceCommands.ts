@@ -22,7 +22,6 @@ export const ServiceCommands = {
     combatStop: '@hvlcombat stop',
     combatSkills: '@hvlcombat skills',
     combatSkill: (group: number, id: number, isOn: boolean) => `@hvlcombat skill ${group} ${id} ${onOrOff(isOn)}`,
-    autoBattle: '@autobattle',
     autoPots: '@autopots',
     voiceApprove: (code: string) => `@voice approve ${code}`,
 } as const;

@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
@@ -7,7 +8,6 @@ import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
 import { isFormShown } from '../hud/isFormShown';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
 import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden } from '../kit/writeChanges';
 import { makeSwipeSurface } from '../restyle/swipeScroll';

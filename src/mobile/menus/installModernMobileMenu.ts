@@ -1,10 +1,10 @@
 import gridDrawing from 'lucide-static/icons/layout-grid.svg?raw';
 import listDrawing from 'lucide-static/icons/list.svg?raw';
+import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { storedChoice } from '../kit/StoredValue';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { listCardLayouts } from '../shell/installMobileHudShell';

@@ -1,4 +1,5 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { onTap } from '../../controls/touch/recognizePress';
 import { listen } from '../../core/listen';
 import { getPlayer } from '../../entities/getPlayer';
 import { createElement } from '../../ui/kit/createElement';
@@ -6,7 +7,6 @@ import { Escape } from '../../windows/options/Escape/Escape';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
 import { setIconButton } from '../kit/HudLineIcons';
-import { onTap } from '../kit/recognizePress';
 import { followCameraView, openCameraViews } from './cameraViews';
 import { createGameSettingsDialog } from './createGameSettingsDialog';
 import { applyGraphics } from './settingsDraft';

@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { groupThousands } from '../../core/text/formatText';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { character, type Figures, type Measure } from '../../player/status/character';
@@ -7,7 +8,6 @@ import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { toCssPicture } from '../kit/HudPictures';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
 import { setAttribute, setStyle, setText } from '../kit/writeChanges';
 import type { ExperienceBar } from './createBottomExperienceBar';
 import portraitFrame from './portraitFrame.svg?raw';

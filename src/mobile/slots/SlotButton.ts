@@ -1,3 +1,4 @@
+import { recognizePress } from '../../controls/touch/recognizePress';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { SkillInfo } from '../../db/tables/skills/SkillInfo';
@@ -5,7 +6,6 @@ import { cooldowns } from '../../player/skills/cooldowns';
 import { findSkill } from '../../player/skills/skillBooks';
 import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { recognizePress } from '../kit/recognizePress';
 import { getPlainItemName, showIcon } from '../kit/showIcon';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
 import { openSlotOptions } from './openSlotOptions';

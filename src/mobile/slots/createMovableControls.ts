@@ -1,9 +1,9 @@
+import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { keepFromMap, swallow } from '../kit/keepFromMap';
 import { setStyle } from '../kit/writeChanges';
 import { ICON_SIZES, normalizedPosition, type Position, type TouchSlotModel } from './TouchSlotModel';
 

@@ -1,4 +1,5 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { recognizePress } from '../../controls/touch/recognizePress';
 import { after } from '../../core/after';
 import { listen } from '../../core/listen';
 import { bag } from '../../player/belongings/bag';
@@ -8,7 +9,6 @@ import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
-import { recognizePress } from '../kit/recognizePress';
 import { setText } from '../kit/writeChanges';
 import { SlotButton } from './SlotButton';
 import editorStyles from './slotEditor.css?raw';

@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { findSkill } from '../../player/skills/skillBooks';
@@ -6,7 +7,6 @@ import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { Hud } from '../hud/Hud';
 import { createItemChoice } from '../inventory/createItemChoice';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
 import styles from './skillPicker.css?raw';
 import { type ItemSlotEntry, itemSlotEntry, resolveItemSlot, type SkillSlotEntry, skillSlotEntry } from './slotEntries';
 import type { SlotKind } from './TouchSlotModel';

@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
@@ -10,7 +11,6 @@ import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
-import { keepFromMap } from '../kit/keepFromMap';
 import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden } from '../kit/writeChanges';
 import { openWindowEntry } from '../menus/openWindowEntry';

@@ -1,9 +1,9 @@
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { pet } from '../../player/company/companions';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { petRequests } from '../../windows/companions/companionRequests';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
-import { keepFromMap } from '../kit/keepFromMap';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
 /** Opens a dialog with actions for the pet. They do nothing if another pet is out by the time of the press. */

@@ -1,12 +1,14 @@
 import { pickUpNearestItem } from '../../controls/map/combatActions';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { recognizePress } from '../../controls/touch/recognizePress';
 import { every } from '../../core/every';
 import { Session } from '../../core/state/Session';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { recognizePress } from '../kit/recognizePress';
+import { createLineIcon } from '../kit/HudLineIcons';
 
 const HOLD_MS = 350;
 const REPEAT_MS = 700;
@@ -24,14 +26,21 @@ function findLootInRange(): number | undefined {
     return cells > RANGE_CELLS ? undefined : Number(item.GID);
 }
 
-/** Makes a tap on Loot pick up one item, and a hold pick up one after another. */
+/** Adds the Loot button. A tap on it picks up one item, and a hold one after another. */
 export function installTouchLoot(): void {
-    // The overlay's button is replaced by a copy, which has none of its listeners.
-    const original = MobileUI.query('#pickupButton');
-    const button = original.cloneNode(true) as HTMLElement;
-    original.replaceWith(button);
-    button.ariaLabel = 'Loot: tap for one item, hold to collect nearby';
-    button.title = 'Tap to loot · Hold to collect nearby';
+    const button = createElement(
+        'button',
+        {
+            id: 'pickupButton',
+            // The overlay shows its controls by taking this class away.
+            className: 'disabled',
+            label: 'Loot: tap for one item, hold to collect nearby',
+            title: 'Tap to loot · Hold to collect nearby',
+        },
+        createLineIcon('loot'),
+        createElement('span', { className: 'hvl-sr', text: 'Loot' }),
+    );
+    MobileUI.query('#buttonContainer').prepend(button);
 
     let tried: { readonly id: number; readonly count: number } | undefined;
     let stopRepeating: (() => void) | undefined;

@@ -59,31 +59,43 @@ function listShownHotkeys(): string {
         .join('');
 }
 
-function touch(type: string, target: HTMLElement, clientX = 100): void {
-    const changedTouches = [new Touch({ identifier: 1, target, clientX, clientY: 50 })];
-    target.dispatchEvent(new TouchEvent(type, { changedTouches, bubbles: true, cancelable: true, composed: true }));
+function point(type: string, target: HTMLElement, clientX = 100, pointerType = 'touch'): void {
+    const detail = type === 'click' ? 1 : 0;
+    const place = { pointerId: 1, pointerType, clientX, clientY: 50, detail };
+    target.dispatchEvent(new PointerEvent(type, { ...place, bubbles: true, cancelable: true, composed: true }));
 }
 
 test.each([
-    { name: 'a tap', heldMs: 200, x: 109, end: 'touchend', pressed: [112] },
-    { name: 'a long press', heldMs: 1000, x: 100, end: 'touchend', pressed: [] },
-    { name: 'a finger that moves away', heldMs: 1500, x: 111, end: 'touchend', pressed: [] },
-    { name: 'a cancelled touch', heldMs: 200, x: 100, end: 'touchcancel', pressed: [] },
+    { name: 'a tap', heldMs: 200, x: 109, end: 'pointerup', pressed: [112] },
+    { name: 'a long press', heldMs: 1000, x: 100, end: 'pointerup', pressed: [] },
+    { name: 'a long press that the browser ends', heldMs: 1000, x: 100, end: 'pointercancel', pressed: [] },
+    { name: 'a finger that moves away', heldMs: 1500, x: 111, end: 'pointerup', pressed: [] },
+    { name: 'a cancelled touch', heldMs: 200, x: 100, end: 'pointercancel', pressed: [] },
 ])('$name on a hotkey presses $pressed', ({ heldMs, x, end, pressed }) => {
     vi.useFakeTimers();
     const tip = MobileUI.query('#buttonTip');
-    touch('touchstart', button('f1'));
-    touch('touchmove', button('f1'), x);
+    point('pointerdown', button('f1'));
+    point('pointermove', button('f1'), x);
     vi.advanceTimersByTime(heldMs);
+    // Once the tip is shown, the finger may move.
+    if (heldMs === 1000) point('pointermove', button('f1'), x + 30);
     expect([keys, isShown(tip)]).toEqual([[], heldMs === 1000]);
-    touch(end, button('f1'), x);
+    point(end, button('f1'), x);
     expect([keys, isShown(tip)]).toEqual([pressed, false]);
 
-    // The browser sends a click right after the touch. A later click comes from a mouse.
-    button('f1').click();
+    // The browser may send a click after the touch.
+    point('click', button('f1'));
     expect(keys).toEqual(pressed);
-    button('f1').click();
-    expect(keys).toEqual([...pressed, 112]);
+});
+
+test('a mouse click acts at once, however long the mouse was down', () => {
+    vi.useFakeTimers();
+    point('pointerdown', button('f1'), 100, 'mouse');
+    vi.advanceTimersByTime(1500);
+    point('pointerup', button('f1'), 100, 'mouse');
+    expect(keys).toEqual([]);
+    point('click', button('f1'), 100, 'mouse');
+    expect(keys).toEqual([112]);
 });
 
 test("a tap presses the button's key once, or runs what the player has bound to that key", async () => {

@@ -16,6 +16,7 @@ import { toggleAutoTargeting, toggleTouchTargeting } from '../../map/touchTarget
 import { unlessFrozen } from '../../map/unlessFrozen';
 import { applyMobileTexts, loadServerMobileTexts } from './applyMobileTexts';
 import { bindTapAndHold } from './bindTapAndHold';
+import controls from './controls.html?raw';
 import { createWalkControl, type WalkControl } from './createWalkControl';
 import { HotkeyRows } from './HotkeyRows';
 import styles from './MobileUI.css?raw';
@@ -49,19 +50,24 @@ function markWhilePressed(button: HTMLElement): void {
 class MobileUIWindow extends GUIComponent {
     override needFocus = false;
     override staysAtWarp = true;
+    /**
+     * The markup of controls to build instead of the overlay's own, set before the overlay is built. It must contain the
+     * joystick. A button with the id of one of the overlay's buttons does the same as that one.
+     */
+    otherControls: string | undefined;
     /** One entry for each open part of the overlay that lies over the windows. */
     private readonly lifts = new Set<object>();
     private areControlsShown = false;
     private walkControl: WalkControl | undefined;
 
     override render(): string {
-        return markup.replace('<!-- hotkeys -->', renderHotkeys());
+        const ownControls = () => controls.replace('<!-- hotkeys -->', renderHotkeys());
+        return markup.replace('<!-- controls -->', this.otherControls ?? ownControls());
     }
 
     override init(): void {
         const root = this.getRoot();
         if (!root) return;
-        // Added before the taps' listeners, which keep touches from later ones.
         for (const button of root.querySelectorAll<HTMLElement>('.buttons, .FButton')) markWhilePressed(button);
         this.bindButtons(root);
         this.walkControl?.destroy();

@@ -12,11 +12,10 @@ function createElement(tagName: string, text: string, className = ''): HTMLEleme
     return element;
 }
 
-/** Whether the guide should explain an entry. The phone's HUD removes some buttons and replaces others. */
+/** Whether the guide should explain an entry. Under the phone's HUD, the overlay has few of its buttons. */
 function isInUse(entry: GuideEntry, root: ShadowRoot): boolean {
     const id = 'button' in entry ? entry.button : entry.example;
-    const button = id && root.getElementById(id);
-    return !id || Boolean(button && !button.closest('[hidden]'));
+    return !id || root.getElementById(id) !== null;
 }
 
 function createGuideRow(entry: GuideEntry, root: ShadowRoot): HTMLElement {

@@ -1,4 +1,5 @@
 import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
+import { onTap } from '../../../controls/touch/recognizePress';
 import { clock } from '../../../core/clock';
 import { listen } from '../../../core/listen';
 import { Session } from '../../../core/state/Session';
@@ -10,7 +11,6 @@ import { Hud } from '../../hud/Hud';
 import { type HudEntry, HudServices } from '../../hud/HudServices';
 import { everyWhileVisible } from '../../kit/everyWhileVisible';
 import { installSheet } from '../../kit/installSheet';
-import { onTap } from '../../kit/recognizePress';
 import { setHidden, setLabel, setText } from '../../kit/writeChanges';
 import { AutoBattle, MODES } from './AutoBattle';
 import { AutoSkills } from './AutoSkills';

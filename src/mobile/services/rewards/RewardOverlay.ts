@@ -1,9 +1,9 @@
+import { keepFromMap } from '../../../controls/touch/keepFromMap';
 import { listen } from '../../../core/listen';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { createButton, createElement } from '../../../ui/kit/createElement';
 import { CutIn } from '../../../windows/npcs/CutIn';
 import { installSheet } from '../../kit/installSheet';
-import { keepFromMap } from '../../kit/keepFromMap';
 import { setLabel } from '../../kit/writeChanges';
 import type { RewardOverlayView } from './DailyRewardTalk';
 import styles from './RewardOverlay.css?raw';

@@ -1,3 +1,4 @@
+import { keepFromMap } from '../../../controls/touch/keepFromMap';
 import { errorText } from '../../../core/errorText';
 import { listen } from '../../../core/listen';
 import { createButton, createElement } from '../../../ui/kit/createElement';
@@ -5,7 +6,6 @@ import { placeOnTop } from '../../../ui/window/layers';
 import { Hud } from '../../hud/Hud';
 import type { HudVoice } from '../../hud/HudServices';
 import { installSheet } from '../../kit/installSheet';
-import { keepFromMap } from '../../kit/keepFromMap';
 import { ServiceSettings } from '../ServiceSettings';
 import type { VoiceApprover } from './createVoiceApprover';
 import styles from './voiceFrame.css?raw';

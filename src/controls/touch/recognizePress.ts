@@ -18,6 +18,8 @@ export interface PressRules {
     /** Runs when the finger has been down for the hold time. */
     readonly onHold?: () => void;
     readonly onHoldRelease?: () => void;
+    /** A hold lasts until the finger is lifted, however far it moves. */
+    readonly staysHeld?: boolean;
     readonly onSwipeStart?: () => void;
     /** Runs when the finger is lifted after a swipe, with the distance moved. Without it, moving ends the press. */
     readonly onSwipe?: (dx: number, dy: number) => void;
@@ -65,6 +67,7 @@ export function recognizePress(element: HTMLElement, rules: PressRules): PressRe
     const move = (event: PointerEvent) => {
         if (press?.start.pointerId !== event.pointerId) return;
         if (press.stage === 'swiping') return swallow(event);
+        if (press.stage === 'held' && rules.staysHeld) return;
         if (Math.hypot(event.clientX - press.start.clientX, event.clientY - press.start.clientY) <= movePixels) return;
         if (!rules.onSwipe || event.buttons === 0) return cancel();
         press.stage = 'swiping';
