@@ -31,7 +31,7 @@ const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
  * Members of a window that higher floors may use: how it is shown, what its open dialog is about, and what replaces it.
  */
 const ASKABLE = [
-    /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|isPlacedByHand|_host|__active|__loaded)$/,
+    /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|isPlacedByHand|_host|isShown|__loaded)$/,
     /^(isOpen|isAsked|ownerID|MailID|selectedSlot|presenter)$/,
     // Constants.
     /^([A-Z_\d]+|Type)$/,

@@ -110,7 +110,7 @@ describe('the login', () => {
         receive<object>(structure, { ErrorCode, blockDate: '$& 2031' });
         expect([readBoxes(), sockets[0].connected]).toEqual([[getText()], false]);
         await userEvent.keyboard('{Enter}');
-        expect([readBoxes(), WinLogin.__active, sockets.length]).toEqual([[], true, 1]);
+        expect([readBoxes(), WinLogin.isShown, sockets.length]).toEqual([[], true, 1]);
     });
 
     test('a server that is stopped, also after a return from the characters, gives message 1', () => {
@@ -122,7 +122,7 @@ describe('the login', () => {
             if (isReachable) end(sockets.at(-1)!);
             expect(readBoxes()).toEqual([getMessage(1)]);
             pressBox();
-            expect(WinLogin.__active).toBe(true);
+            expect(WinLogin.isShown).toBe(true);
         }
     });
 
@@ -132,7 +132,7 @@ describe('the login', () => {
         friends.setFriends([{ AID: 2, GID: 3, Name: 'Hazel' }]);
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
         pressBox();
-        expect([friends.entries, Session.Playing, WinLogin.__active]).toEqual([[], false, true]);
+        expect([friends.entries, Session.Playing, WinLogin.isShown]).toEqual([[], false, true]);
     });
 
     test('worlds are listed as text and chosen by key', async () => {
@@ -153,7 +153,7 @@ describe('the login', () => {
         const server = { address: 'account', port: 6900, packetver: 20_250_716, autoLogin: ['player', 'meadow'] };
         LoginEngine.init(server);
         LoginEngine.init(server);
-        expect([sockets.length, WinLogin.__active]).toEqual([1, true]);
+        expect([sockets.length, WinLogin.isShown]).toEqual([1, true]);
     });
 
     test('a server whose files have just been loaded ends the span of the last one', () => {
@@ -326,7 +326,7 @@ test('a character is made once, and its late answer leaves the player where he i
     CharCreate.onExitRequest();
     CharSelect.onConnectRequest({ ...ROWAN });
     receive(HC.ACCEPT_MAKECHAR, { charinfo: { ...ROWAN, GID: 150_002, CharNum: 1 } });
-    expect([CharSelect.__active, WinLoading.__active]).toEqual([false, true]);
+    expect([CharSelect.isShown, WinLoading.isShown]).toEqual([false, true]);
 });
 
 describe('the PIN', () => {
@@ -342,7 +342,7 @@ describe('the PIN', () => {
         enterWorld(PIN_KEYS);
         ask(1);
         for (let failures = 0; failures < 3; failures++) {
-            expect([CharSelect.isEnabled, PincodeWindow.__active]).toEqual([false, true]);
+            expect([CharSelect.isEnabled, PincodeWindow.isShown]).toEqual([false, true]);
             enter('0012', '.ok');
             expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHECK', PINCODE: '1123' });
             ask(8);
@@ -351,7 +351,7 @@ describe('the PIN', () => {
             PincodeWindow.focus();
             expect(compareHeights(listBoxes()[0].host as HTMLElement, PincodeWindow._host!)).toBeLessThan(0);
         }
-        expect(WinLogin.__active).toBe(true);
+        expect(WinLogin.isShown).toBe(true);
         expect(document.querySelector('.win_popup_overlay')).toBeNull();
         enterWorld();
         expect(CharSelect.isEnabled).toBe(true);
@@ -367,7 +367,7 @@ describe('the PIN', () => {
         expect(readBoxes()).toEqual([getMessage(1893)]);
         ask(0);
         expect(readBoxes()).toEqual([getMessage(1889)]);
-        expect([CharSelect.isEnabled, PincodeWindow.__active]).toEqual([true, false]);
+        expect([CharSelect.isEnabled, PincodeWindow.isShown]).toEqual([true, false]);
         // Left unread, it does not freeze the map.
         UIManager.removeComponents();
         expect(readBoxes()).toEqual([]);
@@ -415,7 +415,7 @@ describe('the PIN', () => {
         enterWorld();
         ask(1);
         end(sockets[1]);
-        expect([readBoxes(), PincodeWindow.__active]).toEqual([[expect.stringMatching(/pinMult.*pinAddend/)], false]);
+        expect([readBoxes(), PincodeWindow.isShown]).toEqual([[expect.stringMatching(/pinMult.*pinAddend/)], false]);
     });
 });
 

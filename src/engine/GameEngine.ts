@@ -87,7 +87,7 @@ function loadGame(lastStep: () => void): void {
     queue.add(() => {
         IntroPreloader.remove();
         // The screen is still empty, so there is nothing to fade.
-        if (!Intro.__active) LoadingScreen.startBlack();
+        if (!Intro.isShown) LoadingScreen.startBlack();
         loadFirstTables(showTitlePicture, queue.next);
     });
     queue.add(() => {

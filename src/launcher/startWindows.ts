@@ -16,7 +16,6 @@ import { nameInSession } from '../player/nameInSession';
 import { Cursor } from '../renderer/cursor/Cursor';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
-import { isWindowShown } from '../ui/kit/isWindowShown';
 import { startPageLayer } from '../ui/window/startPageLayer';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
@@ -31,7 +30,7 @@ export function startWindows(): void {
     Renderer.afterContextRestored(() => EntityComposite.reset());
     Cursor.findMagnet = findCursorMagnet;
     EntityLinks.captchaSelector = CaptchaSelector;
-    EntityLinks.isDialogOpen = () => isWindowShown(NpcBox);
+    EntityLinks.isDialogOpen = () => NpcBox.isShown;
     EntityLinks.openEntityMenu = openEntityMenu;
     EntityLinks.strAnimationEffect = StrAnimationEffect;
     onDemandModules.effectFinder = foundEffects;

@@ -34,7 +34,6 @@ import { character } from '../player/status/character';
 import { BGM } from '../renderer/audio/BGM';
 import { Renderer } from '../renderer/frame/Renderer';
 import { MapScene } from '../scene/MapScene';
-import { isWindowShown } from '../ui/kit/isWindowShown';
 import type { GUIComponent } from '../ui/window/GUIComponent';
 import { UIManager } from '../ui/window/UIManager';
 import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
@@ -147,7 +146,7 @@ test('the sample recording plays on the meadow, pauses, hurries, ends and plays 
     expect(lines).toEqual([]);
     await pass(501);
     expect(lines).toEqual(['Bram : Mind the thistles!']);
-    expect([isWindowShown(Inventory), Inventory._host?.style.left, Inventory._host?.style.top]).toEqual([
+    expect([Inventory.isShown, Inventory._host?.style.left, Inventory._host?.style.top]).toEqual([
         true,
         '40px',
         '230px',
@@ -222,10 +221,10 @@ test('the initial data outlives a step that fails, and a closed inventory keeps 
     });
     await playUntil('REPLAY_FINISHED');
     expect(errors.mock.calls.map(([text]) => text)).toEqual(['[Replay] Initial data error:']);
-    expect([isWindowShown(Inventory), countDraughts(), isWindowShown(Storage)]).toEqual([false, 3, false]);
+    expect([Inventory.isShown, countDraughts(), Storage.isShown]).toEqual([false, 3, false]);
     expect(storage.take(2, 1)?.ITID).toBe(501);
     expect(Session).toMatchObject({ petId: 77, pet: { name: 'Burr' }, homunId: 78, mercId: 79 });
-    expect(isWindowShown(PetInformations)).toBe(true);
+    expect(PetInformations.isShown).toBe(true);
     expect(getPlayer()?.display.name).toBe('똠가');
 });
 
@@ -240,7 +239,7 @@ test('the events show an item, choose a target, change the music and the route, 
         [replayEvent(910).u16(1, 2), readRoute, '1,2'],
         [replayEvent(911).u16(3, 4), readRoute, '3,4'],
         [replayEvent(912).u16(5, 6), readRoute, '5,6'],
-        [replayEvent(901).u32(501), () => isWindowShown(ItemInfo) && ItemInfo.uid, 501],
+        [replayEvent(901).u32(501), () => ItemInfo.isShown && ItemInfo.uid, 501],
         [replayEvent(903).u32(RECORDED.wren), () => getPlayer()?.target?.GID, RECORDED.wren],
         [replayEvent(903).u32(0), () => getPlayer()?.target, null],
         [replayEvent(906).text('bgm\\08.mp3'), () => BGM.filename, '08.mp3'],
@@ -293,11 +292,11 @@ test('every window of a recording opens and closes, and recorded names stay text
     const findWindow = (name: string) => UIManager.getComponent(name);
     const listNames = (test: (window: GUIComponent) => unknown) =>
         ReplayWindowName.filter((name) => test(findWindow(name)));
-    expect(listNames((window) => !isWindowShown(window))).toEqual([]);
+    expect(listNames((window) => !window.isShown)).toEqual([]);
     expect(listNames((window) => window.queryAll('img[src="x"]').length)).toEqual([]);
     expect(listNames((window) => window.getRoot()?.textContent?.includes(markup))).toContain('PartyFriends');
     await pass(100);
-    expect(listNames(isWindowShown)).toEqual([]);
+    expect(listNames(({ isShown }) => isShown)).toEqual([]);
 });
 
 test('the stream goes on from the recorded statuses and limits, and a second start begins anew', async () => {

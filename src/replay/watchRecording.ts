@@ -26,7 +26,7 @@ export async function watchRecording(file: File): Promise<void> {
         return;
     }
     // The player may have left the login window meanwhile.
-    if (!WinLogin.__active) return;
+    if (!WinLogin.isShown) return;
     WinLogin.remove();
     WinLoading.append();
     player.start();

@@ -36,7 +36,7 @@ story(
         await visitor.press('#WinMSG .btn');
 
         await pick(visitor, sampleRecording());
-        await visitor.until(({ Inventory }) => Inventory.frame?.isShown);
+        await visitor.until(({ Inventory }) => Inventory.isShown);
         await press('Pause');
         await page.setViewportSize(SIDEWAYS);
         await visitor.until(({ Renderer }) => Renderer.width > Renderer.height);

@@ -193,7 +193,7 @@ test('a button that is still held after its click or key does nothing more', () 
     window.addEventListener('keydown', onKey);
     pointAt(box.query('.btn'));
     hold([A], 2000);
-    expect([box.__active, take()]).toEqual([false, []]);
+    expect([box.isShown, take()]).toEqual([false, []]);
     release();
     hold([START], 2000);
     expect(take()).toEqual(['key 13']);

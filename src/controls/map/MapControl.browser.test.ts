@@ -249,7 +249,7 @@ test('an inventory item dragged onto the map is dropped, a stack only after aski
     amount.value = '12';
     InputBox.query('ui-button').click();
     expect(calls).toEqual(['drop 1 of 3', 'drop 12 of 3']);
-    expect(InputBox.__active).toBe(false);
+    expect(InputBox.isShown).toBe(false);
 });
 
 test('anything else that is dragged onto the map is ignored', () => {

@@ -5,7 +5,6 @@ import { addChatMessage } from '../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { takeDrop } from '../../ui/drag/DragPayload';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { MapControl } from './MapControl';
@@ -20,7 +19,7 @@ export function dropOnMap(event: DragEvent): void {
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;
-    const obstacles = listDropObstacles({ isEquipmentShown: isWindowShown(Equipment) });
+    const obstacles = listDropObstacles({ isEquipmentShown: Equipment.isShown });
     if (obstacles.includes('equipment') && !obstacles.includes('blocked')) {
         addChatMessage(CLOSE_EQUIPMENT_FIRST, ChatType.ERROR, { filter: ChatFilter.ITEM });
     }

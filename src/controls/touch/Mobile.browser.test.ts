@@ -204,7 +204,7 @@ test('a tap beside an input box closes it, and a finger can drag a message box',
     const answer = vi.fn();
     askNumber(5, answer);
     await input.tap({ x: 5, y: 5 });
-    await expect.poll(() => InputBox.__active).toBe(false);
+    await expect.poll(() => InputBox.isShown).toBe(false);
     const box = UIManager.showPromptBox('Join us?', 'ok', 'cancel', answer);
     const { left, top } = box.query('.text').getBoundingClientRect();
     await input.touch('touchStart', { x: left + 5, y: top + 5 });

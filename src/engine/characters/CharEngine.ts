@@ -106,14 +106,14 @@ function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
     creation.settle();
     if (charinfo) CharSelect.addCharacter(charinfo);
     // The player may have left this screen. An answer must not bring it back.
-    if (!CharCreate.__active) return;
+    if (!CharCreate.isShown) return;
     CharCreate.remove();
     CharSelect.append();
 }
 
 function onCreationRefused(refusal: Refusal): void {
     // The character may already exist. A second request for it is refused because its name is taken.
-    if (!creation.settle() && !CharCreate.__active) return;
+    if (!creation.settle() && !CharCreate.isShown) return;
     UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok', undefined, false, 'screen');
 }
 

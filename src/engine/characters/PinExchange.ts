@@ -140,7 +140,7 @@ function wireWindow(): void {
 /** The second password that a character server may guard its characters with. The server leads. */
 export const PinExchange = {
     onRequest({ State, Seed }: { readonly State: number; readonly Seed: number }): void {
-        if (State === ACCEPTED && !PincodeWindow.__active) {
+        if (State === ACCEPTED && !PincodeWindow.isShown) {
             console.log('Pincode is disabled.');
             return;
         }

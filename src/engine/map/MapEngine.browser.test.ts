@@ -160,12 +160,12 @@ describe('entering', () => {
             stay.receive(ZC.NPCACK_MAPMOVE, { mapName });
             MapScene.onLoad();
             mapWindows.append();
-            expect([announce.mock.calls.length, CaptchaAnswer.__active]).toEqual([1, true]);
+            expect([announce.mock.calls.length, CaptchaAnswer.isShown]).toEqual([1, true]);
         }
         stay.receive(ZC.CLOSE_MACRO_DETECTOR, { status: 1 });
         CaptchaAnswer.remove();
         mapWindows.append();
-        expect(CaptchaAnswer.__active).toBe(false);
+        expect(CaptchaAnswer.isShown).toBe(false);
     });
 
     test('a dash ends with the map on which it began', () => {

@@ -32,7 +32,7 @@ test('what the server says before the first map is seen stands in the chat', asy
 
 test('the next map has the windows that were left open, and builds none that was not', () => {
     const openable = [Inventory, Navigation, Guild];
-    const listShown = () => openable.map(({ frame }) => frame.isShown);
+    const listShown = () => openable.map(({ isShown }) => isShown);
     enter();
     expect(openable.map(({ __loaded }) => __loaded)).toEqual([false, false, false]);
     Inventory.toggle();
@@ -42,19 +42,19 @@ test('the next map has the windows that were left open, and builds none that was
     Inventory.toggle();
     Navigation.hide();
     enter();
-    expect([...listShown(), Inventory.__active, Navigation.__active]).toEqual(Array(5).fill(false));
+    expect([...listShown(), Inventory.isShown, Navigation.isShown]).toEqual(Array(5).fill(false));
     window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27, bubbles: true }));
-    expect(Escape.frame.isShown).toBe(true);
+    expect(Escape.isShown).toBe(true);
 });
 
 test('the notice of new mail stands on every map until the server takes it down', () => {
     const tell = (show: number) => stay.receive(PACKET.ZC.WODEX_ICON, { show });
     tell(1);
     enter();
-    expect(WodexIcon.__active).toBe(true);
+    expect(WodexIcon.isShown).toBe(true);
     tell(0);
     enter();
-    expect(WodexIcon.__active).toBe(false);
+    expect(WodexIcon.isShown).toBe(false);
 });
 
 test('the cart window goes and comes with the cart, unless the player has closed it', () => {
@@ -63,7 +63,7 @@ test('the cart window goes and comes with the cart, unless the player has closed
     const follow = () =>
         [0, 1].map((state) => {
             setCart(state);
-            return CartItems.frame.isShown;
+            return CartItems.isShown;
         });
     setCart(1);
     CartItems.frame.show();
@@ -71,7 +71,7 @@ test('the cart window goes and comes with the cart, unless the player has closed
     setCart(0);
     enter();
     setCart(1);
-    expect(CartItems.frame.isShown).toBe(true);
+    expect(CartItems.isShown).toBe(true);
     CartItems.frame.close();
     expect(follow()).toEqual([false, false]);
 });

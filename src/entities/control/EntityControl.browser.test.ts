@@ -197,13 +197,11 @@ test('a sign leads into the shop or, with its password, into the chat room', () 
         ['REQ_BUY_FROMMC', { AID: 9 }],
         ['REQ_ENTER_ROOM', { roomID: 9, passwd: 'secret' }],
     ]);
-    expect(InputBox.__active).toBe(false);
+    expect(InputBox.isShown).toBe(false);
 });
 
 const listEntries = () =>
-    ContextMenu.__active
-        ? [...(ContextMenu.getRoot()?.querySelectorAll('.entry') ?? [])].map((e) => e.textContent)
-        : [];
+    ContextMenu.isShown ? [...(ContextMenu.getRoot()?.querySelectorAll('.entry') ?? [])].map((e) => e.textContent) : [];
 
 test('the menu offers what can be done with the own companion, and none for that of another', () => {
     homunculus.arrive(50);

@@ -46,7 +46,7 @@ function addPane(): void {
 /** Repeats the answer to a press as a toast, since the player may not be looking at the chat. */
 function toastAnswers(): void {
     chatLog.onLine(({ text, colorType }) => {
-        if (!isAnswer(colorType) || !MobileUI.__active || isMobileChatOpen()) return;
+        if (!isAnswer(colorType) || !MobileUI.isShown || isMobileChatOpen()) return;
         const answer = toGlance(text);
         if (answer) Hud.message(answer);
     });

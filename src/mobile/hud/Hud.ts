@@ -124,7 +124,7 @@ export const Hud = {
 
     /** True while a dialog of the game is open, expected or only just closed, or while the interface is frozen. */
     isHudBlocked(): boolean {
-        const isDialogOpen = listGameDialogs().some((dialog) => dialog.__active);
+        const isDialogOpen = listGameDialogs().some((dialog) => dialog.isShown);
         Hud.guard.observe(isDialogOpen);
         stopGuardTimer?.();
         const { remainingMs } = Hud.guard;

@@ -1,4 +1,3 @@
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
@@ -12,7 +11,7 @@ const isPartOfHud = (window: GUIComponent) =>
 /** Whether a window with fields and buttons is open, which the touch controls would cover. */
 export function isFormShown(): boolean {
     for (const window of UIManager.components.values()) {
-        if (isWindowShown(window) && !isPartOfHud(window)) return true;
+        if (window.isShown && !isPartOfHud(window)) return true;
     }
     return false;
 }

@@ -4,7 +4,6 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { type DropObstacle, listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Hud } from '../hud/Hud';
@@ -22,7 +21,7 @@ const REASONS: Readonly<Record<DropObstacle, string>> = {
 
 function findGeneralReason(): string | undefined {
     const isBlocked = !Session.Playing || !Session.Entity || Hud.blocked();
-    const [obstacle] = listDropObstacles({ isBlocked, isEquipmentShown: isWindowShown(Equipment) });
+    const [obstacle] = listDropObstacles({ isBlocked, isEquipmentShown: Equipment.isShown });
     return obstacle && REASONS[obstacle];
 }
 

@@ -6,7 +6,6 @@ import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { character, type Measure } from '../../player/status/character';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
@@ -95,7 +94,7 @@ class PhoneInventory {
         // When the phone is turned, the number of columns changes, and the details need another place.
         const onTurn = () => {
             this.refresh();
-            if (!isWindowShown(ItemInfo)) return;
+            if (!ItemInfo.isShown) return;
             ItemInfo._fixPositionOverflow();
             this.moveDetailsAside();
         };
@@ -162,7 +161,7 @@ class PhoneInventory {
     private moveDetailsAside(): void {
         const panel = this.window._host?.getBoundingClientRect();
         const details = ItemInfo._host?.getBoundingClientRect();
-        if (!panel || !details || ItemInfo.isPlacedByHand || !isWindowShown(this.window)) return;
+        if (!panel || !details || ItemInfo.isPlacedByHand || !this.window.isShown) return;
         const room = panel.left - BADGE_PX - details.width;
         if (room < 0 || details.left + details.width / 2 < panel.left) return;
         ItemInfo.ui?.css({ left: Math.min(room, SCREEN_MARGIN_PX), top: panel.top });

@@ -110,7 +110,7 @@ export class GameMenu {
         if (face === false) return undefined;
         const action = () => {
             // "Backpack" brings an open inventory to the front. `openWindowEntry` would close it.
-            if (key === 'item' && Inventory.frame.isShown) Inventory.focus();
+            if (key === 'item' && Inventory.isShown) Inventory.focus();
             else openWindowEntry(key);
         };
         if (face) return this.createEntry({ ...face, action }, createHudIcon(face.icon));

@@ -27,7 +27,7 @@ const TICK_MS = 1000;
 
 function installHandshake(): void {
     const tick = createHandshake({
-        command: (text) => MobileUI.__active && Hud.command(text),
+        command: (text) => MobileUI.isShown && Hud.command(text),
         identity: getSessionIdentity,
         buildWord: () => ServiceSettings.hudBuildWord,
         now: () => clock.now(),

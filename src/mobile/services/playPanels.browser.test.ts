@@ -197,7 +197,7 @@ test("without the Rewards panel, closing the calendar picture ends the NPC's con
     await expect.poll(() => button?.style.top).toBe('103px');
     button?.click();
     expect(stay.sent(CZ.CHOOSE_MENU)).toMatchObject([{ NAID: 7, num: 255 }]);
-    expect([NpcBox.__active, document.querySelector('#cutin'), button?.isConnected]).toEqual([false, null, false]);
+    expect([NpcBox.isShown, document.querySelector('#cutin'), button?.isConnected]).toEqual([false, null, false]);
 });
 
 test('a voice page that never speaks can be closed', async () => {

@@ -164,7 +164,7 @@ test('closing the shop before the server has answered opens no other window', ()
     openItemShop();
     Hud.closeDialog();
     answerShop();
-    expect(CashShop.__active).toBe(false);
+    expect(CashShop.isShown).toBe(false);
 });
 
 test("the server's replies also count in guild and party chat, but not when another member writes them", () => {

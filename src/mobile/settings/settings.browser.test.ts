@@ -202,7 +202,7 @@ test('announcements are shown one after the other, and of picked-up items the fo
     const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
     for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.show(text);
     for (const count of [1, 2, 0, 4, 1000]) pickUp(count);
-    expect([banner.textContent.replace(/\s/g, ''), Announce.__active]).toEqual(['one+1', false]);
+    expect([banner.textContent.replace(/\s/g, ''), Announce.isShown]).toEqual(['one+1', false]);
     expect(ItemObtain.queryAll('.wo-item-count').map((badge) => badge.textContent)).toEqual([
         '+2',
         '+1',
@@ -210,7 +210,7 @@ test('announcements are shown one after the other, and of picked-up items the fo
         '+1,000',
     ]);
     vi.advanceTimersByTime(7000);
-    expect([banner.textContent.trim(), ItemObtain.__active]).toEqual(['two', false]);
+    expect([banner.textContent.trim(), ItemObtain.isShown]).toEqual(['two', false]);
     vi.advanceTimersByTime(7000);
     expect(banner.hidden).toBe(true);
 });
@@ -240,5 +240,5 @@ test('the Settings button opens the death menu again for a dead player', () => {
     Escape.query('.cancel').click();
     player.action = player.ACTION.DIE;
     window.dispatchEvent(new Event('hvl-open-settings'));
-    expect([Escape.frame.isShown, Escape.query('.savepoint').hidden, Hud.dialogs.isOpen]).toEqual([true, false, false]);
+    expect([Escape.isShown, Escape.query('.savepoint').hidden, Hud.dialogs.isOpen]).toEqual([true, false, false]);
 });

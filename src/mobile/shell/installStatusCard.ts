@@ -120,7 +120,7 @@ export function installStatusCard(status: StatusWindow, bar: ExperienceBar): voi
 
     const refresh = () => {
         const { figures } = character;
-        if (!status.__active) return;
+        if (!status.isShown) return;
         main.show(figures);
         bar.paint('bexp', { ...describeExperience(figures.bexp), level: figures.blvl || 1 });
         bar.paint('jexp', { ...describeExperience(figures.jexp), level: figures.jlvl || 1 });

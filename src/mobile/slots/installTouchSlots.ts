@@ -97,7 +97,7 @@ export function installTouchSlots(): void {
         const isWaiting = model.skills.some((skill) => skill && cooldowns.getRemainingMs(skill.id) > 0);
         stopCountDown = isWaiting ? after(COUNT_DOWN_MS, paint) : undefined;
     };
-    const paintSoon = oncePerFrame(() => MobileUI.__active && paint());
+    const paintSoon = oncePerFrame(() => MobileUI.isShown && paint());
     const rebuild = () => {
         const count = TouchSlots.model.skills.length;
         for (const [extra, button] of skills.splice(count).entries()) {

@@ -112,10 +112,10 @@ test('the menu sheet opens windows, remembers its view, and does nothing while t
 
     Session.FreezeUI = true;
     BasicInfo.query('[data-action="info"]').click();
-    expect([isShown(sheet), WinStats.frame.isShown]).toEqual([true, false]);
+    expect([isShown(sheet), WinStats.isShown]).toEqual([true, false]);
     Session.FreezeUI = false;
     await tap(BasicInfo.query('[data-action="info"]'));
-    await expect.poll(() => [isShown(sheet), WinStats.frame.isShown]).toEqual([false, true]);
+    await expect.poll(() => [isShown(sheet), WinStats.isShown]).toEqual([false, true]);
 
     BasicInfo.toggleButtons();
     BasicInfo.remove();

@@ -128,7 +128,7 @@ export function installCompactHud(): void {
         const tick = () => update(Session.Playing);
         tick();
         // Waits a frame, until the windows that are added after the overlay are on the page too.
-        requestAnimationFrame(() => MobileUI.__active && tick());
+        requestAnimationFrame(() => MobileUI.isShown && tick());
         MobileUI.whileShown.add(everyWhileVisible(TICK_MS, tick));
         MobileUI.whileShown.add(listen(window, 'resize', layoutSoon));
     });

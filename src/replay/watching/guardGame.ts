@@ -21,7 +21,7 @@ const isIn = (event: Event, selector: string) =>
     event.composedPath().some((node) => node instanceof Element && node.matches(selector));
 
 function closeQuestions(): boolean {
-    const open = [...UIManager.components.values()].filter(({ name, __active }) => __active && QUESTIONS.has(name));
+    const open = [...UIManager.components.values()].filter(({ name, isShown }) => isShown && QUESTIONS.has(name));
     for (const question of open) question.remove();
     return open.length > 0;
 }

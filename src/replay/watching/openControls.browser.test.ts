@@ -73,7 +73,7 @@ test('neither the scene nor a window takes a press, a finger gets a few words, a
     await input.tap({ x: 40, y: 40 });
     await expect.poll(() => notice.hidden).toBe(false);
     await tap(Inventory.query('.titlebar .close'));
-    await expect.poll(() => Inventory.frame.isShown).toBe(false);
+    await expect.poll(() => Inventory.isShown).toBe(false);
 });
 
 test('a question to the recorded player goes with a press, and the map stays frozen until the end', async () => {
@@ -81,6 +81,6 @@ test('a question to the recorded player goes with a press, and the map stays fro
     const box = UIManager.showPromptBox('Join?', 'ok', 'cancel', onYes);
     NpcBox.append();
     await tap(box.queryAll('.btn')[0]);
-    await expect.poll(() => [box.__active, NpcBox.__active]).toEqual([false, false]);
+    await expect.poll(() => [box.isShown, NpcBox.isShown]).toEqual([false, false]);
     expect([onYes.mock.calls.length, Session.FreezeUI]).toEqual([0, true]);
 });

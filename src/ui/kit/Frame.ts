@@ -3,7 +3,6 @@ import { listen } from '../../core/listen';
 import { PreferenceStore, type Preferences } from '../../core/state/PreferenceStore';
 import type { GUIComponent } from '../window/GUIComponent';
 import type { ShortCutCommand } from '../window/windowTypes';
-import { isWindowShown } from './isWindowShown';
 import { consumeKey } from './keys';
 import { type Placement, rememberPlacement, restorePlacement, saveRecord } from './placement';
 
@@ -68,11 +67,6 @@ export class Frame<Fields extends object = object> {
         return this.stored;
     }
 
-    /** Whether the window is in the page and not hidden. */
-    get isShown(): boolean {
-        return isWindowShown(this.owner);
-    }
-
     /**
      * Whether the window was open when the player last left the page. Without `show` in the settings, only the current
      * run counts.
@@ -89,7 +83,7 @@ export class Frame<Fields extends object = object> {
     /** Shows the window in front of all others, and adds it to the page if necessary. */
     show(): void {
         const { owner } = this;
-        const wasShown = this.isShown;
+        const wasShown = owner.isShown;
         this.isPutAway = false;
         if (!owner._host?.isConnected) owner.append();
         owner.ui?.show();
@@ -99,7 +93,7 @@ export class Frame<Fields extends object = object> {
 
     /** Hides the window. It stays in the page and keeps its content. */
     hide(): void {
-        const wasShown = this.isShown;
+        const wasShown = this.owner.isShown;
         this.isPutAway = false;
         // Without this event, the map would ignore the pointer until it moves again.
         this.owner._host?.dispatchEvent(new MouseEvent('mouseleave'));
@@ -112,7 +106,7 @@ export class Frame<Fields extends object = object> {
      * `append` shows it.
      */
     putAway(): void {
-        if (!this.isShown) return;
+        if (!this.owner.isShown) return;
         this.hide();
         this.isPutAway = true;
     }
@@ -131,7 +125,7 @@ export class Frame<Fields extends object = object> {
     }
 
     toggle(): void {
-        if (this.isShown) this.close();
+        if (this.owner.isShown) this.close();
         else this.show();
     }
 
@@ -145,7 +139,7 @@ export class Frame<Fields extends object = object> {
 
     /** Handles the frame's keys. A window with its own `onKeyDown` must call this for all other keys. */
     onKeyDown(event: KeyboardEvent): boolean {
-        if (event.keyCode !== KeyState.ESCAPE || !this.isShown) return true;
+        if (event.keyCode !== KeyState.ESCAPE || !this.owner.isShown) return true;
         this.close();
         return this.options.escape === 'consume' ? consumeKey(event) : true;
     }

@@ -75,7 +75,7 @@ test('position, folding and hiding are restored in the next run, even if the win
     first._host?.remove();
 
     const second = openLantern();
-    expect(second.frame.isShown).toBe(false);
+    expect(second.isShown).toBe(false);
     second.onShortCut?.({ cmd: 'TOGGLE' });
     expect([boxOf(second), second.magnet.LEFT]).toEqual([[0, 80, 240, 17], true]);
     await userEvent.click(second.query('.mini'));
@@ -99,10 +99,10 @@ test('an Escape key closes only one window, and no hidden one', async () => {
     const later = vi.fn();
     window.addEventListener('keydown', later);
     await userEvent.keyboard('{Escape}');
-    expect([lantern.frame.isShown, later.mock.calls.length]).toEqual([false, 0]);
+    expect([lantern.isShown, later.mock.calls.length]).toEqual([false, 0]);
     await userEvent.keyboard('{Escape}');
     window.removeEventListener('keydown', later);
-    expect([lantern.frame.isShown, later.mock.calls.length]).toEqual([false, 1]);
+    expect([lantern.isShown, later.mock.calls.length]).toEqual([false, 1]);
 });
 
 test.each([

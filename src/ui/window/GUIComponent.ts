@@ -100,7 +100,10 @@ export class GUIComponent implements WindowHooks {
     _container: HTMLElement | undefined;
     __loaded = false;
     __preparing = false;
-    /** Whether the window is shown, or will be when it has loaded. */
+    /**
+     * Whether the window was appended and not removed since. A window that is only hidden stays active; to ask whether
+     * the player sees it, use `isShown`.
+     */
     __active = false;
     /**
      * Cleanups for things that `onAppend` starts: timers, listeners outside the window, render callbacks. They run when
@@ -162,7 +165,7 @@ export class GUIComponent implements WindowHooks {
         return this.built.on(listener);
     }
 
-    /** Calls a function during every `append`, just before `onAppend`. */
+    /** Calls a function during every `append`, just before `onAppend`. Most listeners need `onShown` instead. */
     onShowing(listener: (wasInPage: boolean) => void): () => void {
         return this.showing.on(listener);
     }
@@ -182,6 +185,11 @@ export class GUIComponent implements WindowHooks {
         return function () {
             applyDataAttributes(this);
         };
+    }
+
+    /** Whether the window is in the page and not hidden. This check is cheap: it doesn't build or lay out anything. */
+    get isShown(): boolean {
+        return this._host?.isConnected === true && this._host.style.display !== 'none';
     }
 
     getRoot(): ShadowRoot | undefined {

@@ -48,9 +48,9 @@ test('Enter and Escape go to the box on top, and other keys to the game unless t
     expect(document.querySelectorAll('#WinMSG')).toHaveLength(2);
     pressKey(A);
     pressKey(ENTER);
-    expect([second.__active, first.__active, done.mock.calls.length]).toEqual([false, true, 1]);
+    expect([second.isShown, first.isShown, done.mock.calls.length]).toEqual([false, true, 1]);
     pressKey(A);
-    expect([gameKeys.mock.calls.length, first.__active]).toEqual([1, true]);
+    expect([gameKeys.mock.calls.length, first.isShown]).toEqual([1, true]);
     const button = first.query('button');
     pressKey(ESCAPE);
     button.click();
@@ -66,10 +66,10 @@ test('a question closes without an answer when its span ends, and the map can be
     const buttons = party.queryAll('.btn');
     UIManager.removeComponents();
     spans.map.end();
-    expect([trade.__active, party.__active, Session.FreezeUI]).toEqual([false, true, true]);
+    expect([trade.isShown, party.isShown, Session.FreezeUI]).toEqual([false, true, true]);
     spans.stay.end();
     for (const button of buttons) button.click();
-    expect([party.__active, Session.FreezeUI, answer.mock.calls.length]).toEqual([false, false, 0]);
+    expect([party.isShown, Session.FreezeUI, answer.mock.calls.length]).toEqual([false, false, 0]);
 });
 
 test('the same question asked again replaces its first box', () => {
@@ -102,7 +102,7 @@ test('a question does not take the Enter key from a field that the player types 
     expect(document.activeElement).toBe(field);
     field.remove();
     pressKey(ENTER);
-    expect([accept.mock.calls.length, box.__active]).toEqual([1, false]);
+    expect([accept.mock.calls.length, box.isShown]).toEqual([1, false]);
 });
 
 test('Enter passes an invitation by, and Escape refuses it', () => {
@@ -111,7 +111,7 @@ test('Enter passes an invitation by, and Escape refuses it', () => {
     const invitation = UIManager.showInvitation('Join us?', accept, refuse);
     pressKey(ENTER);
     expect([ask, accept].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
-    expect(invitation.__active).toBe(true);
+    expect(invitation.isShown).toBe(true);
     pressKey(ESCAPE);
     expect([accept, refuse].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
 });
@@ -131,7 +131,7 @@ test('each button of a prompt has its own callback', () => {
     const [accept, decline] = [vi.fn(), vi.fn()];
     const box = UIManager.showPromptBox('Trade?', 'ok', 'cancel', accept, decline);
     box.getRoot()?.querySelectorAll('button')[1].click();
-    expect([accept.mock.calls.length, decline.mock.calls.length, box.__active]).toEqual([0, 1, false]);
+    expect([accept.mock.calls.length, decline.mock.calls.length, box.isShown]).toEqual([0, 1, false]);
 });
 
 test('a resize keeps windows inside the screen, and at the edges to which they stick', () => {

@@ -1,4 +1,3 @@
-import { isWindowShown } from '../kit/isWindowShown';
 import { clampToScreen } from './clampToScreen';
 import { isLaidOut } from './elementStyle';
 import {
@@ -41,7 +40,7 @@ const toStyle = ({ left, top }: Point) => ({ left: `${left}px`, top: `${top}px` 
 
 function findPartner({ placeRule }: GUIComponent): GUIComponent | undefined {
     const partner = placeRule?.partner?.();
-    return partner && isWindowShown(partner) ? partner : undefined;
+    return partner?.isShown ? partner : undefined;
 }
 
 /** Its own place, as near as the screen has room for. */
@@ -131,7 +130,7 @@ export function joinPartner(window: GUIComponent): () => void {
     const partner = window.placeRule?.partner?.();
     if (!partner) return () => {};
     followers.add(window);
-    const moves = new MutationObserver(() => isWindowShown(partner) && standBeside(window, partner));
+    const moves = new MutationObserver(() => partner.isShown && standBeside(window, partner));
     if (!window.placeRule?.at && partner._host) moves.observe(partner._host, { attributeFilter: ['style'] });
     return () => {
         moves.disconnect();

@@ -149,7 +149,7 @@ describe('lines', () => {
         await pull(ChatBoxSettings.query('.extend'), 0, 300);
         expect(ChatBoxSettings.query('.listoption').offsetHeight).toBe(8 * 32 - 31);
         ChatBoxSettings.append();
-        expect(ChatBoxSettings.frame.isShown).toBe(false);
+        expect(ChatBoxSettings.isShown).toBe(false);
     });
 
     test('a tab keeps 400 lines, and follows them only from its end', () => {

@@ -11,7 +11,7 @@ const STYLES = `:host { top: 17px; right: 145px; } @media (width < 544px) { :hos
     ui-button { display: block; width: 43px; height: 45px; }`;
 
 function toggleShop(): void {
-    if (CashShop.frame.isShown) CashShop.frame.close();
+    if (CashShop.isShown) CashShop.frame.close();
     else sendRequest(CZ.SE_CASHSHOP_OPEN1);
 }
 

@@ -6,7 +6,6 @@ import { itemRequests, type Place } from '../../player/belongings/itemRequests';
 import { findNextPlace, type InventoryStackReceiver, offerStack, PLACES } from '../../player/belongings/stackRoute';
 import { storage } from '../../player/belongings/storage';
 import type { DropRules } from '../../ui/drag/attachDropTarget';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { askAmount } from '../../ui/kit/prompts';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
@@ -18,7 +17,7 @@ export interface ItemPicker {
 }
 
 export const isItemPickerShown = (windows: ReadonlyMap<string, GUIComponent>): boolean =>
-    [...windows.values()].some((window) => 'picksUsedItems' in window && isWindowShown(window));
+    [...windows.values()].some((window) => 'picksUsedItems' in window && window.isShown);
 
 const isReceiver = (window: GUIComponent): window is GUIComponent & InventoryStackReceiver =>
     'receiveInventoryItemStack' in window;
@@ -29,13 +28,12 @@ export function routeInventoryItemStack(
     windows: ReadonlyMap<string, GUIComponent> | undefined,
 ): boolean {
     if (!entry || !windows) return false;
-    const receivers = [...windows.values()].filter(isReceiver).filter((window) => isWindowShown(window));
+    const receivers = [...windows.values()].filter(isReceiver).filter((window) => window.isShown);
     return offerStack(entry, receivers);
 }
 
 function isOpen(place: Place): boolean {
-    const window = WindowCatalogue.find(place);
-    return window !== undefined && isWindowShown(window);
+    return WindowCatalogue.find(place)?.isShown ?? false;
 }
 
 /** Sends a whole stack on to an open window. */

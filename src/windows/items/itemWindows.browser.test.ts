@@ -229,7 +229,7 @@ describe('the storage', () => {
         expect(Storage.queryAll('.filters').length).toBe(date > 20_181_219 ? 1 : 0);
         expect(Storage.query('.extend').getBoundingClientRect().bottom).toBeLessThanOrEqual(360);
         UIManager.removeComponents();
-        expect(Storage.frame.isShown).toBe(false);
+        expect(Storage.isShown).toBe(false);
     });
 });
 
@@ -246,7 +246,7 @@ describe('the details', () => {
         expect(CardIllustration.query('.text').textContent).toBe('Thistleback Card');
         await takeShot('item-card');
         toggleItemDetails(carded);
-        expect(ItemInfo.frame.isShown).toBe(false);
+        expect(ItemInfo.isShown).toBe(false);
     });
 
     test('keep a description as text, and list restrictions only while they are open', async () => {

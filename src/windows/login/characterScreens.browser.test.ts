@@ -246,7 +246,7 @@ describe('creating a character', () => {
             await userEvent.click(CharCreate.query(selector));
         }
         await userEvent.keyboard('Ann{Escape}');
-        expect(CharCreate.__active).toBe(false);
+        expect(CharCreate.isShown).toBe(false);
         CharCreate.append();
         CharCreate.query('.make').click();
         expect(requests.mock.calls).toEqual([['', ...ONES, 1, 0, 0, 1]]);

@@ -119,7 +119,7 @@ class WriteWodexWindow extends GUIComponent {
             this.clear();
             this.refused = undefined;
         });
-        character.onChange(({ zeny }) => zeny !== undefined && this.frame.isShown && this.showOwnZeny(zeny));
+        character.onChange(({ zeny }) => zeny !== undefined && this.isShown && this.showOwnZeny(zeny));
         const row = this.query('.attachments');
         createAttachmentView(this, this.items, 'WriteWodex').attach(row);
         attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });
@@ -154,7 +154,7 @@ class WriteWodexWindow extends GUIComponent {
         const title = this.field('.subject').value;
         const hasTitle = title.trim() !== '' && title !== getMessage(MESSAGES.FIRST_TITLE);
         const hasText = hasTitle || this.field('.letter').value.trim() !== '' || this.zeny > 0;
-        return this.frame.isShown && !this.sending.isWaiting && (hasText || this.list.length > 0);
+        return this.isShown && !this.sending.isWaiting && (hasText || this.list.length > 0);
     }
 
     /** Ends the wait for the server. False if the answer is about a letter that the player has closed. */
@@ -167,7 +167,7 @@ class WriteWodexWindow extends GUIComponent {
      * kept.
      */
     keepRefused(): void {
-        if (!this.frame.isShown) return;
+        if (!this.isShown) return;
         const read = (selector: string) => this.field(selector).value;
         this.refused = { '.name': read('.name'), '.subject': read('.subject'), '.letter': read('.letter') };
     }

@@ -2,7 +2,6 @@ import { KeyState } from '../../core/input/KeyState';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { createElement } from '../../ui/kit/createElement';
 import { createGameText, onGameLink } from '../../ui/kit/gameText';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../ui/window/holdPlace';
@@ -60,7 +59,7 @@ class NpcBoxWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this)) return true;
+        if (!this.isShown) return true;
         const goesOn = event.keyCode === KeyState.SPACE || event.keyCode === KeyState.ENTER;
         if (goesOn && !this.query('.next').hidden) this.next();
         else if ((goesOn || event.keyCode === KeyState.ESCAPE) && !this.query('.close').hidden) this.close();

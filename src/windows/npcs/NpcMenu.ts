@@ -3,7 +3,6 @@ import { clampTo } from '../../ui/kit/clampTo';
 import { createElement } from '../../ui/kit/createElement';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { createGameText } from '../../ui/kit/gameText';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -57,7 +56,7 @@ class NpcMenuWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this)) return true;
+        if (!this.isShown) return true;
         const { keyCode } = event;
         if (keyCode === KeyState.SPACE || keyCode === KeyState.ENTER) this.answer();
         else if (keyCode === KeyState.ESCAPE) this.answer(MENU_CANCELLED);

@@ -52,7 +52,7 @@ test('muted effects keep their volume', async () => {
     expect([AudioPreferences.Sound.play, Sound.volume]).toEqual([true, 0.8]);
     await takeShot('escape-sound');
     Escape.query('.sound').click();
-    expect([SoundOption.frame.isShown, Escape.frame.isShown]).toEqual([false, true]);
+    expect([SoundOption.isShown, Escape.isShown]).toEqual([false, true]);
 });
 
 test('graphics are stored as the values that they are, and a reset applies nothing', async () => {
@@ -78,7 +78,7 @@ test('graphics are stored as the values that they are, and a reset applies nothi
     expect([controlOf(GraphicsOption, 'bloom').checked, ConfigStore.get('quality')]).toEqual([false, 50]);
     FPS.remove();
     FPS.append();
-    expect(FPS.frame.isShown).toBe(true);
+    expect(FPS.isShown).toBe(true);
 });
 
 test('the page of damage numbers follows a reset', () => {

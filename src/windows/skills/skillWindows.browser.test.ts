@@ -101,7 +101,7 @@ describe('the skill list', () => {
         expect([cell(DART).classList.contains('active'), row(DART, '.consume').textContent]).toEqual([true, 'Sp : 3']);
         cell(DART, '.icon').click();
         await userEvent.keyboard('{Escape}');
-        expect([SkillList.frame.isShown, SkillList.query('.skpoints_count').textContent]).toEqual([false, '4']);
+        expect([SkillList.isShown, SkillList.query('.skpoints_count').textContent]).toEqual([false, '4']);
     });
 
     test('offers level-ups only with points, and uses the level chosen with the arrows', () => {
@@ -208,7 +208,7 @@ describe('aiming', () => {
         Session.TouchTargeting = MouseState.intersect = true;
         EntityManager.setFocusEntity(stay.addUnit(OTHER));
         playerSkills.useSkillID(BASH);
-        expect([listUses(), SkillTargetSelection.__active]).toEqual([[[BASH, 4, OTHER]], false]);
+        expect([listUses(), SkillTargetSelection.isShown]).toEqual([[[BASH, 4, OTHER]], false]);
         playerSkills.useSkill(skill(STORM, PLACE, 2));
         expect(SkillTargetSelection.onMapMouseDown(new MouseEvent('mousedown', { button: 2 }))).toBe(false);
         playerSkills.useSkill(skill(STORM, PLACE, 2));
@@ -297,7 +297,7 @@ describe('the key editor', () => {
             await userEvent.keyboard(pressed);
         }
         expect(keys('F3_3', 'Inventory', 'F1_1', 'F1_2', 'F1_3')).toEqual(['ALT + E', 'E', 'F2', 'F1', 'N/A']);
-        const before = [stay.requests, SkillList.frame.isShown, KeyShortcuts.match(KeyState.F1)?.cmd];
+        const before = [stay.requests, SkillList.isShown, KeyShortcuts.match(KeyState.F1)?.cmd];
         expect(before).toEqual([[], true, 'EXECUTE0']);
         await takeShot('skills-keys', ShortCutOption);
         keyCell('F1_4').click();

@@ -1,5 +1,4 @@
 import { KeyState } from '../../core/input/KeyState';
-import { isWindowShown } from '../../ui/kit/isWindowShown';
 import { consumeKey } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 
@@ -19,7 +18,7 @@ export function routeFormKey(
     inField: KeyActions,
     otherwise: KeyActions = {},
 ): boolean {
-    if (!isWindowShown(form)) return true;
+    if (!form.isShown) return true;
     const isInField = form.isEditableFocused();
     const actions = isInField ? inField : otherwise;
     const action = { [KeyState.ENTER]: actions.enter, [KeyState.ESCAPE]: actions.escape }[event.keyCode];

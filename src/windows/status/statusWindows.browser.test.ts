@@ -120,7 +120,7 @@ describe('BasicInfo', () => {
         const before = read();
         player.job = JOBID.DRAGON_KNIGHT;
         switchBasicInfo(player);
-        expect([BasicInfoV4.frame.isShown, BasicInfoV5.frame.isShown]).toEqual([false, true]);
+        expect([BasicInfoV4.isShown, BasicInfoV5.isShown]).toEqual([false, true]);
         expect(read()).toEqual(before);
     });
 
@@ -213,7 +213,7 @@ describe('WinStats', () => {
         anchor.style.left = '300px';
         await expect.poll(place).toEqual([300, 250]);
         await userEvent.keyboard('{Escape}');
-        expect([WinStats.isEmbedded(), WinStats.frame.isShown]).toEqual([false, false]);
+        expect([WinStats.isEmbedded(), WinStats.isShown]).toEqual([false, false]);
         WinStats.toggle();
         expect(place()).toEqual([0, 233]);
     });

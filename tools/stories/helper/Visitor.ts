@@ -80,7 +80,7 @@ export class Visitor {
         const visitor = { id: player.id, hasTouch };
         await this.until(({ MapScene, MobileUI, MouseState, Session, findUnitPoint }, { id, hasTouch }) => {
             // A finger points at the map only while it is down. The controls come when the map can be pressed.
-            const takesPresses = hasTouch ? MobileUI.__active && !Session.FreezeUI : MouseState.intersect;
+            const takesPresses = hasTouch ? MobileUI.isShown && !Session.FreezeUI : MouseState.intersect;
             return !MapScene.isAwaited && takesPresses && findUnitPoint(id);
         }, visitor);
     }

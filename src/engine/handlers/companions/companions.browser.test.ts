@@ -122,7 +122,7 @@ describe('a pet', () => {
         };
         bringPet({ nRelationship: 999 });
         chooseLast();
-        expect([stay.lines.length, PetEvolution.frame.isShown]).toEqual([1, false]);
+        expect([stay.lines.length, PetEvolution.isShown]).toEqual([1, false]);
         bringPet({ nRelationship: 1000 });
         expect([...list.options].slice(6).map(({ text }) => text)).toEqual([
             'Evolution - Sunback',
@@ -131,7 +131,7 @@ describe('a pet', () => {
         chooseLast();
         expect([PetEvolution.query('.target').textContent, list.value]).toEqual(['Emberback', 'default']);
         // The window was only hidden to make room. The player has not closed it.
-        const isShown = PetInformations.frame.isShown;
+        const isShown = PetInformations.isShown;
         PetInformations.remove();
         expect([isShown, PetInformations.frame.wasLeftOpen]).toEqual([false, true]);
     });
@@ -143,7 +143,7 @@ describe('a pet', () => {
         PetInformations.ui?.css({ left: 333, top: 44 });
         PetInformations.hideInfo();
         bringPet({ bModified: 1 });
-        expect(PetInformations.frame.isShown).toBe(false);
+        expect(PetInformations.isShown).toBe(false);
         PetInformations.onShortCut({ cmd: 'TOGGLE' });
         expect(PetInformations.ui?.position()).toEqual({ left: 333, top: 44 });
         PetInformations.query('.feeding').click();
@@ -246,7 +246,7 @@ describe('the windows of the fighters', () => {
     test("the key shows the mercenary's window only while there is a mercenary, also after a change of map", () => {
         const toggle = () => {
             MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
-            return MercenaryInformations.frame.isShown;
+            return MercenaryInformations.isShown;
         };
         expect(toggle()).toBe(false);
         hireMercenary(60, 0);
@@ -283,7 +283,7 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     // A mercenary that is only out of sight still follows the player.
     MercenaryInformations.frame.hide();
     MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
-    expect(MercenaryInformations.frame.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
+    expect(MercenaryInformations.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
 
     // Another unit may get a vanished companion's id. A companion that was only out of view is recognised when it
     // returns.

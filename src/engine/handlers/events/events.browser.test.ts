@@ -7,7 +7,6 @@ import { EquipLocations } from '../../../db/tables/items/EquipLocations';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { MapFlag } from '../../../db/tables/world/MapProperty';
 import { PACKET } from '../../../network/packets/PACKET';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { CaptchaAnswer } from '../../../windows/events/captcha/CaptchaAnswer';
 import { CaptchaPreview } from '../../../windows/events/captcha/CaptchaPreview';
@@ -105,7 +104,7 @@ test('stray, cut and damaged captchas do not spoil the next one', async () => {
     sendPart(new Uint8Array(20));
     stay.receive(ZC.APPLY_MACRO_DETECTOR, { imageSize: 5000 });
     sendPart(packed);
-    expect(isWindowShown(CaptchaAnswer)).toBe(false);
+    expect(CaptchaAnswer.isShown).toBe(false);
     expect(logged).toHaveBeenCalledOnce();
     logged.mockRestore();
 
@@ -117,7 +116,7 @@ test('stray, cut and damaged captchas do not spoil the next one', async () => {
     stay.receive(ZC.REQ_ANSWER_MACRO_DETECTOR, { retryCount: 2, timeout: 45_000 });
     vi.advanceTimersByTime(1000);
     expect(texts(CaptchaAnswer, '.tries, .time')).toEqual(['Tries: 2', '00:44']);
-    expect(isWindowShown(CaptchaPreview)).toBe(false);
+    expect(CaptchaPreview.isShown).toBe(false);
     const shown = await fetch(CaptchaAnswer.query<HTMLImageElement>('img').src);
     expect(new Uint8Array(await shown.arrayBuffer())).toEqual(picture);
 
@@ -127,7 +126,7 @@ test('stray, cut and damaged captchas do not spoil the next one', async () => {
     field.value = 'wool';
     stay.receive(ZC.CLOSE_MACRO_DETECTOR, { status: 2 });
     pressOk('WinMSG');
-    expect([isWindowShown(CaptchaAnswer), field.value]).toEqual([false, '']);
+    expect([CaptchaAnswer.isShown, field.value]).toEqual([false, '']);
 });
 
 test('of twelve players in range nine are listed, and all get the captcha', async () => {
@@ -160,7 +159,7 @@ test('carts are offered by level, decorations by the server', async () => {
         window.queryAll('.cart:not([hidden])').map(({ dataset }) => Number(dataset.type));
     ChangeCart.append();
     ChangeCart.onChangeCartSkill();
-    expect(ChangeCart.frame.isShown).toBe(false);
+    expect(ChangeCart.isShown).toBe(false);
     Object.assign(stay.player, { hasCart: true, clevel: 40 });
     ChangeCart.onChangeCartSkill();
     expect([stay.texts, offered(ChangeCart)]).toEqual([['Change Cart!!'], [1]]);
@@ -177,7 +176,7 @@ test('carts are offered by level, decorations by the server', async () => {
     expect(offered(CartDecoration)).toEqual([11]);
     CartDecoration.query('[data-type="11"]').click();
     expect(stay.requests).toMatchObject([{ num: 9 }, { identity: 7, type: 11 }]);
-    expect([ChangeCart.frame.isShown, CartDecoration.frame.isShown]).toEqual([false, false]);
+    expect([ChangeCart.isShown, CartDecoration.isShown]).toEqual([false, false]);
 });
 
 test('the first place shows the timer, and its banner once on a map', async () => {
@@ -185,17 +184,17 @@ test('the first place shows the timer, and its banner once on a map', async () =
     const banner = PvPTimer.query<HTMLCanvasElement>('.banner');
     stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
     rank(1, 0);
-    expect(isWindowShown(PvPTimer)).toBe(false);
+    expect(PvPTimer.isShown).toBe(false);
     rank(1, 5);
     await expect.poll(() => isDrawn(banner), { interval: 20 }).toBe(true);
     await expect.poll(() => isDrawn(PvPCount.query('canvas')) && isDrawn(PvPTimer.query('.time'))).toBe(true);
     await expect.poll(() => isDrawn(banner), { timeout: 20_000 }).toBe(false);
     rank(2, 5);
-    expect(isWindowShown(PvPTimer)).toBe(false);
+    expect(PvPTimer.isShown).toBe(false);
     rank(1, 5);
-    expect([isWindowShown(PvPTimer), isDrawn(banner)]).toEqual([true, false]);
+    expect([PvPTimer.isShown, isDrawn(banner)]).toEqual([true, false]);
     stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
-    expect(isWindowShown(PvPTimer)).toBe(true);
+    expect(PvPTimer.isShown).toBe(true);
 
     PvPTimer.remove();
     stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
@@ -207,7 +206,7 @@ test('the roulette opens with the answer, and cannot be spun while it turns', as
     const items = [501, 505, 512, 909].map((itemId, position) => ({ row: 0, position, itemId, count: 1 }));
     RouletteIcon.query('.rouletteIcon').click();
     stay.receive(ZC.ACK_ROULETTE_INFO, { items });
-    expect(Roulette.frame.isShown).toBe(false);
+    expect(Roulette.isShown).toBe(false);
     stay.receive(ZC.ACK_OPEN_ROULETTE);
 
     stopClock();
@@ -291,7 +290,7 @@ test('a sensed monster shows its name, and what hurts it', () => {
     });
     expect(texts(Sense, '.value')[0]?.trim()).toBe('Moss Golem');
     Sense.query('.ok').click();
-    expect(isWindowShown(Sense)).toBe(false);
+    expect(Sense.isShown).toBe(false);
 });
 
 test.each([

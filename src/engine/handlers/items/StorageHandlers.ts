@@ -26,7 +26,7 @@ spans.stay.onEnd(() => {
 const closing = new AwaitedAnswer();
 
 export function openStorage(): void {
-    if (closing.isWaiting || (Storage.__loaded && Storage.__active)) return;
+    if (closing.isWaiting || Storage.isShown) return;
     storage.clear();
     Storage.append();
     Storage.setTitle(hasFeature('storageNames') ? storageName : '');

@@ -237,10 +237,10 @@ describe('equipment', () => {
         expect(stay.sent(CZ.REQ_FULLSWITCH)).toHaveLength(1);
 
         for (const page of ['title', 'damageskin']) Equipment.query(`[href="#${page}"]`).click();
-        expect(SwitchEquip.frame.isShown).toBe(false);
+        expect(SwitchEquip.isShown).toBe(false);
         await takeShot('damage-page');
         Equipment.query('[href="#general"]').click();
-        expect(SwitchEquip.frame.isShown).toBe(true);
+        expect(SwitchEquip.isShown).toBe(true);
         expect(indexes(SwitchEquip)).toEqual([3]);
     });
 
@@ -271,7 +271,7 @@ describe('the storage', () => {
     test('shows the lists of an opening with its counts', () => {
         stay.receive(ZC.STORE_NORMAL_ITEMLIST4, { ItemInfo: [draughts()] as never });
         stay.receive(ZC.STORE_NORMAL_ITEMLIST, { itemInfo: [{ ...draughts(), index: 3 }] as never });
-        expect(Storage.frame.isShown).toBe(false);
+        expect(Storage.isShown).toBe(false);
         for (const curCount of [2, 2]) stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount, maxCount: 600 });
         expect(indexes(Storage)).toEqual([2, 3]);
     });
@@ -279,7 +279,7 @@ describe('the storage', () => {
     test('shows a list of equipment that no list of stacks comes before', () => {
         stay.receive(ZC.SPLIT_SEND_ITEMLIST_EQUIP2, { invType: 2, ItemInfo: [draughts()] as never });
         stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount: 1, maxCount: 600 });
-        expect([Storage.frame.isShown, indexes(Storage)]).toEqual([true, [2]]);
+        expect([Storage.isShown, indexes(Storage)]).toEqual([true, [2]]);
     });
 
     test('opened by a split list has its name, shows grades, and moves no zero', () => {
@@ -297,10 +297,10 @@ describe('the storage', () => {
         Storage.onClosePressed();
         stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 3, count: 1, ITID: 501, IsIdentified: 1 });
         stay.receive(ZC.NOTIFY_STOREITEM_COUNTINFO, { curCount: 2, maxCount: 600 });
-        expect(Storage.frame.isShown).toBe(false);
+        expect(Storage.isShown).toBe(false);
         stay.receive(ZC.CLOSE_STORE);
         list(3, draughts());
-        expect([Storage.frame.isShown, indexes(Storage)]).toEqual([true, [2]]);
+        expect([Storage.isShown, indexes(Storage)]).toEqual([true, [2]]);
     });
 });
 

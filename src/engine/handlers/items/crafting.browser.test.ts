@@ -10,7 +10,6 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { LaphineSys } from '../../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../../windows/crafting/boxes/LaphineUpg';
@@ -91,7 +90,7 @@ test("a skill's list answers with the chosen row, and Cancel with -1 unless it i
     ItemSelection.query('.cancel').click();
     stay.receive(ZC.MAKINGARROW_LIST, { arrowList: [{ index: 909 }] });
     pressEscape();
-    expect(isWindowShown(MakeArrowSelection)).toBe(false);
+    expect(MakeArrowSelection.isShown).toBe(false);
     for (const button of ['.cancel', '.ok']) {
         stay.receive(ZC.REPAIRITEMLIST, { itemList: [{ index: 9, ITID: 1201, RefiningLevel: 7, slot: cards(4001) }] });
         expect(texts(RefineWeaponSelection, '.name')).toEqual(['+7 Bread Knife']);
@@ -117,7 +116,7 @@ test('a card goes into the first free slot, and a missing one costs no equipment
     ItemSelection.query('.ok').click();
     expect(stay.sent(CZ.REQ_ITEMCOMPOSITION)).toMatchObject([{ cardIndex: CARD, equipIndex: KNIFE }]);
     stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
-    expect(isWindowShown(ItemSelection), 'the card is forgotten').toBe(false);
+    expect(ItemSelection.isShown, 'the card is forgotten').toBe(false);
     for (const _ of [1, 2]) stay.receive(ZC.ACK_ITEMCOMPOSITION, { cardIndex: CARD, equipIndex: KNIFE });
     expect([bag.carried.get(KNIFE)?.slot, countAt(CARD)]).toEqual([cards(4001, 4001), undefined]);
 });
@@ -128,7 +127,7 @@ test('a card does not go into an item that has taken the place of the chosen one
     bag.removeItem(KNIFE, 1);
     bag.addItem(knife(KNIFE, { ITID: 1116 }));
     ItemSelection.query('.ok').click();
-    expect([stay.sent(CZ.REQ_ITEMCOMPOSITION), isWindowShown(ItemSelection)]).toEqual([[], false]);
+    expect([stay.sent(CZ.REQ_ITEMCOMPOSITION), ItemSelection.isShown]).toEqual([[], false]);
 });
 
 test('forging takes one stone and three materials at most, and gives back what it does not use', async () => {
@@ -150,7 +149,7 @@ test('forging takes one stone and three materials at most, and gives back what i
     expect(stay.sent(CZ.REQMAKINGITEM)[1].itemList.material_ID).toEqual([994, 1000, 1000]);
 
     stay.receive(ZC.MAKINGITEM_LIST, { idList: [3] });
-    expect(isWindowShown(MakeItemSelection)).toBe(false);
+    expect(MakeItemSelection.isShown).toBe(false);
     stay.receive(ZC.MAKINGITEM_LIST, { makeItem: 3, items: [{ itemId: 1116 }] });
     MakeItemSelection.query('.ok').click();
     expect(stay.sent(CZ.REQ_MAKINGITEM)).toMatchObject([{ mkType: 3, id: 1116 }]);
@@ -191,7 +190,7 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
         { Action: 1, MaterialList: given },
         { Action: 0, MaterialList: [] },
     ]);
-    expect([countAt(APPLES), isWindowShown(ItemListWindowSelection)]).toEqual([5, false]);
+    expect([countAt(APPLES), ItemListWindowSelection.isShown]).toEqual([5, false]);
 });
 
 test('an item that has taken the place of the chosen one is neither exchanged, nor upgraded, nor reformed', () => {
@@ -233,10 +232,10 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     fire(ItemReform.query('.information_details'), 'pointerenter');
     expect(NpcBox.query('.content').textContent).toContain('Cards are lost.');
     stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 1 });
-    expect(isWindowShown(ItemReform)).toBe(true);
+    expect(ItemReform.isShown).toBe(true);
     ItemReform.query('.reform_enabled').click();
     stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 0 });
-    expect([ItemReform, NpcBox, ItemInfo].filter((each) => isWindowShown(each))).toEqual([]);
+    expect([ItemReform, NpcBox, ItemInfo].filter((each) => each.isShown)).toEqual([]);
     NpcBox.append();
     expect(NpcBox._host?.getBoundingClientRect()).toEqual(usualBox);
     stay.pass(3001);
@@ -313,13 +312,13 @@ test('the details of worn equipment stay beside those of the item, and close wit
     await expect.poll(() => box(ItemCompare).top).toBe(box(ItemInfo).bottom);
     await takeShot('compare');
     pressEscape();
-    expect([isWindowShown(ItemCompare), ItemCompare.uid]).toEqual([false, -1]);
+    expect([ItemCompare.isShown, ItemCompare.uid]).toEqual([false, -1]);
     const arrows = { ...stack(30, 1750, 9, ItemTypes.AMMO), location: EquipLocations.AMMO };
     bag.setItems([arrows, { ...arrows, index: 31 }]);
     bag.equip(arrows, EquipLocations.AMMO);
     const isCompared = [30, 31].map((index) => {
         showItemDetails(bag.carried.get(index)!, { compare: true });
-        return isWindowShown(ItemCompare);
+        return ItemCompare.isShown;
     });
     expect(isCompared, 'arrows in use, and others').toEqual([false, true]);
 });
@@ -336,7 +335,7 @@ test('a hat is tried on, turned and taken off', async () => {
     ItemPreview.query('.reset').click();
     await expect.poll(look).toEqual([0, 0, 4]);
     ItemInfo.query('.btn_mounting').click();
-    expect(isWindowShown(ItemPreview)).toBe(false);
+    expect(ItemPreview.isShown).toBe(false);
 });
 
 test('a book is paged, and read aloud from its own bookmark by one voice', async () => {
@@ -352,7 +351,7 @@ test('a book is paged, and read aloud from its own bookmark by one voice', async
         for (const _ of [1, 2]) MakeReadBook.startBook('%ffffff\n<b>One</b>\nTwo\nThree', { ITID: 11_002 });
         expect(MakeReadBook.query('.page').textContent).toContain('<b>One</b>');
         for (const _ of [1, 2]) MakeReadBook.highlighter();
-        expect(isWindowShown(MakeReadBook)).toBe(false);
+        expect(MakeReadBook.isShown).toBe(false);
         vi.advanceTimersByTime(15_000);
         MakeReadBook.openBook();
         vi.advanceTimersByTime(15_000);

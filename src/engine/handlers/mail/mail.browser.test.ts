@@ -79,7 +79,7 @@ describe('the newer system', () => {
         click(Wodex, '.refresh', '.close');
         const shown = [1, 2, 3].map((id) => {
             list(mail(id));
-            return Wodex.frame.isShown;
+            return Wodex.isShown;
         });
         expect(shown).toEqual([false, false, true]);
     });
@@ -98,7 +98,7 @@ describe('the newer system', () => {
         click(Wodex, '.close');
         stay.resume();
         list(mail(1));
-        expect(Wodex.frame.isShown).toBe(true);
+        expect(Wodex.isShown).toBe(true);
     });
 
     test.each([
@@ -158,9 +158,9 @@ describe('the newer system', () => {
         confirmPrompt();
         expect(idsOf(stay.sent(CZ.REQ_DELETE_WODEX))).toEqual([1]);
         stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 1 });
-        expect([textsOf(Wodex, '.texts'), ReadWodex.frame.isShown]).toEqual([[getMessage(2907)], true]);
+        expect([textsOf(Wodex, '.texts'), ReadWodex.isShown]).toEqual([[getMessage(2907)], true]);
         stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 2 ** 40 });
-        expect(ReadWodex.frame.isShown).toBe(false);
+        expect(ReadWodex.isShown).toBe(false);
         expectLines(2591, 2593, 2591, 1038, 1038);
     });
 
@@ -209,7 +209,7 @@ describe('the newer system', () => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Wren' });
         // The last mail was sent after all.
         stay.receive(ZC.ACK_SEND_WODEX);
-        expect([stay.sent(CZ.REQ_OPEN_WRITE_WODEX).length, WriteWodex.frame.isShown]).toEqual([1, true]);
+        expect([stay.sent(CZ.REQ_OPEN_WRITE_WODEX).length, WriteWodex.isShown]).toEqual([1, true]);
     });
 
     test.each([
@@ -227,7 +227,7 @@ describe('the newer system', () => {
         stay.receive(ZC.CHECK_RECEIVE_CHARACTER_NAME, { CharID: 7 });
         fill(WriteWodex, { '.letter': 'Dear' });
         end();
-        expect(WriteWodex.frame.isShown).toBe(false);
+        expect(WriteWodex.isShown).toBe(false);
         const letters = ['Wren', '', ''].map((receiveName) => {
             stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName });
             return field(WriteWodex, '.letter').value;
@@ -296,7 +296,7 @@ describe('the classic system', () => {
         expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8, 8], [8]]);
         stay.receive(ZC.MAIL_REQ_OPEN, { MailID: 7, Header: 'Tea', FromName: 'Wren' });
         stay.receive(ZC.ACK_MAIL_DELETE, { MailID: 8 });
-        expect([ReadMail.__active, stay.sent(CZ.REQ_MAIL_RETURN)], 'the next letter stays open').toEqual([true, []]);
+        expect([ReadMail.isShown, stay.sent(CZ.REQ_MAIL_RETURN)], 'the next letter stays open').toEqual([true, []]);
         expectLines(1105, 1105, 1038);
     });
 
@@ -325,7 +325,7 @@ describe('the classic system', () => {
         if (steps.includes('answer')) stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2 });
         click(Mail, '.close');
         expect(stay.sent(CZ.MAIL_RESET_ITEM).map(({ Type }) => Type)).toEqual([0, ...resets]);
-        expect(Mail.frame.isShown).toBe(false);
+        expect(Mail.isShown).toBe(false);
     });
 
     test('a letter needs its zeny set and a title, and its text fits the length byte', () => {
@@ -349,10 +349,10 @@ describe('the classic system', () => {
         click(Mail, '.to-inbox');
         expect(Mail.query('.inbox').hidden).toBe(true);
         click(Mail, '.cancel');
-        expect(Mail.frame.isShown).toBe(false);
+        expect(Mail.isShown).toBe(false);
         compose();
         click(Mail, '.cancel');
-        expect([Mail.frame.isShown, Mail.query('.inbox').hidden]).toEqual([true, false]);
+        expect([Mail.isShown, Mail.query('.inbox').hidden]).toEqual([true, false]);
     });
 });
 

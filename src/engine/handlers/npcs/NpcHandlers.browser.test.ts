@@ -11,7 +11,6 @@ import { party } from '../../../player/company/party';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { overlap } from '../../../ui/window/findPlaceBeside';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
@@ -68,7 +67,7 @@ test('a conversation by keys: lines add up until they are read, and markup stays
     stay.receive(ZC.CLOSE_DIALOG, { NAID });
     press(KeyState.ESCAPE);
     expect(stay.requests).toMatchObject([{ NAID }, { NAID, num: 2 }, { NAID, msg: 'north' }, { NAID }]);
-    expect([stay.sent(CZ.CLOSE_DIALOG).length, isWindowShown(NpcBox), NpcBox.ownerID]).toEqual([1, false, 0]);
+    expect([stay.sent(CZ.CLOSE_DIALOG).length, NpcBox.isShown, NpcBox.ownerID]).toEqual([1, false, 0]);
 });
 
 test.each([
@@ -95,7 +94,7 @@ test('no row of a long menu answers as a cancel does, which closes both windows'
     expect(NpcMenu.queryAll('.row')).toHaveLength(254);
     NpcMenu.query('.cancel').click();
     expect(stay.sent(CZ.CHOOSE_MENU)).toMatchObject([{ num: 255 }]);
-    expect([NpcBox, NpcMenu].some(isWindowShown)).toBe(false);
+    expect([NpcBox, NpcMenu].some(({ isShown }) => isShown)).toBe(false);
 });
 
 test('the warp menu counts only the places that there are', () => {
@@ -133,13 +132,9 @@ test("an NPC's question and a picture without words end with the script, and not
         stay.receive(ZC.OPEN_EDITDLG, { NAID });
         stay.receive(ZC.CLOSE_SCRIPT, { NAID: NAID + 1 });
         await showPicture();
-        expect([isWindowShown(InputBox), Session.FreezeUI]).toEqual([true, true]);
+        expect([InputBox.isShown, Session.FreezeUI]).toEqual([true, true]);
         end();
-        expect([isWindowShown(InputBox), Session.FreezeUI, document.getElementById('cutin')]).toEqual([
-            false,
-            false,
-            null,
-        ]);
+        expect([InputBox.isShown, Session.FreezeUI, document.getElementById('cutin')]).toEqual([false, false, null]);
     }
 });
 
@@ -148,7 +143,7 @@ test('an interceptor keeps packets from the windows and hears the answers', () =
     NpcHandlers.interceptor = { take: ({ kind }) => kind === 'SAY_DIALOG', sent: (answer) => heard.push(answer) };
     say('Secret');
     stay.receive(ZC.MENU_LIST, { NAID, msg: 'a' });
-    expect(isWindowShown(NpcBox)).toBe(false);
+    expect(NpcBox.isShown).toBe(false);
     press(KeyState.ENTER);
     expect(heard).toEqual([{ kind: 'CHOOSE_MENU', NAID, num: 1 }]);
 });
@@ -177,7 +172,7 @@ test('marks blink on the mini map, and a brief one runs out', () => {
         return [context.getImageData(32, 96, 1, 1).data[0], context.getImageData(96, 32, 1, 1).data[0]];
     };
     expect([1600, 2100, 16_600].flatMap(redAt)).toEqual([255, 255, 0, 0, 0, 255]);
-    const shown = [1, 2, 3].map(() => press(KeyState.TAB, { ctrlKey: true }) && isWindowShown(MiniMap));
+    const shown = [1, 2, 3].map(() => press(KeyState.TAB, { ctrlKey: true }) && MiniMap.isShown);
     expect(shown).toEqual([true, false, true]);
 });
 
@@ -194,7 +189,7 @@ test('a link opens the navigation on its place, and closes it again', async () =
     bad.click();
     expect(Navigation.guide.target).toMatchObject({ x: 50, y: 50 });
     bad.click();
-    expect(isWindowShown(Navigation)).toBe(false);
+    expect(Navigation.isShown).toBe(false);
 });
 
 test('/navi shows its way', async () => {
@@ -202,7 +197,7 @@ test('/navi shows its way', async () => {
     Navigation.append();
     Navigation.hide();
     SlashCommands.processCommand('navi new_zone01 50 50');
-    expect(isWindowShown(Navigation)).toBe(true);
+    expect(Navigation.isShown).toBe(true);
     await expect.poll(() => Navigation.query('.location-title').textContent).toBe('[new_zone01 (50, 50)]');
 });
 
@@ -254,7 +249,7 @@ test('the world map marks the player and the party, and leads to a search', asyn
     expect(marked('.members')).toEqual([]);
     press(KeyState.ESCAPE);
     // A picture that was kept would return with an address that the cache has already released.
-    expect([WorldMap.query('.map-area').childElementCount, isWindowShown(WorldMap)]).toEqual([0, false]);
+    expect([WorldMap.query('.map-area').childElementCount, WorldMap.isShown]).toEqual([0, false]);
 });
 
 test('a target without a route is reported, and leaves neither the old name nor the old path', async () => {
@@ -279,7 +274,7 @@ test('a banner greets once for each change of map', async () => {
     const enter = (map: string) => {
         MapName.setMap(map);
         MapName.append();
-        return isWindowShown(MapName);
+        return MapName.isShown;
     };
     expect([MEADOW, MEADOW, 'nowhere.gat', MEADOW].map(enter)).toEqual([true, false, false, true]);
     stay.pass(4000);
@@ -289,7 +284,7 @@ test('a banner greets once for each change of map', async () => {
     await expect.poll(() => getComputedStyle(MapName._host!).opacity, { timeout: 10_000 }).toBe('1');
     await takeShot('npc-banner');
     stay.pass(2001);
-    expect(isWindowShown(MapName)).toBe(false);
+    expect(MapName.isShown).toBe(false);
 });
 
 test('emotions go into the chat or a macro, and macros are sent by their keys', async () => {
@@ -307,7 +302,7 @@ test('emotions go into the chat or a macro, and macros are sent by their keys', 
     press(KeyState.ESCAPE);
     for (const cmd of ['EXECUTE_MACRO_1', 'EXECUTE_MACRO_2', 'EXECUTE_FLAG_2']) ShortCuts.onShortCut({ cmd });
     expect(stay.sent(CZ.REQ_EMOTION).map(({ type }) => type)).toEqual([3, 3, 35]);
-    expect(isWindowShown(ShortCuts)).toBe(true);
+    expect(ShortCuts.isShown).toBe(true);
 });
 
 test('a pet evolves into the chosen form, when the first stack suffices', async () => {
@@ -329,5 +324,5 @@ test('a pet evolves into the chosen form, when the first stack suffices', async 
     await takeShot('npc-evolution');
     evolve();
     stay.receive(ZC.PET_EVOLUTION_RESULT, { result: 6 });
-    expect([stay.requests, isWindowShown(PetEvolution)]).toMatchObject([[{ evolutionPetEggITID: 9003 }], false]);
+    expect([stay.requests, PetEvolution.isShown]).toMatchObject([[{ evolutionPetEggITID: 9003 }], false]);
 });

@@ -11,7 +11,6 @@ import { pet } from '../../../player/company/companions';
 import { BGM } from '../../../renderer/audio/BGM';
 import { Sound } from '../../../renderer/audio/Sound';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { askNumber, askText } from '../../../ui/kit/prompts';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
 import { PCGoldTimer } from '../../../windows/events/PCGoldTimer/PCGoldTimer';
@@ -93,7 +92,7 @@ function onClose({ NAID }: Npc): void {
     if (isTaken({ kind: 'CLOSE_DIALOG', NAID })) return;
     const isSummary = dialog.isBattleSummary && NAID === 0;
     dialog.isBattleSummary = false;
-    if (!isWindowShown(NpcBox)) return;
+    if (!NpcBox.isShown) return;
     NpcBox.addClose(NAID);
     if (isSummary) PetInformations.arrangeBeside(NpcBox.query('#NpcBox').getBoundingClientRect());
 }

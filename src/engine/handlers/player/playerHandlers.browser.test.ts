@@ -11,7 +11,6 @@ import { EffectManager } from '../../../effects/EffectManager';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { character } from '../../../player/status/character';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { Announce } from '../../../windows/chat/Announce';
 import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
@@ -86,7 +85,7 @@ describe('lines', () => {
         Announce.presenter = (...shown) => presented.push(...shown.slice(0, 2)) > 0;
         stay.receive(ZC.BROADCAST2, { fontColor, msg });
         Announce.presenter = undefined;
-        expect([stay.texts, presented, isWindowShown(Announce)]).toEqual([[text], [text, color], false]);
+        expect([stay.texts, presented, Announce.isShown]).toEqual([[text], [text, color], false]);
     });
 
     test('the banner wraps its text, and lives from its last text on', async () => {
@@ -98,9 +97,9 @@ describe('lines', () => {
         expect(canvas.height).toBe(10 + 3 * 17);
         await takeShot('Announce');
         stay.pass(19_999);
-        expect(isWindowShown(Announce)).toBe(true);
+        expect(Announce.isShown).toBe(true);
         stay.pass(1);
-        expect(isWindowShown(Announce)).toBe(false);
+        expect(Announce.isShown).toBe(false);
     });
 
     test.each([
@@ -176,7 +175,7 @@ describe('loot', () => {
         expect(ItemObtain.query('.text').textContent).toMatch(/ - 3 obtained/);
         expect(stay.texts).toEqual([expect.stringMatching(/^You got .+ \(3\)/), 'You cannot pick that up.']);
         stay.pass(1000);
-        expect(isWindowShown(ItemObtain)).toBe(false);
+        expect(ItemObtain.isShown).toBe(false);
     });
 });
 

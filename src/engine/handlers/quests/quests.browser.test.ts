@@ -98,7 +98,7 @@ test('only a hunt that has moved on is announced, and a name stays text', () => 
     // The open pane updates, too, and closes with its quest.
     expect(QuestHelper.query('.hunt').textContent).toBe('<img src=x>" ( 2 / 2 )');
     stay.receive(ZC.DEL_QUEST, { questID: 7001 });
-    expect(QuestHelper.frame.isShown).toBe(false);
+    expect(QuestHelper.isShown).toBe(false);
 });
 
 test('the oldest servers send flags and hunts apart, and the classic list has both', async () => {
@@ -119,10 +119,10 @@ test('an achievement is announced once, claimed, and unlocks its title', async (
     const ach_list = [{ ach_id: 200_101, completed: 1, objective: [], completed_at: 1_709_812_800, reward: 0 }];
     Achievement.toggle();
     stay.receive(ZC.ACH_UPDATE, { ach_list, total_points: 20, current_rank_points: 5, next_rank_points: 20 });
-    expect(Announce.__active).toBe(true);
+    expect(Announce.isShown).toBe(true);
     Announce.remove();
     stay.receive(ZC.ACH_UPDATE, { ach_list });
-    expect(Announce.__active).toBe(false);
+    expect(Announce.isShown).toBe(false);
     expect(textsOf(Achievement.queryAll('.overview > :first-child .value, .recent .date'))).toEqual([
         '1/3',
         '2024.3.7',
@@ -192,7 +192,7 @@ test('reputation is shown in thousands, by group or by name, and is forgotten wi
         { type: 99, points: 7 },
     ];
     stay.receive(ZC.REPUTE_INFO, { reputeInfo });
-    expect(Reputation.frame.isShown).toBe(false);
+    expect(Reputation.isShown).toBe(false);
     Reputation.toggle();
     const lights = (id: number) => Reputation.queryAll(`[data-id="${id}"] .light`).map(({ dataset }) => dataset.color);
     expect([lights(1), lights(3)]).toEqual([

@@ -18,7 +18,7 @@ const DEPOSIT_REFUSALS: Refusals = { 2: { line: 2780, chat: 2456 }, 3: { line: 2
 const WITHDRAWAL_REFUSALS: Refusals = { 1: { line: 2786, chat: 2455 } };
 
 function onCheck({ money }: PacketOf<typeof ZC.BANKING_CHECK>): void {
-    if (Bank.__active) return;
+    if (Bank.isShown) return;
     Bank.append();
     Bank.updateBankDisplay(money, character.figures.zeny);
     Bank.focusInput();

@@ -222,7 +222,7 @@ describe("the player's own shop", () => {
         await takeShot('shop-own');
         stay.receive(ZC.DELETEITEM_FROM_MCSTORE, { index: 2, count: 1 });
         stay.receive(ZC.DELETEITEM_FROM_MCSTORE2, { index: 2, count: 4, CID: 9, zeny: 4800, date: 1_700_000_000 });
-        expect([stay.sent(CZ.REQ_CLOSESTORE).length, VendingShop.__active, stay.lines.length]).toEqual([1, false, 2]);
+        expect([stay.sent(CZ.REQ_CLOSESTORE).length, VendingShop.isShown, stay.lines.length]).toEqual([1, false, 2]);
         expect(textsOf(VendingReport, '.zeny, .date')).toEqual([
             '',
             '',
@@ -282,9 +282,9 @@ test('the bank opens and closes on the word of the server', async () => {
     expect(stay.texts.at(-1)).toBe(getMessage(2769));
     await takeShot('shop-bank');
     press('Escape', 27);
-    expect([stay.sent(CZ.REQ_BANK_CLOSE).length, Bank.__active]).toEqual([1, true]);
+    expect([stay.sent(CZ.REQ_BANK_CLOSE).length, Bank.isShown]).toEqual([1, true]);
     stay.receive(ZC.ACK_CLOSE_BANKING);
-    expect(Bank.__active).toBe(false);
+    expect(Bank.isShown).toBe(false);
 });
 
 test('the bank opens below a low screen without scrolling the game away', async () => {
@@ -307,7 +307,7 @@ test('no shop takes items that are dropped on it from the inventory, or lets the
         const fellThrough = list.dispatchEvent(
             new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }),
         );
-        expect([fellThrough, list.childElementCount, InputBox.__active]).toEqual([false, 0, false]);
+        expect([fellThrough, list.childElementCount, InputBox.isShown]).toEqual([false, 0, false]);
     }
     expect(stay.requests).toEqual([]);
 });
@@ -390,6 +390,6 @@ describe('the cash shop', () => {
         setMobileShopController({ packet: (...[kind]) => kind === 'open' });
         stay.receive(ZC.SE_CASHSHOP_OPEN3);
         setMobileShopController(undefined);
-        expect(CashShop.__active).toBe(false);
+        expect(CashShop.isShown).toBe(false);
     });
 });

@@ -68,7 +68,7 @@ test('a guild is founded by its trimmed name, and disbanded by that name only', 
     await userEvent.keyboard('Vale{Enter}{Enter}');
     expect(stay.sent(CZ.REQ_DISORGANIZE_GUILD)).toMatchObject([{ key: 'Vale' }]);
     stay.receive(ZC.ACK_DISORGANIZE_GUILD_RESULT);
-    expect([Session.hasGuild, Guild.frame.isShown, GuildCompanion.frame.isShown]).toEqual([false, false, false]);
+    expect([Session.hasGuild, Guild.isShown, GuildCompanion.isShown]).toEqual([false, false, false]);
 });
 
 test("a member reads the tabs that the server allows, as text, until the member's own departure", async () => {

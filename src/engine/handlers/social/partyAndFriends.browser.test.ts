@@ -128,7 +128,7 @@ test('rows show names as text and follow life and death; a skill finds its membe
     SkillTargetSelection.append();
     SkillTargetSelection.set({ SKID: 28, level: 3 }, SkillTargetSelection.TYPE.FRIEND);
     await userEvent.click(rowOf(7));
-    expect([cast.mock.calls, SkillTargetSelection.__active]).toEqual([[[28, 3, 7]], false]);
+    expect([cast.mock.calls, SkillTargetSelection.isShown]).toEqual([[[28, 3, 7]], false]);
 });
 
 test('frames are pulled out, swapped, kept over a change of maps, and stay closed once closed', async () => {
@@ -230,7 +230,7 @@ test('the classic list has menus of its own, and its lock holds the dialogs too'
     expect(stay.requests).toMatchObject([{ AID: 7, characterName: 'Hazel' }]);
     PartyFriends.toggleLock();
     PartyFriends.query('.add').click();
-    expect(PartyHelper.frame.isShown).toBe(false);
+    expect(PartyHelper.isShown).toBe(false);
 });
 
 test('no packet makes a handler throw', () => {

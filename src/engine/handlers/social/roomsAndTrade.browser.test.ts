@@ -165,7 +165,7 @@ test('a trade from the request to the exchange', async () => {
     await setScreen(360, 640);
     await userEvent.click(Trade.query('.trade.enabled'));
     stay.receive(ZC.EXEC_EXCHANGE_ITEM);
-    expect([stay.sent(CZ.EXEC_EXCHANGE_ITEM).length, Trade.frame.isShown]).toEqual([1, false]);
+    expect([stay.sent(CZ.EXEC_EXCHANGE_ITEM).length, Trade.isShown]).toEqual([1, false]);
 });
 
 test('what was offered in a cancelled trade is in the bag once, however late the answers are', () => {
@@ -197,7 +197,7 @@ test('the clan window opens only while there is a clan', async () => {
     stay.receive(ZC.NOTIFY_CLAN_CONNECTINFO, { membersOnline: 3, membersTotal: 40 });
     const clan = { clanId: 1, name: 'Oak', master: 'Alder', territory: 'grove.gat', allyList: ['Elm', HOSTILE] };
     stay.receive(ZC.CLANINFO, clan);
-    expect(Clan.frame.isShown).toBe(false);
+    expect(Clan.isShown).toBe(false);
     Clan.toggle();
     await takeShot('clan');
     expect(textsOf(Clan.queryAll('.maxMember, .territory .value, .ally_list > *'))).toEqual([
@@ -206,7 +206,7 @@ test('the clan window opens only while there is a clan', async () => {
     ]);
     stay.receive(ZC.ACK_CLAN_LEAVE);
     Clan.toggle();
-    expect([Session.hasClan, Clan.frame.isShown]).toEqual([false, false]);
+    expect([Session.hasClan, Clan.isShown]).toEqual([false, false]);
 });
 
 test('no packet makes a handler throw', () => {

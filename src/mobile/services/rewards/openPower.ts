@@ -18,7 +18,7 @@ interface Advice {
 
 function showWindow(window: typeof SkillList | typeof Equipment | typeof Inventory): void {
     if (!window.__active) window.append();
-    if (!window.frame.isShown) window.toggle();
+    if (!window.isShown) window.toggle();
     window.focus();
 }
 

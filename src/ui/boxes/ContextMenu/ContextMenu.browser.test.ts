@@ -27,11 +27,11 @@ test('opens on the side that has room', () => {
 });
 
 test('an entry hides the menu before its action runs, and a press beside the menu only hides it', () => {
-    const action = vi.fn(() => expect(ContextMenu.__active).toBe(false));
+    const action = vi.fn(() => expect(ContextMenu.isShown).toBe(false));
     const menu = open(10, 10, action);
     const press = () => new MouseEvent('mousedown', { bubbles: true, composed: true });
     menu.querySelector('hr')?.dispatchEvent(press());
-    expect(ContextMenu.__active).toBe(true);
+    expect(ContextMenu.isShown).toBe(true);
     menu.querySelector<HTMLElement>('.entry')?.click();
     expect([action.mock.calls.length, menu.childElementCount]).toEqual([1, 0]);
 
@@ -40,5 +40,5 @@ test('an entry hides the menu before its action runs, and a press beside the men
     window.addEventListener('mousedown', onMapPress, { once: true });
     ContextMenu.query('#ContextMenu').dispatchEvent(press());
     window.removeEventListener('mousedown', onMapPress);
-    expect([action.mock.calls.length, onMapPress.mock.calls.length, ContextMenu.__active]).toEqual([1, 0, false]);
+    expect([action.mock.calls.length, onMapPress.mock.calls.length, ContextMenu.isShown]).toEqual([1, 0, false]);
 });

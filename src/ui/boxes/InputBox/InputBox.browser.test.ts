@@ -67,6 +67,6 @@ test('a click beside the box hides it', () => {
     ask('pass');
     expect(InputBox.query<HTMLInputElement>('input').type).toBe('password');
     (document.elementFromPoint(1, 1) as HTMLElement).click();
-    expect([InputBox.__active, submitted.mock.calls.length]).toEqual([false, 0]);
+    expect([InputBox.isShown, submitted.mock.calls.length]).toEqual([false, 0]);
     expect(document.querySelector('.win_popup_overlay')).toBeNull();
 });

@@ -90,7 +90,7 @@ class ShortCutsWindow extends GUIComponent {
 
     /** Puts a text into the line that is being edited; false when the window shows none. */
     fillMarkedLine(text: string): boolean {
-        const [field] = this.frame.isShown ? this.queryAll<HTMLInputElement>(`.${MARKED}`) : [];
+        const [field] = this.isShown ? this.queryAll<HTMLInputElement>(`.${MARKED}`) : [];
         if (!field) return false;
         field.value = text;
         field.select();

@@ -81,7 +81,7 @@ export abstract class FighterWindow extends GUIComponent {
     override onShortCut({ cmd }: ShortCutCommand): void {
         if (cmd === 'AGGRESSIVE') this.toggleAggressive();
         if (cmd !== 'TOGGLE') return;
-        if (this.fighter.traits.companion.unitId && !this.frame.isShown) this.frame.show();
+        if (this.fighter.traits.companion.unitId && !this.isShown) this.frame.show();
         else this.hideWithSkills();
     }
 

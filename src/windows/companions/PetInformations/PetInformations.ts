@@ -80,7 +80,7 @@ class PetWindow extends GUIComponent {
 
     override onShortCut({ cmd }: ShortCutCommand): void {
         if (cmd !== 'TOGGLE') return;
-        if (this.frame.isShown) this.hideInfo();
+        if (this.isShown) this.hideInfo();
         else this.showDetails();
     }
 
@@ -103,7 +103,7 @@ class PetWindow extends GUIComponent {
     /** Moves the window away from a rectangle of the screen. */
     arrangeBeside(obstacle: Edges | undefined): void {
         const box = this._host?.getBoundingClientRect();
-        if (!obstacle || !box || !this.frame.isShown || !overlap(box, obstacle)) return;
+        if (!obstacle || !box || !this.isShown || !overlap(box, obstacle)) return;
         const { width, height } = getSceneSize();
         const screen = { left: 0, top: 0, right: width, bottom: height };
         const place = findPlaceBeside(box, obstacle, screen, { gap: GAP_PX });

@@ -14,7 +14,6 @@ import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -91,7 +90,7 @@ class EnchantWindow extends GUIComponent {
     }
 
     isEnchantOpen(): boolean {
-        return isWindowShown(this);
+        return this.isShown;
     }
 
     onOpenEnchantUI(groupId: number): void {
@@ -122,7 +121,7 @@ class EnchantWindow extends GUIComponent {
         if (held && isSameThing(held, item) && msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
             applyEnchant(held, slots, action === 'reset' ? 0 : ITID);
             bag.carried.touch(held.index);
-            if (isWindowShown(ItemInfo) && ItemInfo.uid === held.ITID) ItemInfo.setItem(held);
+            if (ItemInfo.isShown && ItemInfo.uid === held.ITID) ItemInfo.setItem(held);
         }
         if (isAwaited) this.remove();
     }

@@ -1,5 +1,4 @@
 import { Disposables } from '../../../core/Disposables';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { NpcBox } from '../../npcs/NpcBox';
 
 const HEIGHT_PX = 150;
@@ -15,7 +14,7 @@ export class InformationBox {
         this.hide();
         NpcBox.prepare();
         const style = NpcBox._host?.style;
-        if (!style || isWindowShown(NpcBox)) return;
+        if (!style || NpcBox.isShown) return;
         const { left, top, height, pointerEvents } = style;
         const magnet = { ...NpcBox.magnet };
         const { placeRule } = NpcBox;

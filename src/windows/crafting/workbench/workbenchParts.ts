@@ -7,7 +7,6 @@ import { attachDragSource } from '../../../ui/drag/attachDragSource';
 import { applyDataAttributes } from '../../../ui/elements/applyDataAttributes';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { showItemGrade, showItemIcon } from '../../../ui/kit/items/itemCells';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { Inventory } from '../../items/Inventory/Inventory';
@@ -59,7 +58,7 @@ export function showInventoryBeside(owner: GUIComponent): void {
     const { _host: host, ui } = owner;
     const inventory = Inventory.getUI();
     if (!inventory || !host) return;
-    if (!isWindowShown(inventory)) inventory.toggle();
+    if (!inventory.isShown) inventory.toggle();
     const measure = () => inventory._host?.getBoundingClientRect() ?? new DOMRect();
     const { left, top, right, bottom, width } = host.getBoundingClientRect();
     inventory.ui?.css({

@@ -14,6 +14,6 @@ export const RouletteIcon = UIManager.addComponent(
         label: 'Roulette',
         picture: 'roullette/RoulletteIcon',
         styles: STYLES,
-        onClick: () => (Roulette.frame.isShown ? Roulette.onClose() : sendRequest(PACKET.CZ.REQ_OPEN_ROULETTE)),
+        onClick: () => (Roulette.isShown ? Roulette.onClose() : sendRequest(PACKET.CZ.REQ_OPEN_ROULETTE)),
     }),
 );

@@ -59,7 +59,7 @@ class SlotMachineWindow extends GUIComponent {
     private loadSprite(): void {
         const start = (files: SpriteActions) => {
             this.files = files;
-            if (this.__active) this.onAppend();
+            if (this.isShown) this.onAppend();
         };
         // A machine that can't be drawn must close. It would cover the middle of the map, unseen.
         const giveUp = (error: unknown) => {

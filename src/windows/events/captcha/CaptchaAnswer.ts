@@ -47,7 +47,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     /** Ends the check: the server waits for no more answers. */
     end(): void {
         this.isAsked = false;
-        if (this.__loaded && !this.__active) this.reset();
+        if (this.__loaded && !this.isShown) this.reset();
     }
 
     private reset(): void {

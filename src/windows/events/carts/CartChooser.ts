@@ -51,7 +51,7 @@ export abstract class CartChooser extends GUIComponent {
     /** Shows only the boxes of these cart types. */
     protected offer(types: readonly number[]): void {
         for (const box of this.queryAll('.cart')) box.hidden = !types.includes(Number(box.dataset.type));
-        if (this.frame.isShown) this.drawCarts();
+        if (this.isShown) this.drawCarts();
     }
 
     private drawCarts(): void {

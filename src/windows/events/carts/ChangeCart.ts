@@ -28,8 +28,7 @@ class ChangeCartWindow extends CartChooser {
     }
 
     onLevelUp(level: number): void {
-        if (this.frame.isShown && getPlayer()?.hasCart)
-            this.offer(TYPES.filter((_, index) => level >= FIRST_LEVELS[index]));
+        if (this.isShown && getPlayer()?.hasCart) this.offer(TYPES.filter((_, index) => level >= FIRST_LEVELS[index]));
     }
 
     protected choose(num: number): void {

@@ -1,7 +1,6 @@
 import { after } from '../../../core/after';
 import { clock } from '../../../core/clock';
 import { every } from '../../../core/every';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { UIManager } from '../../../ui/window/UIManager';
 import { drawActionFrame, type SpriteActions } from '../../kit/drawActionFrame';
 import { PvPDisplay } from './PvPDisplay';
@@ -49,7 +48,7 @@ class PvPTimerWindow extends PvPDisplay {
             this.drawTime();
         }
         this.withSprite('timeattack', (banner) => {
-            if (!this.isBannerDue || !isWindowShown(this)) return;
+            if (!this.isBannerDue || !this.isShown) return;
             this.isBannerDue = false;
             this.playBanner(banner, 0);
         });

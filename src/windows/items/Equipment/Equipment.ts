@@ -116,7 +116,7 @@ class EquipmentWindow extends GUIComponent {
             SwitchEquip.ui?.hide();
         }
         this.showStatusButton(false);
-        if (this.frame.isShown) this.start();
+        if (this.isShown) this.start();
     }
 
     override onRemove(): void {
@@ -305,7 +305,7 @@ class EquipmentWindow extends GUIComponent {
         setShown('.switch_equip', canSwitch);
         if (!SwitchEquip.__loaded) return;
         SwitchEquip.showSwapTab(tabId);
-        const isWanted = this.isSwitchPutAway || SwitchEquip.frame.isShown;
+        const isWanted = this.isSwitchPutAway || SwitchEquip.isShown;
         this.isSwitchPutAway = isWanted && !canSwitch;
         if (isWanted && canSwitch) SwitchEquip.ui?.show();
         else SwitchEquip.ui?.hide();

@@ -116,7 +116,7 @@ class InventoryWindow extends GUIComponent {
     }
 
     override onKeyDown({ keyCode, key }: KeyboardEvent): void {
-        if ((keyCode === KeyState.ESCAPE || key === 'Escape') && this.frame.isShown) this.toggle();
+        if ((keyCode === KeyState.ESCAPE || key === 'Escape') && this.isShown) this.toggle();
     }
 
     override onShortCut({ cmd }: ShortCutCommand): void {
@@ -126,7 +126,7 @@ class InventoryWindow extends GUIComponent {
 
     /** Shows or hides the window. Unlike the close button, hiding it here marks all items as seen. */
     toggle(): void {
-        if (this.frame.isShown) bag.clearNewItems();
+        if (this.isShown) bag.clearNewItems();
         this.frame.toggle();
         BasicInfo.getUI()?.setItemLight(false);
     }

@@ -123,9 +123,9 @@ class MakeReadBookWindow extends GUIComponent {
             page: isSame ? Math.min(this.book.page, pages.length - 1) : 0,
             bookmark_activated: isSame,
             bookmark_activated_page: isSame ? this.book.bookmark_activated_page : 0,
-            book_open: this.frame.isShown,
+            book_open: this.isShown,
         });
-        if (this.frame.isShown) this.showPage();
+        if (this.isShown) this.showPage();
     }
 
     openBook(): void {

@@ -116,7 +116,7 @@ class SwitchEquipWindow extends GUIComponent {
 
     /** Draws the figure. The equipment window calls this in every frame in which it draws its own figure. */
     drawFigure(player: Entity, tabId: string): void {
-        if (this.frame.isShown) this.figure.draw(this.canvases, player, tabId, this);
+        if (this.isShown) this.figure.draw(this.canvases, player, tabId, this);
     }
 
     /** Draws the panel once it is shown. A map server sends every worn item again, mostly while the panel is closed. */

@@ -1,6 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Renderer } from '../../../renderer/frame/Renderer';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -101,7 +100,7 @@ class CharCreateWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if ((event.keyCode !== KeyState.ESCAPE && event.key !== 'Escape') || !isWindowShown(this)) return true;
+        if ((event.keyCode !== KeyState.ESCAPE && event.key !== 'Escape') || !this.isShown) return true;
         this.onExitRequest();
         return consumeKey(event);
     }

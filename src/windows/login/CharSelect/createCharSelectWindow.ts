@@ -11,7 +11,6 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -188,7 +187,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this) || this.exitPrompt?.__active) return true;
+        if (!this.isShown || this.exitPrompt?.isShown) return true;
         if (this.keyFilter?.(event)) return false;
         if (event.keyCode === KeyState.ESCAPE) this.exit();
         else if (event.keyCode === KeyState.LEFT) this.selectSlot(this.layout.step(-1));
@@ -356,7 +355,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     }
 
     private exit(): void {
-        if (!this.isEnabled || this.exitPrompt?.__active) return;
+        if (!this.isEnabled || this.exitPrompt?.isShown) return;
         this.exitPrompt = UIManager.showPromptBox(getMessage(MSG_CONFIRM_EXIT), 'ok', 'cancel', () => {
             this.onExitRequest();
             if (this.options.gridLayout) this.clearAllSlots();

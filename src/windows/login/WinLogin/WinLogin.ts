@@ -2,7 +2,6 @@ import { KeyState } from '../../../core/input/KeyState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { PreferenceStore, type Preferences } from '../../../core/state/PreferenceStore';
 import { PerfProbe } from '../../../renderer/probes/PerfProbe';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { consumeKey } from '../../../ui/kit/keys';
 import { saveRecord } from '../../../ui/kit/placement';
 import { showPicture } from '../../../ui/kit/showPicture';
@@ -89,7 +88,7 @@ class LoginWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!isWindowShown(this)) return true;
+        if (!this.isShown) return true;
         if (event.keyCode === KeyState.ENTER) this.connect();
         else if (event.keyCode === KeyState.ESCAPE) this.onExitRequest();
         else if (event.keyCode === KeyState.TAB) this.focusOtherField();

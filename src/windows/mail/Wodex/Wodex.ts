@@ -143,20 +143,20 @@ class WodexWindow extends GUIComponent {
     requestOpenWriteWodex(name = ''): void {
         askToDiscard(WriteWodex.isUnsent, () => {
             // This first brings back what is attached to the last letter.
-            if (WriteWodex.frame.isShown) WriteWodex.requestCancelWriteWodex();
+            if (WriteWodex.isShown) WriteWodex.requestCancelWriteWodex();
             sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
         });
     }
 
     toggle(): void {
-        if (this.frame.isShown) this.close();
+        if (this.isShown) this.close();
         else this.open();
     }
 
     /** Shows a new list. The player's tab stays, and so does the page if it still exists. */
     initData({ MailList }: { readonly MailList: readonly WodexMail[] }): void {
         // The server may open the mailbox by itself, but not one that the player has closed meanwhile.
-        if (this.takeAnswer() && !this.frame.isShown) return;
+        if (this.takeAnswer() && !this.isShown) return;
         this.frame.show();
         this.list = MailList;
         if (this.tabs.selected === SEARCH_TAB) this.showMatches(this.searchedText);
@@ -164,7 +164,7 @@ class WodexWindow extends GUIComponent {
     }
 
     getListFailed(): void {
-        if (this.takeAnswer() && !this.frame.isShown) return;
+        if (this.takeAnswer() && !this.isShown) return;
         this.query('.rows').replaceChildren(createElement('div', 'notice', 'The mail list could not be read.'));
     }
 

@@ -106,14 +106,14 @@ class NavigationWindow extends GUIComponent {
     }
 
     toggle(): void {
-        if (this.frame.isShown) this.hide();
+        if (this.isShown) this.hide();
         else this.show();
     }
 
     /** Follows a navigation link in a text. A second click on the same link closes the window. */
     followLink(info: string, name: string): void {
         if (!info) return;
-        if (this.uid === info && this.frame.isShown) {
+        if (this.uid === info && this.isShown) {
             this.hide();
             return;
         }
@@ -223,7 +223,7 @@ class NavigationWindow extends GUIComponent {
 
     readonly renderCanvas = (tick: number): void => {
         const { context, symbols, guide } = this;
-        if (!context || !symbols || !this.frame.isShown) return;
+        if (!context || !symbols || !this.isShown) return;
         guide.update(tick);
         if (!this.isOutdated(tick)) return;
         context.fillStyle = 'black';

@@ -76,7 +76,7 @@ class WorldMapWindow extends GUIComponent {
         if (remove.length > 0) console.log('[WoldMap] Remove Maps: ', remove);
         const worlds = WorldMapList.filter((world) => isInEpisode(world, episode));
         this.choice.replaceChildren(...worlds.map(({ name, id }) => new Option(name, id)));
-        if (this.frame.isShown) this.loadWorld();
+        if (this.isShown) this.loadWorld();
         this.ui?.css({ left: 0, top: 0 });
     }
 
@@ -97,7 +97,7 @@ class WorldMapWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!this.frame.isShown) return true;
+        if (!this.isShown) return true;
         const isChoosing = this.isEditableFocused();
         const isEscape = event.keyCode === KeyState.ESCAPE;
         if (isEscape) this.frame.hide();

@@ -1,6 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Frame } from '../../../ui/kit/Frame';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -25,7 +24,7 @@ const BUTTONS = [
 const OPTION_BUTTONS = '.graphics, .sound, .hotkey';
 
 function toggleWindow(window: GUIComponent): void {
-    if (isWindowShown(window)) window.remove();
+    if (window.isShown) window.remove();
     else window.append();
 }
 

@@ -28,7 +28,7 @@ class FPSWindow extends GUIComponent {
         this.whileShown.add(() => Renderer.stop(onFrame));
     }
 
-    toggle(isShown = !this.frame.isShown): void {
+    toggle(isShown = !this.isShown): void {
         if (isShown) this.frame.show();
         else this.frame.hide();
         this.frame.save();

@@ -30,7 +30,7 @@ class GraphicsOptionWindow extends GUIComponent {
             name: 'fps',
             label: 'FPS Display',
             control: { kind: 'checkbox' },
-            read: () => FPS.frame.isShown,
+            read: () => FPS.isShown,
             write: (isOn) => FPS.toggle(Boolean(isOn)),
         });
         this.addControl(this.addRow('#basic', 'FPS Display'), counter);

@@ -106,7 +106,7 @@ class ShortCutOptionWindow extends GUIComponent {
             row.insertCell()
                 .appendChild(document.createElement('label'))
                 .append(option.caption ?? '', element);
-            this.onShowing(refresh);
+            this.onShown(refresh);
         }
     }
 

@@ -40,8 +40,8 @@ class SoundOptionWindow extends GUIComponent {
             const caption = this.query(`.${group} label`);
             caption.before(slider.element);
             caption.prepend(box.element);
-            this.onShowing(slider.refresh);
-            this.onShowing(box.refresh);
+            this.onShown(slider.refresh);
+            this.onShown(box.refresh);
         }
     }
 }

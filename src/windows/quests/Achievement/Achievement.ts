@@ -92,7 +92,7 @@ class AchievementWindow extends GUIComponent {
     }
 
     updateHeaderAndView(): void {
-        if (this.frame.isShown) this.draw();
+        if (this.isShown) this.draw();
     }
 
     private forget(): void {

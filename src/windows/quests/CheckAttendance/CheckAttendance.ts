@@ -79,7 +79,7 @@ class CheckAttendanceWindow extends GUIComponent {
 
     /** Hides the window, or asks the server to open it. */
     toggle(): void {
-        if (this.frame.isShown) this.frame.hide();
+        if (this.isShown) this.frame.hide();
         else sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
     }
 

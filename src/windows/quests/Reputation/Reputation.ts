@@ -99,7 +99,7 @@ class ReputationWindow extends GUIComponent {
 
     toggle(): void {
         this.frame.toggle();
-        if (this.frame.isShown) this.showGroup(ALL);
+        if (this.isShown) this.showGroup(ALL);
     }
 
     /** Opens the window. A group of 0 means all groups, and a mark of 0 means none. */

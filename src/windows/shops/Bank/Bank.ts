@@ -91,7 +91,7 @@ class BankWindow extends GUIComponent {
 
     /** Asks the server to open or close the bank. The window follows the server's answer. */
     toggle(): void {
-        sendRequest(this.__active ? CZ.REQ_BANK_CLOSE : CZ.REQ_BANK_OPEN, { AID: Session.AID });
+        sendRequest(this.isShown ? CZ.REQ_BANK_CLOSE : CZ.REQ_BANK_OPEN, { AID: Session.AID });
     }
 
     updateBankDisplay(balance: number, onHand: number): void {

@@ -204,7 +204,7 @@ class ShortCutWindow extends GUIComponent {
             if (remainingMs > 0) isRunning = true;
             this.views[index].showSweep(remainingMs, cooldown?.totalMs);
         }
-        if (isRunning && this.__active) this.sweepFrame = requestAnimationFrame(this.sweep);
+        if (isRunning && this.isShown) this.sweepFrame = requestAnimationFrame(this.sweep);
     };
 }
 

@@ -84,7 +84,7 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     /** Shows or hides the dialog. Unlike `hide`, it keeps the typed texts. */
     toggle(): void {
-        if (this.frame.isShown) this.frame.hide();
+        if (this.isShown) this.frame.hide();
         else this.frame.show();
     }
 

@@ -102,12 +102,12 @@ export class GuildWindow extends GUIComponent {
 
     toggle(): void {
         if (!guild.exists) this.promptCreateGuild();
-        else if (this.frame.isShown) this.hide();
+        else if (this.isShown) this.hide();
         else this.show();
     }
 
     show(): void {
-        const wasShown = this.frame.isShown;
+        const wasShown = this.isShown;
         this.frame.show();
         if (wasShown) return;
         if (!this.activeTab) this.tabs.selectTab();
@@ -230,7 +230,7 @@ export class GuildWindow extends GUIComponent {
         this.showControl('.tendency', showTendency);
         this.showControl('.line.tax', showTaxPoint);
         this.query('.emblem_container').classList.toggle('editable', isLed);
-        this.members.setPainting(activeTab === 'members' && this.frame.isShown);
+        this.members.setPainting(activeTab === 'members' && this.isShown);
     }
 
     private showControl(selector: string, isShown: boolean): void {

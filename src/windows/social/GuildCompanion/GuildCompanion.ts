@@ -72,7 +72,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     toggleCreate(): void {
-        if (this.frame.isShown) this.remove();
+        if (this.isShown) this.remove();
         else this.openCreate();
     }
 

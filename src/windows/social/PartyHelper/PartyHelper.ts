@@ -78,7 +78,7 @@ class PartyHelperWindow extends GUIComponent {
 
     /** Shows the dialog in a mode, or closes it if it is open in that mode. True when the dialog is open afterwards. */
     toggle(mode: Mode): boolean {
-        if (this.frame.isShown && this.mode === mode) {
+        if (this.isShown && this.mode === mode) {
             this.remove();
             return false;
         }

@@ -151,8 +151,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
         askAmount(entry.count, (typed) => {
             const amount = clampTo(typed || 0, { min: 0, max: countOf(entry) });
             // While the box was open, the trade may have ended, or the item may have gone.
-            if (amount > 0 && this.frame.isShown && isStillIn(bag.carried, entry))
-                this.propose(entry.index, amount, entry);
+            if (amount > 0 && this.isShown && isStillIn(bag.carried, entry)) this.propose(entry.index, amount, entry);
         });
     }
 

@@ -14,7 +14,7 @@ export function chooseBasicInfo(player: Entity | undefined): void {
 export function switchBasicInfo(player: Entity): void {
     const before = BasicInfo.getUI();
     chooseBasicInfo(player);
-    if (!before?.__active || before === BasicInfo.getUI()) return;
+    if (!before?.isShown || before === BasicInfo.getUI()) return;
     before.remove();
     BasicInfo.append();
 }

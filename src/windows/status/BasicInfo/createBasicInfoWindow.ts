@@ -5,7 +5,6 @@ import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { bag } from '../../../player/belongings/bag';
 import { character, type Figures, type Measure } from '../../../player/status/character';
 import { Frame } from '../../../ui/kit/Frame';
-import { isWindowShown } from '../../../ui/kit/isWindowShown';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -117,7 +116,7 @@ class BasicInfoWindow extends GUIComponent {
         const name = MENU_ENTRIES[entryKey].window;
         const target: GUIComponent | undefined = name && WindowCatalogue.find(name);
         if (!target) return;
-        if (entryKey === 'option') target.ui?.[isWindowShown(target) ? 'hide' : 'show']();
+        if (entryKey === 'option') target.ui?.[target.isShown ? 'hide' : 'show']();
         else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
     }
 
