@@ -24,3 +24,11 @@ test('an animation of the archives takes the place of our own look, and of nothi
     setFoundEffect(Ids.EF_FIREPILLAR, animation('data file'));
     expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('data file'));
 });
+
+test('a sound of the archives is heard with our own look, and goes with the archives', () => {
+    const look = EffectTable[Ids.EF_STEAL];
+    replaceStandIns([[Ids.EF_STEAL, [{ wav: 'effect/steal' }]]]);
+    expect(EffectTable[Ids.EF_STEAL]).toEqual([...(look ?? []), { wav: 'effect/steal' }]);
+    replaceStandIns([]);
+    expect(EffectTable[Ids.EF_STEAL]).toBe(look);
+});

@@ -17,8 +17,10 @@ type Parts = readonly EffectPart[];
 /** The parts of every effect, by its number or name. The effect data file adds entries as the database loads. */
 export const EffectTable: Record<EffectId, Parts | undefined> = createTable();
 
-/** The looks of our own, which show until the game's are known. Some effects only sound, and have an empty one. */
+/** The entries that hold until the game's own files tell more. */
 const ownEntries = new Map<string, Parts>();
+/** The effects that have a look of our own; a few only sound, or only change the body. */
+const ownLookKeys = new Set<string>();
 /** The entries that the game's own files have filled. */
 const found = new Set<string>();
 
@@ -26,7 +28,8 @@ function standIn(key: EffectId, parts: Parts): void {
     const told = bodyRows[key];
     const entry = told ? [...parts, ...told] : parts;
     EffectTable[key] = entry;
-    ownEntries.set(String(key), parts.length > 0 ? entry : []);
+    ownEntries.set(String(key), entry);
+    if (parts.length > 0) ownLookKeys.add(String(key));
 }
 
 const keys = new Set(keysWithoutParts);
@@ -36,7 +39,7 @@ for (const [key, parts] of Object.entries(ownLooks)) standIn(key, parts);
 Object.assign(EffectTable, fileRows, billboardRows, bandRows, spikeRows, objectRows);
 
 export const isFound = (key: EffectId): boolean => found.has(String(key));
-export const isStandIn = (key: EffectId): boolean => !isFound(key) && Boolean(ownEntries.get(String(key))?.length);
+export const isStandIn = (key: EffectId): boolean => !isFound(key) && ownLookKeys.has(String(key));
 
 /** Replaces an entry by the parts from the effect data file. */
 export function setFoundEffect(key: EffectId, parts: Parts): void {
@@ -51,7 +54,8 @@ export function setFoundEffect(key: EffectId, parts: Parts): void {
  */
 export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts: Parts]>): void {
     for (const [key, entry] of ownEntries) {
-        if (found.delete(key)) EffectTable[key] = entry;
+        found.delete(key);
+        EffectTable[key] = entry;
     }
     for (const [key, parts] of effects) {
         const entry = ownEntries.get(String(key));
