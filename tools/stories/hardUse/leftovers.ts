@@ -139,21 +139,29 @@ function findGrown(before: Counts, after: Counts): string[] {
     return Object.keys(after).filter((kind) => after[kind] > (before[kind] ?? 0) + slackOf(kind));
 }
 
-/** Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. */
+/**
+ * Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. A
+ * short run repeats the lap while some counts are higher than in all laps before it, and only those that rose every time
+ * are leaks: the textures of a monster's poses, for example, come and go with what it happens to do.
+ */
 export async function expectNoGrowth(visitor: Visitor, playLap: () => Promise<void>): Promise<void> {
-    let after = await settle(visitor);
+    let highest = await settle(visitor);
     const dataKb = IS_LONG ? await weighData(visitor.page) : 0;
     let grown: string[] = [];
     for (let lap = 0; lap === 0 || (grown.length > 0 && lap < MOST_LAPS); lap++) {
-        const before = after;
         await playLap();
-        after = await settle(visitor);
-        for (let again = 0; again < MOST_RECOUNTS && findGrown(before, after).length > 0; again++) {
+        let after = await settle(visitor);
+        const suspects = grown;
+        const findLeaks = () => findGrown(highest, after).filter((kind) => lap === 0 || suspects.includes(kind));
+        for (let again = 0; again < MOST_RECOUNTS && findLeaks().length > 0; again++) {
             after = await settle(visitor, after);
         }
-        grown = findGrown(before, after);
+        grown = findLeaks();
         if (IS_LONG || grown.length > 0)
-            console.log(`before ${JSON.stringify(before)}\nafter  ${JSON.stringify(after)}`);
+            console.log(`before ${JSON.stringify(highest)}\nafter  ${JSON.stringify(after)}`);
+        highest = Object.fromEntries(
+            Object.keys({ ...highest, ...after }).map((kind) => [kind, Math.max(highest[kind] ?? 0, after[kind] ?? 0)]),
+        );
     }
     expect.soft(grown, 'what has grown').toEqual([]);
     if (!IS_LONG) return;
