@@ -67,7 +67,7 @@ console.log = () => {};
 leadFrames();
 SkillList.selectSpecificUIVersion(20090601);
 SkillList.frame.record.mini = false;
-SkillList.frame.show();
+SkillList.show();
 playerSkills.setSkills(ids.map((SKID) => ({ SKID, type: 1, level: 2, spcost: 1, attackRange: 1, upgradable: 1 })));
 ShortCut.frame.record.size = 4;
 ShortCut.append();

@@ -53,8 +53,8 @@ function openGameFiles(done: () => void): void {
             return;
         }
         alert('No client to initialize Quillweb');
-        Intro.remove();
-        Intro.append();
+        Intro.hide();
+        Intro.show();
     };
     // Needed with `skipIntro` as well, because a start without game files ends at the intro screen.
     Intro.onFilesSubmit = Client.init;
@@ -63,7 +63,7 @@ function openGameFiles(done: () => void): void {
         return;
     }
     IntroPreloader.add();
-    Intro.append();
+    Intro.show();
 }
 
 /** Builds the game's pointer for the first mouse that moves, or for a gamepad: most phones never see either. */
@@ -112,7 +112,7 @@ function showTitleScreen(): void {
     } else if (servers.length === 1 && ConfigStore.get('skipServerList')) {
         LoginEngine.init(servers[0]);
     } else {
-        WinList.append();
+        WinList.show();
         WinList.setList(servers.map(({ display }) => display ?? ''));
     }
     leaveScene();
@@ -122,7 +122,7 @@ function selectServer(index: number): void {
     const server = servers[index];
     const enter = () => {
         lastChosen = server;
-        WinList.remove();
+        WinList.hide();
         LoginEngine.init(server);
     };
     playButtonSound();

@@ -66,8 +66,8 @@ export const ServerConnection = {
     /** Tells why the game can't go on. The server hangs up after a refusal, which must not cover its reason. */
     fail(text: string, leadOut = STAGES[stage].leadOut): void {
         NetworkManager.close();
-        WinLoading.remove();
-        WinList.remove();
+        WinLoading.hide();
+        WinList.hide();
         leadOut(text);
     },
 };

@@ -27,7 +27,7 @@ export async function watchRecording(file: File): Promise<void> {
     }
     // The player may have left the login window meanwhile.
     if (!WinLogin.isShown) return;
-    WinLogin.remove();
-    WinLoading.append();
+    WinLogin.hide();
+    WinLoading.show();
     player.start();
 }

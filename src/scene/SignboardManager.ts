@@ -54,7 +54,7 @@ export const SignboardManager = {
         const isIconOnly = data.type === ICON_ONLY;
         const icon = INTERFACE_PATH + (data.icon_location ?? '').replace(FOLDER_PREFIX, '');
         const ui = EntitySignboard.clone(EntitySignboard.name, true);
-        ui.append();
+        ui.show();
         if (isIconOnly) ui.setIconOnly(icon);
         else ui.setTitle(getTranslatedSignBoard(data.description ?? ''), icon);
         signs.push({ x, y, offset: isIconOnly ? ICON_OFFSET : TITLE_OFFSET, ui, place: new ScreenPlace() });
@@ -66,7 +66,7 @@ export const SignboardManager = {
     },
 
     free(): void {
-        for (const { ui } of signs) ui.remove();
+        for (const { ui } of signs) ui.hide();
         signs = [];
     },
 };

@@ -68,7 +68,7 @@ for (const hasTouch of [false, true]) {
         open(player);
         setCart(player, true);
         await rowan.until(({ getPlayer }) => getPlayer()?.hasCart);
-        await rowan.read(({ CartItems }) => CartItems.frame.show());
+        await rowan.read(({ CartItems }) => CartItems.show());
         await rowan.drag(cell(INVENTORY, draughts?.index), `${STORAGE} .content`);
         await answerAmount(rowan, 4);
         await rowan.drag(cell(STORAGE, 1), `${CART} .content`);
@@ -131,7 +131,7 @@ for (const hasTouch of [false, true]) {
         await page.reload();
         await rowan.play();
         // A new session may learn of the cart only after its windows have come up, and then that one starts closed.
-        await rowan.read(({ CartItems }) => CartItems.frame.show());
+        await rowan.read(({ CartItems }) => CartItems.show());
         await expectAllBack();
     });
 }

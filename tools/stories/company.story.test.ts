@@ -49,11 +49,11 @@ async function formParty(rowan: Visitor, hazel: Visitor): Promise<void> {
     await choose(rowan, hazel, 'to the party');
     await untilText(hazel, '#WinPrompt', HOSTILE);
     await accept(hazel);
-    await hazel.read(({ PartyFriends }) => PartyFriends.frame.show());
+    await hazel.read(({ PartyFriends }) => PartyFriends.show());
     await untilText(hazel, '#PartyFriends .partyname', HOSTILE);
     rowan.player.set({ hp: 17 });
     await untilText(hazel, '#PartyFriends .party .node', '17');
-    await hazel.read(({ PartyFriends }) => PartyFriends.frame.hide());
+    await hazel.read(({ PartyFriends }) => PartyFriends.hide());
 }
 
 async function foundGuild(rowan: Visitor, hazel: Visitor): Promise<void> {
@@ -107,7 +107,7 @@ async function offer(rowan: Visitor, hazel: Visitor): Promise<void> {
     await hazel.page.keyboard.press('Enter');
     await rowan.page.locator('#Trade .box.recv .item').waitFor();
     await hazel.page.locator('#Trade .box.send .item').waitFor();
-    await hazel.read(({ Inventory }) => Inventory.frame.hide());
+    await hazel.read(({ Inventory }) => Inventory.hide());
 }
 
 const belongingsOf = ({ zeny, inventory }: Player) => [zeny, inventory.countOf(DRAUGHT)];

@@ -55,7 +55,7 @@ async function surveyWindows(visitor: Visitor): Promise<void> {
     const faults: string[] = [];
     for (const key of keys) {
         for (const isAlone of [true, false]) {
-            await visitor.read(({ Inventory }, isHidden) => Inventory.frame[isHidden ? 'hide' : 'show'](), isAlone);
+            await visitor.read(({ Inventory }, isHidden) => Inventory[isHidden ? 'hide' : 'show'](), isAlone);
             const below = await findTopmost(visitor);
             await visitor.read(({ openWindowEntry }, entry) => openWindowEntry(entry as never), key);
             await expect.poll(() => findTopmost(visitor), { message: key }).not.toBe(below);
@@ -73,7 +73,7 @@ story('the window that opens last lies on top, and stays within reach when the p
     player.give(909, 7);
 
     // A dialog of the phone over a window, and a question over the dialog.
-    await rowan.read(({ Inventory }) => Inventory.frame.show());
+    await rowan.read(({ Inventory }) => Inventory.show());
     await rowan.press('#touch-inventory-button');
     expect(await findUnreachable(page, DROP)).toEqual([]);
     player.send(packet(0x02c6, 30).u32(1).text('Thistles', 24));
@@ -113,7 +113,7 @@ story('what opens by itself lies beneath what the player uses, and a warp change
 
     // A warp within the map leaves the order of the windows alone.
     await rowan.read(({ Inventory, Equipment }) => {
-        for (const { frame } of [Inventory, Equipment]) frame.show();
+        for (const window of [Inventory, Equipment]) window.show();
     });
     const topmost = await findTopmost(rowan);
     player.warp({ map: player.map, cell: [46, 46] });

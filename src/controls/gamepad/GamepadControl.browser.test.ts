@@ -325,7 +325,7 @@ test('the overlay appears with the first input and hides half a minute after the
 });
 
 test('the overlay opens beneath an open window, and lets presses through', () => {
-    Inventory.frame.show();
+    Inventory.show();
     hold([X]);
     expect(compareHeights(Inventory._host!, JoystickUI._host!)).toBeLessThan(0);
     const { left, top } = JoystickUI.query('.group').getBoundingClientRect();

@@ -19,8 +19,8 @@ import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { Trade } from '../../windows/social/Trade/Trade';
 
 function openMenu(): void {
-    ContextMenu.remove();
-    ContextMenu.append();
+    ContextMenu.hide();
+    ContextMenu.show();
 }
 
 function fillPetMenu(): void {

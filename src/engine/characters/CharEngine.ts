@@ -66,20 +66,20 @@ function sendCredentials(): void {
 
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
-    WinLoading.remove();
+    WinLoading.hide();
     CharSelect.onExitRequest = LoginEngine.reload;
     CharSelect.onConnectRequest = selectCharacter;
     CharSelect.onCreateRequest = openCreation;
     CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
-    CharSelect.append();
+    CharSelect.show();
     CharSelect.setInfo({ ...entry, sex: Session.Sex });
     if (MapEngine.needsUIVerUpdate) mapWindows.prepareAhead();
 }
 
 function selectCharacter(chosen: CharacterInfo): void {
     playButtonSound();
-    CharSelect.remove();
-    WinLoading.append();
+    CharSelect.hide();
+    WinLoading.show();
     Session.Entity = new Entity(chosen);
     character.update({ zeny: chosen.money });
     sendRequest(PACKET.CH.SELECT_CHAR, { CharNum: chosen.CharNum });
@@ -88,18 +88,18 @@ function selectCharacter(chosen: CharacterInfo): void {
 const creation = new AwaitedAnswer(() => CharCreate.queryAll('.make'));
 
 function openCreation(CharNum: number): void {
-    CharSelect.remove();
+    CharSelect.hide();
     CharCreate.setAccountSex(Session.Sex);
     CharCreate.onExitRequest = () => {
-        CharCreate.remove();
-        CharSelect.append();
+        CharCreate.hide();
+        CharSelect.show();
     };
     CharCreate.onCharCreationRequest = (name, Str, Agi, Vit, Int, Dex, Luk, head, headPal, Job, Sex) => {
         const stats = { Str, Agi, Vit, Int, Dex, Luk };
         const look = { head, headPal, Job: Job ?? 0, Sex: Sex ?? Session.Sex };
         creation.ask(() => sendRequest(PACKET.CH.MAKE_CHAR, { name, CharNum, ...stats, ...look }));
     };
-    CharCreate.append();
+    CharCreate.show();
 }
 
 function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
@@ -107,8 +107,8 @@ function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
     if (charinfo) CharSelect.addCharacter(charinfo);
     // The player may have left this screen. An answer must not bring it back.
     if (!CharCreate.isShown) return;
-    CharCreate.remove();
-    CharSelect.append();
+    CharCreate.hide();
+    CharSelect.show();
 }
 
 function onCreationRefused(refusal: Refusal): void {
@@ -127,8 +127,8 @@ function requestPages({ TotalCnt }: { readonly TotalCnt: number }): void {
 
 function onMapNotAccessible(): void {
     const goBack = () => {
-        WinLoading.remove();
-        CharSelect.append();
+        WinLoading.hide();
+        CharSelect.show();
     };
     UIManager.showMessageBox(getMessage(MAP_NOT_ACCESSIBLE_MESSAGE), 'ok', goBack, true);
 }

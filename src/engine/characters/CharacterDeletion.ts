@@ -43,12 +43,12 @@ function ask(GID: number): () => void {
     };
     const askForKey = () => {
         // The question stays visible but can't be used.
-        question.append();
+        question.show();
         cover().addEventListener('click', cancel);
-        InputBox.append();
+        InputBox.show();
         InputBox.setType(hasFeature('deletionReservation') ? 'birthdate' : 'mail');
         InputBox.onLeave = cancel;
-        owned.add(() => InputBox.remove());
+        owned.add(() => InputBox.hide());
         InputBox.onSubmitRequest = (key) => {
             owned.dispose();
             if (key === '') {
@@ -62,7 +62,7 @@ function ask(GID: number): () => void {
     cover();
     const text = getMessage(CONFIRMATION_MESSAGE);
     const question = UIManager.showPromptBox(text, 'ok', 'cancel', askForKey, cancel);
-    owned.add(() => question.remove());
+    owned.add(() => question.hide());
     return () => owned.dispose();
 }
 

@@ -61,7 +61,7 @@ function ask(seed: number, prepare: () => void, message?: number): void {
     CharSelect.setUIEnabled(false);
     PincodeWindow.setUserSeed(seed);
     prepare();
-    PincodeWindow.append();
+    PincodeWindow.show();
     if (message !== undefined) tell(message);
 }
 
@@ -144,7 +144,7 @@ export const PinExchange = {
             console.log('Pincode is disabled.');
             return;
         }
-        PincodeWindow.remove();
+        PincodeWindow.hide();
         if (!hasFeature('pinCode')) {
             console.log('Pincode packet sent from server, but PACKETVER is too old. Ignoring.');
             return;
@@ -160,7 +160,7 @@ export const PinExchange = {
             return;
         }
         console.log(`PINCODE: Received unknown state from server: ${State}`);
-        PincodeWindow.append();
+        PincodeWindow.show();
     },
 
     /** Ends the exchange and enables the buttons of the character select again. */
@@ -168,7 +168,7 @@ export const PinExchange = {
         failures = 0;
         hasSentFirstPin = hasSentChange = false;
         PincodeWindow.resetUI();
-        PincodeWindow.remove();
+        PincodeWindow.hide();
         CharSelect.setUIEnabled(true);
     },
 };

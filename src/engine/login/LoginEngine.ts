@@ -75,7 +75,7 @@ function showLoginWindow(): void {
     UIManager.removeComponents();
     WinLogin.onConnectionRequest = logIn;
     WinLogin.onExitRequest = GameEngine.reload;
-    WinLogin.append();
+    WinLogin.show();
     after(PREPARING_DELAY_MS, spans.account.bind(mapWindows.prepareAhead));
 }
 
@@ -83,8 +83,8 @@ function logIn(id: string, password: string): void {
     const target = server;
     if (!target) return;
     playButtonSound();
-    WinLogin.remove();
-    WinLoading.append();
+    WinLogin.hide();
+    WinLoading.show();
     userId = id;
     ServerConnection.open('account', target.address, Number(target.port), () => {
         const request = createLoginRequest(target, id, password);
@@ -100,7 +100,7 @@ function describeWorld({ name, property, state, usercount }: CharacterServer): s
 }
 
 function enterWorld(world: CharacterServer): void {
-    WinLoading.append();
+    WinLoading.show();
     Session.ServerName = world.name;
     void loadHotkeys();
     CharEngine.init(world);
@@ -109,11 +109,11 @@ function enterWorld(world: CharacterServer): void {
 function offerWorlds(worlds: readonly CharacterServer[]): void {
     WinList.onIndexSelected = (index) => {
         playButtonSound();
-        WinList.remove();
+        WinList.hide();
         enterWorld(worlds[index]);
     };
     WinList.onExitRequest = LoginEngine.reload;
-    WinList.append();
+    WinList.show();
     WinList.setList(worlds.map(describeWorld));
 }
 

@@ -63,7 +63,7 @@ function placeSignboards(): void {
 function announceRates(): void {
     if (!Session.ratesInfo || shown.rates) return;
     shown.rates = true;
-    Announce.show(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
+    Announce.say(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
 }
 
 function onMapLoaded(change: MapChange): void {

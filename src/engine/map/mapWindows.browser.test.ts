@@ -66,7 +66,7 @@ test('the cart window goes and comes with the cart, unless the player has closed
             return CartItems.isShown;
         });
     setCart(1);
-    CartItems.frame.show();
+    CartItems.show();
     expect(follow()).toEqual([false, true]);
     setCart(0);
     enter();

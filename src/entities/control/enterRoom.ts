@@ -7,10 +7,10 @@ const enterChat = ({ id }: EntityRoomSign, passwd: string) =>
     sendRequest(PACKET.CZ.REQ_ENTER_ROOM, { roomID: Number(id), passwd });
 
 function askPassword(sign: EntityRoomSign): void {
-    InputBox.append();
+    InputBox.show();
     InputBox.setType('pass', false);
     InputBox.onSubmitRequest = (password) => {
-        InputBox.remove();
+        InputBox.hide();
         enterChat(sign, String(password));
     };
 }

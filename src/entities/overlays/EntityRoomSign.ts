@@ -48,7 +48,7 @@ export class EntityRoomSign {
         this.node ??= EntityRoom.clone(EntityRoom.name, true);
         const { node, owner } = this;
         node.onEnter = isEnterable ? () => owner.onRoomEnter() : null;
-        node.append();
+        node.show();
         this.setHidden(this.isHidden);
 
         const request = ++this.request;
@@ -68,7 +68,7 @@ export class EntityRoomSign {
     remove(): void {
         this.request++;
         this.display = false;
-        this.node?.remove();
+        this.node?.hide();
         // The next icon may come late, and the sign would stand where it was until then.
         if (this.node?._host) this.screenPlace.reset(this.node._host);
     }

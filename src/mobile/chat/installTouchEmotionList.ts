@@ -77,7 +77,7 @@ export function installTouchEmotionList(): void {
     if (!root || !host) return;
     taps ??= decorate(root);
     taps.forget();
-    Emoticons.frame.show();
+    Emoticons.show();
     const top = Math.max(MARGIN_PX, Math.round((window.innerHeight - host.offsetHeight) / 2));
     Emoticons.ui?.css({ left: MARGIN_PX, top });
 }

@@ -67,7 +67,7 @@ beforeEach(async () => {
     Object.assign(Session, { Playing: true, GID: ++characterId });
     Inventory.onUseItem = itemRequests.equip = (index: number) => used.push(index) > 0;
     Inventory.append();
-    Inventory.frame.hide();
+    Inventory.hide();
     MobileUI.append();
 });
 
@@ -152,7 +152,7 @@ test('errors and answers are shown above an open window, and talk stays in the c
         const isShown = find('.touch-toast').matches(':popover-open');
         return isShown ? toast() : undefined;
     };
-    Inventory.frame.show();
+    Inventory.show();
     expect(told('^ff0000Too <b>few</b> points', ERROR)).toBe('Too few points');
     expect(told('Posted', BLUE | ANSWER)).toBe('Posted');
     for (const type of [BLUE, PARTY, PUBLIC | SELF]) expect(told('Hello', type)).toBeUndefined();
@@ -368,7 +368,7 @@ test("on a phone held sideways, a tapped item's details stand beside the invento
     };
     give(2, 501, ItemTypes.HEALING, 5);
     await setScreen(390, 844);
-    Inventory.frame.show();
+    Inventory.show();
     Inventory.query('[data-tab="item"]').click();
     Inventory.query('.content .item').click();
     await setScreen(844, 390);
@@ -382,7 +382,7 @@ test('the inventory fills its rows with empty cells, searches, and forgets a sel
     const shown = (selector: string) => Inventory.queryAll(`.content ${selector}:not([hidden])`).length;
     give(2, 1201, ItemTypes.WEAPON);
     give(3, 2101, ItemTypes.ARMOR);
-    Inventory.frame.show();
+    Inventory.show();
     Inventory.query('[data-tab="equip"]').click();
     expect([shown('.item'), shown('.hvl-inventory-placeholder')]).toEqual([2, 19]);
 

@@ -47,7 +47,7 @@ function cycleAttackTarget(): void {
 
 function switchSkillSet(): void {
     Hud.cancelGestures();
-    SkillTargetSelection.remove();
+    SkillTargetSelection.hide();
     Hud.message(`Skill set ${rotateSkillSets(TouchSlots.model)}`);
     TouchSlots.save();
 }

@@ -3,7 +3,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { closeGuide } from '../../controls/touch/MobileUI/mobileGuide';
 import { after } from '../../core/after';
 import { listen } from '../../core/listen';
-import { onFreeze, Session } from '../../core/state/Session';
+import { onFreeze } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { installChatPane } from '../chat/installChatPane';
@@ -91,8 +91,5 @@ export function installOnlineTouchControls(): void {
     MobileUI.onBuilt(buildHud);
     // Must come after `buildHud`, which replaces some of the controls.
     MobileUI.onBuilt(registerMovableControls);
-    MobileUI.onShowing(() => {
-        Session.isTouchDevice = true;
-    });
     MobileUI.onHidden(Hud.reset);
 }

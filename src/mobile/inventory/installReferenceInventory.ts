@@ -201,7 +201,7 @@ class PhoneInventory {
 
     private refresh(): void {
         const { window } = this;
-        if (!window.__active) return;
+        if (!window.isShown) return;
         this.showSelection();
         this.showCells();
         this.showFigures();

@@ -59,7 +59,7 @@ function addCard(item: BareItem): boolean {
     const card = stack.appendChild(createCard(item));
     const expire = () => {
         removeCard(card);
-        if (cards.size === 0) ItemObtain.remove();
+        if (cards.size === 0) ItemObtain.hide();
     };
     cards.set(card, after(LIFE_MS, expire));
     const [oldest] = cards.keys();

@@ -26,7 +26,8 @@ const bodyClasses = () => expect.poll(() => [...document.body.classList].filter(
 function showWindow(name: string, look: PhoneLook, styles = ':host { width: 200px; height: 150px; }') {
     const shown = new GUIComponent(name, styles, look);
     shown.render = () => `<div class="ui-window"><ui-titlebar buttons="base mini close">${name}</ui-titlebar></div>`;
-    const frame = new Frame(shown, { close: 'hide' });
+    shown.staysInPage = true;
+    const frame = new Frame(shown);
     UIManager.addComponent(shown).append();
     return Object.assign(shown, { frame });
 }
@@ -139,10 +140,10 @@ test("a scrolling element can be dragged from its first touch on, except for the
 test('classes of the body tell which panels are open, and one event closes them all', async () => {
     const party = showWindow('Party', { form: 'panel', badge: '<svg/>' });
     await bodyClasses().toEqual(['hvl-reference-panel-open']);
-    party.frame.hide();
+    party.hide();
     await bodyClasses().toEqual([]);
-    party.frame.show();
-    WorldMap.frame.show();
+    party.show();
+    WorldMap.show();
     await bodyClasses().toEqual(['hvl-reference-panel-open', 'hvl-worldmap-open']);
     expect(WorldMap.query('.close').getBoundingClientRect()).toMatchObject({
         right: 348,
@@ -158,7 +159,7 @@ test('classes of the body tell which panels are open, and one event closes them 
 test('the status window shows the stats, and only those can be raised that the points suffice for', async () => {
     const raised: number[] = [];
     WinStats.selectSpecificUIVersion(20_200_520);
-    WinStats.frame.show();
+    WinStats.show();
     WinStats.frame.setFolded(true);
     WinStats.onRequestUpdate = (statusId) => raised.push(statusId);
     const costs = { str3: 3, agi3: 8, vit3: 8, int3: 8, dex3: 8, luk3: 8 };
@@ -177,7 +178,7 @@ test('the status window shows the stats, and only those can be raised that the p
 
 test('the first press opens the status window above the equipment', () => {
     for (const window of [Equipment, WinStats]) window.selectSpecificUIVersion(20_200_520);
-    Equipment.frame.show();
+    Equipment.show();
     WinStats.toggle();
     const [status, equipment] = [WinStats, Equipment].map((window) => window.getUI()?._host);
     expect(status?.checkVisibility()).toBe(true);
@@ -185,7 +186,7 @@ test('the first press opens the status window above the equipment', () => {
 });
 
 test('pressing the mode that the skill list already shows changes nothing', async () => {
-    SkillListV2.frame.show();
+    SkillListV2.show();
     const tree = SkillListV2.query('.contentbig');
     await takeShot('restyled-skills');
     const [treeButton, listButton] = SkillListV2.queryAll('.hvl-skill-modes button');
@@ -209,7 +210,7 @@ test('on an upright phone, the inventory and a window that takes its items never
     installReferenceLayer();
     const findGap = () => inventory._host!.getBoundingClientRect().top - mail._host!.getBoundingClientRect().bottom;
     await expect.poll(findGap).toBeGreaterThan(0);
-    inventory.frame.hide();
+    inventory.hide();
     await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
 });
 

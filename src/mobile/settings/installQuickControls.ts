@@ -25,7 +25,7 @@ export function installQuickControls(): void {
     // closed.
     const openSettings = () => {
         if (!getPlayer()?.isDead()) return settings.open();
-        Escape.frame.show();
+        Escape.show();
         Escape.frame.setFolded(false);
     };
     const entries: HudEntry[] = [

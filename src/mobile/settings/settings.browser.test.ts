@@ -200,7 +200,7 @@ test('each account sees only its own whispers, also after a change of account', 
 test('announcements are shown one after the other, and of picked-up items the four newest cards stay', () => {
     vi.useFakeTimers();
     const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
-    for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.show(text);
+    for (const text of ['^FF0000one\0', ' ^000000', 'two']) Announce.say(text);
     for (const count of [1, 2, 0, 4, 1000]) pickUp(count);
     expect([banner.textContent.replace(/\s/g, ''), Announce.isShown]).toEqual(['one+1', false]);
     expect(ItemObtain.queryAll('.wo-item-count').map((badge) => badge.textContent)).toEqual([
@@ -222,7 +222,7 @@ test.each([
     await setScreen(width, height);
     for (const type of [2, 4, 8, 16]) ChatBox.addText(`Rowan : line ${type}`, type);
     expect(texts('.hvl-chat-pane .l')).toEqual([4, 8, 16].map((type) => `Rowan : line ${type}`));
-    Announce.show('The mill opens its doors at noon.');
+    Announce.say('The mill opens its doors at noon.');
     pickUp(3);
     await takeShot(`pane-${width}`);
     for (const open of [() => openSettings('Graphics'), () => named('Messages').click()]) {

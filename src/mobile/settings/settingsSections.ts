@@ -73,7 +73,7 @@ const CONTROL_SWITCHES = [
 
 const createControlRows = ({ controls }: SettingsState) => [
     ...CONTROL_SWITCHES.map(([label, field, hint]) => createSwitchRow(label, fieldOf(controls, field), hint)),
-    createLeavingButton('Configure keyboard shortcuts', () => ShortCutOption.append()),
+    createLeavingButton('Configure keyboard shortcuts', () => ShortCutOption.show()),
     createLeavingButton('Edit touch shortcuts', editHud),
 ];
 

@@ -53,16 +53,16 @@ export function openSkillPicker(index: number): void {
         if (slot) assignTouchSlot('skills', index, slot);
         else hint.textContent = 'Choose a learned active skill. Passive and unlearned skills cannot be equipped.';
     };
-    list.frame.show();
+    list.show();
 
     Hud.dialogs.whileOpen.add(() => {
         list.picker = undefined;
-        list.frame.hide();
+        list.hide();
         root.host.removeAttribute('data-mobile-picker');
         banner.remove();
         backdrop.remove();
     });
-    Hud.dialogs.whileOpen.add(list.onClose(Hud.closeDialog));
+    Hud.dialogs.whileOpen.add(list.onHidden(Hud.closeDialog));
 }
 
 function describePiece(entry: ItemEntry): string {

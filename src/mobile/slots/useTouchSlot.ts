@@ -24,7 +24,7 @@ function castSkill({ id, level }: SkillSlotEntry): void {
     if (!skill || !skillSlotEntry(skill)) {
         Hud.message('This skill is unavailable. Hold the slot to change it.');
     } else if (cooldowns.getRemainingMs(id) === 0) {
-        SkillTargetSelection.remove();
+        SkillTargetSelection.hide();
         findSkillBook(id).useSkillID(id, Math.min(level, skill.level));
         if (skill.type & SkillTargets.TARGET) Hud.message('Tap a target or ground tile to cast.');
     }

@@ -104,7 +104,7 @@ test('the status card and the experience bar show the current numbers, also in t
 test('the menu sheet opens windows, remembers its view, and does nothing while the interface is frozen', async () => {
     const sheet = BasicInfo.query('.wo-modern-menu');
     WinStats.append();
-    WinStats.frame.hide();
+    WinStats.hide();
     BasicInfo.toggleButtons();
     expect(isShown(find('#hvl-menu-toggle'))).toBe(false);
     BasicInfo.query('button[data-view="list"]').click();

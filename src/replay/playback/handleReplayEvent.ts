@@ -7,7 +7,7 @@ import { BGM } from '../../renderer/audio/BGM';
 import { showItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { replayDebugLog } from '../replayDebugLog';
-import { closeWindow, moveWindow, openWindow, withWindow } from './recordedWindows';
+import { moveWindow, withWindow } from './recordedWindows';
 
 /** The packet id of stream records about windows and other parts of the interface that the recorded player used. */
 export const REPLAY_EVENT_ID = 0x08ae;
@@ -50,8 +50,10 @@ function setTarget(r: BinaryReader): void {
     if (player) player.target = id === 0 ? null : EntityManager.get(id);
 }
 
-const open = (r: BinaryReader) => withWindow(r.readUShort(), openWindow, '[ReplayEvent] MAKE_WINDOW error for');
-const close = (r: BinaryReader) => withWindow(r.readUShort(), closeWindow, '[ReplayEvent] CLOSE_WINDOW error for');
+const open = (r: BinaryReader) =>
+    withWindow(r.readUShort(), (window) => window.show(), '[ReplayEvent] MAKE_WINDOW error for');
+const close = (r: BinaryReader) =>
+    withWindow(r.readUShort(), (window) => window.isShown && window.hide(), '[ReplayEvent] CLOSE_WINDOW error for');
 
 const Code = ReplayEventCode;
 

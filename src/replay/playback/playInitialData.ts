@@ -16,7 +16,7 @@ import { Storage } from '../../windows/items/Storage/Storage';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import type { ReplayBuffers } from '../ReplayParser';
 import { applyCompanions } from './applySession';
-import { openWindow, withWindow } from './recordedWindows';
+import { withWindow } from './recordedWindows';
 
 // The windows get copies of data that they may change, so that the recording can be played again.
 
@@ -63,7 +63,7 @@ const restoreCompanions: Step = ({ sessionBuffer }) => applyCompanions(sessionBu
 
 const fillCompanionWindows: Step = ({ mercenaryBuffer, petBuffer }) => {
     if (mercenaryBuffer) mercenarySkills.setPoints(mercenaryBuffer.SKPoint ?? 0);
-    if (petBuffer) PetInformations.append();
+    if (petBuffer) PetInformations.frame.bringBack();
 };
 
 const fillHotkeys: Step = ({ hotkeysBuffer }) => {
@@ -91,7 +91,7 @@ const nameUnits: Step = ({ actorNamesBuffer: { actorNames } }) => {
 
 const openWindows: Step = ({ openWindowsBuffer }) => {
     for (const { windowId } of openWindowsBuffer) {
-        withWindow(windowId, openWindow, '[ReplayPlayer] Error opening window');
+        withWindow(windowId, (window) => window.show(), '[ReplayPlayer] Error opening window');
     }
 };
 

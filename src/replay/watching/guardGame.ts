@@ -22,7 +22,7 @@ const isIn = (event: Event, selector: string) =>
 
 function closeQuestions(): boolean {
     const open = [...UIManager.components.values()].filter(({ name, isShown }) => isShown && QUESTIONS.has(name));
-    for (const question of open) question.remove();
+    for (const question of open) question.hide();
     return open.length > 0;
 }
 

@@ -59,7 +59,7 @@ test('neither the scene nor a window takes a press, a finger gets a few words, a
     onTestFinished(() => window.removeEventListener('mousedown', onMap));
     Inventory.selectUIVersion();
     Inventory.append();
-    Inventory.frame.show();
+    Inventory.show();
     bag.setItems([{ index: 2, ITID: 501, type: 0, count: 5, IsIdentified: true }] as never);
     const notice = find('p');
     const [item] = Inventory.queryAll('.content .item');

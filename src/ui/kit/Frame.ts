@@ -1,8 +1,9 @@
+import { Disposables } from '../../core/Disposables';
 import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 import { PreferenceStore, type Preferences } from '../../core/state/PreferenceStore';
 import type { GUIComponent } from '../window/GUIComponent';
-import type { ShortCutCommand } from '../window/windowTypes';
+import type { ShortCutCommand, WindowKeeper } from '../window/windowTypes';
 import { consumeKey } from './keys';
 import { type Placement, rememberPlacement, restorePlacement, saveRecord } from './placement';
 
@@ -15,10 +16,8 @@ export interface FrameOptions<Fields> {
     readonly key?: string;
     /** The version of the settings; 1 by default. */
     readonly version?: number;
-    /**
-     * The way to close the window. By default, a window whose settings have `show` is hidden, and any other is removed.
-     */
-    readonly close?: 'hide' | 'remove' | (() => void);
+    /** Closes the window for the player, for example after asking the server. By default, it is only hidden. */
+    readonly close?: () => void;
     /** Whether Escape closes the window. With "consume", no other window gets the key. */
     readonly escape?: boolean | 'consume';
     /**
@@ -26,8 +25,6 @@ export interface FrameOptions<Fields> {
      * window.
      */
     readonly handle?: string | false;
-    /** Called after `show`, `hide` or `toggle` has shown or hidden the window. */
-    onToggle?(isShown: boolean): void;
     onFold?(isFolded: boolean): void;
     /** Called for the title bar's middle button, which otherwise folds the window. */
     onMini?(): void;
@@ -36,15 +33,15 @@ export interface FrameOptions<Fields> {
 }
 
 /**
- * The parts that most windows have in common: the title bar's buttons, showing and hiding, Escape, the command
- * "TOGGLE", and a stored position. A frame is a field of its window. It does nothing to the page or the storage before
- * the window is built.
+ * The parts that most windows have in common: the title bar's buttons, Escape, the command "TOGGLE", and a stored
+ * position. A frame is a field of its window. It does nothing to the page or the storage before the window is built.
  */
-export class Frame<Fields extends object = object> {
+export class Frame<Fields extends object = object> implements WindowKeeper {
     private readonly owner: GUIComponent;
     private readonly options: FrameOptions<Fields>;
+    private readonly whileInPage = new Disposables();
     private stored: Preferences<Fields> | undefined;
-    private isPutAway = false;
+    isPutAway = false;
 
     constructor(owner: GUIComponent, options: FrameOptions<Fields> = {}) {
         this.owner = owner;
@@ -52,8 +49,7 @@ export class Frame<Fields extends object = object> {
         if (options.escape) owner.onKeyDown ??= (event) => this.onKeyDown(event);
         owner.onShortCut ??= (command) => this.onShortCut(command);
         owner.onBuilt(() => this.wireTitleBar());
-        owner.onShowing((wasInPage) => this.restore(wasInPage));
-        owner.onHidden(() => this.save());
+        owner.keeper = this;
     }
 
     /** The window's stored settings. The window changes its own fields directly; they are saved when it is removed. */
@@ -80,53 +76,32 @@ export class Frame<Fields extends object = object> {
         return this.owner._host?.hasAttribute(FOLDED) ?? false;
     }
 
-    /** Shows the window in front of all others, and adds it to the page if necessary. */
-    show(): void {
-        const { owner } = this;
-        const wasShown = owner.isShown;
-        this.isPutAway = false;
-        if (!owner._host?.isConnected) owner.append();
-        owner.ui?.show();
-        owner.focus();
-        if (!wasShown) this.options.onToggle?.(true);
+    get storesShow(): boolean {
+        return this.options.defaults !== undefined && 'show' in this.record;
     }
 
-    /** Hides the window. It stays in the page and keeps its content. */
-    hide(): void {
-        const wasShown = this.owner.isShown;
-        this.isPutAway = false;
-        // Without this event, the map would ignore the pointer until it moves again.
-        this.owner._host?.dispatchEvent(new MouseEvent('mouseleave'));
-        this.owner.ui?.hide();
-        if (wasShown) this.options.onToggle?.(false);
-    }
-
-    /**
-     * Hides the window for a while, although the player has it open. Its settings still say "open", so the next
-     * `append` shows it.
-     */
+    /** Hides the window for a while, although the player has it open. Its settings still say "open". */
     putAway(): void {
         if (!this.owner.isShown) return;
-        this.hide();
+        this.owner.hide();
         this.isPutAway = true;
     }
 
-    /** Shows the window again after `putAway`, unless the player has closed it since. */
+    /** Brings the window into the page as the player has left it, or shows it again after `putAway`. */
     bringBack(): void {
-        if (this.isPutAway) this.show();
+        if (this.isPutAway) this.owner.show();
+        else if (!this.owner._host?.isConnected) this.owner.append();
     }
 
     /** Closes the window, as the close button and Escape do. */
     close(): void {
-        const { close = 'show' in this.placement ? 'hide' : 'remove' } = this.options;
-        if (close === 'hide') this.hide();
-        else if (close === 'remove') this.owner.remove();
-        else close();
+        if (this.options.close) this.options.close();
+        else this.owner.hide();
     }
 
     toggle(): void {
         if (this.owner.isShown) this.close();
-        else this.show();
+        else this.owner.show();
     }
 
     /** Folds or unfolds the window. A folded one shows only its title bar, without `.panel` and `.footer`. */
@@ -179,8 +154,8 @@ export class Frame<Fields extends object = object> {
         wire('.titlebar .mini', this.options.onMini ?? (() => this.setFolded(!this.isFolded)));
     }
 
-    private restore(wasInPage: boolean): void {
-        const { owner, placement } = this;
+    restore(wasInPage: boolean): void {
+        const { owner, placement, whileInPage } = this;
         // The window was already in the page, so it stays as the player has it.
         if (wasInPage) this.remember();
         this.isPutAway = false;
@@ -188,7 +163,13 @@ export class Frame<Fields extends object = object> {
         if ('reduce' in placement) this.setFolded(Boolean(placement.reduce));
         // A phone may end a hidden app without any event, and a reload doesn't remove windows. So the settings are
         // saved here too.
-        owner.whileShown.add(listen(document, 'visibilitychange', () => document.hidden && this.save()));
-        owner.whileShown.add(listen(window, 'pagehide', () => this.save()));
+        whileInPage.dispose();
+        whileInPage.add(listen(document, 'visibilitychange', () => document.hidden && this.save()));
+        whileInPage.add(listen(window, 'pagehide', () => this.save()));
+    }
+
+    leave(): void {
+        this.whileInPage.dispose();
+        this.save();
     }
 }

@@ -82,6 +82,56 @@ test('position, folding and hiding are restored in the next run, even if the win
     expect(boxOf(second)[3]).toBe(120);
 });
 
+test.each([
+    ['hidden', (lantern: LanternWindow) => lantern.hide()],
+    ['closed by its button', (lantern: LanternWindow) => lantern.query('.close').click()],
+    ['put away', (lantern: LanternWindow) => lantern.frame.putAway()],
+    ['hidden through its element', (lantern: LanternWindow) => lantern.ui?.hide()],
+    ['removed', (lantern: LanternWindow) => lantern.remove()],
+    ['removed with the map', () => UIManager.removeComponents()],
+])('what belongs to a window goes when the window is %s', (_way, close) => {
+    for (const staysInPage of [true, false]) {
+        const lantern = openLantern();
+        lantern.staysInPage = staysInPage;
+        lantern.show();
+        const stopTimer = vi.fn();
+        lantern.whileShown.add(stopTimer);
+        const question = UIManager.showPromptBox('Refill?', 'ok', 'cancel', undefined, undefined, lantern);
+        lantern.label.show(lantern.query('p'), 'Cotton');
+        close(lantern);
+        const isLabelled = lantern.query('.ui-label').style.display !== 'none';
+        expect([lantern.isShown, question.isShown, isLabelled, stopTimer.mock.calls.length]).toEqual([
+            false,
+            false,
+            false,
+            1,
+        ]);
+        lantern.remove();
+    }
+});
+
+test.each([true, false])('one pair of words serves every window (stays in the page: %s)', (staysInPage) => {
+    const [lantern, other] = [openLantern(), new GUIComponent('Candle')];
+    lantern.remove();
+    lantern.staysInPage = staysInPage;
+    lantern.frame.record.show = false;
+    const heard: string[] = [];
+    lantern.onAppend = () => void heard.push('appended');
+    lantern.onShown(() => heard.push('shown'));
+    lantern.onHidden(() => heard.push('hidden'));
+
+    lantern.show();
+    UIManager.addComponent(other).show();
+    lantern.show();
+    expect([heard, lantern.isShown]).toEqual([['appended', 'shown'], true]);
+    expect(Number(lantern._host?.style.zIndex)).toBeGreaterThan(Number(other._host?.style.zIndex));
+    lantern.hide();
+    lantern.hide();
+    expect([heard.splice(0).at(-1), lantern._host?.isConnected]).toEqual(['hidden', staysInPage]);
+    lantern.show();
+    expect(heard).toEqual(staysInPage ? ['shown'] : ['appended', 'shown']);
+});
+
 test('damaged settings and a refused save cause no error', () => {
     localStorage.setItem('Lantern', JSON.stringify({ _version: 1, x: 5000, y: 'low' }));
     const lantern = openLantern();

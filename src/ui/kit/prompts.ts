@@ -13,10 +13,10 @@ function ask(
     onValue: (value: string | number) => void,
     { isPersistent, itemId }: PromptOptions,
 ): void {
-    InputBox.append();
+    InputBox.show();
     InputBox.setType(type, isPersistent, preset, itemId);
     InputBox.onSubmitRequest = (value) => {
-        InputBox.remove();
+        InputBox.hide();
         onValue(value);
     };
 }

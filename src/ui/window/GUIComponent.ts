@@ -32,6 +32,7 @@ import {
     type PhoneLook,
     type ShortCutCommand,
     type WindowHooks,
+    type WindowKeeper,
     type WindowManager,
 } from './windowTypes';
 
@@ -53,9 +54,13 @@ const OWN_FIELDS: ReadonlySet<string> = new Set([
     'stopKeys',
     'focusedBefore',
     'built',
-    'showing',
     'shown',
     'hidden',
+    'keeper',
+    'whileInPage',
+    'isToldShown',
+    'isChanging',
+    'isShowing',
 ]);
 
 const createStyle = (text: string): HTMLStyleElement => {
@@ -92,6 +97,13 @@ export class GUIComponent implements WindowHooks {
     sparesTyping = false;
     /** Enter goes on to what lies beneath, though the window freezes the map. */
     sparesEnter = false;
+    /**
+     * Whether the hidden window stays in the page, with its content. Unless a window says so itself, it stays if its
+     * frame's settings have `show`.
+     */
+    staysInPage?: boolean;
+    /** Set by the window's frame. */
+    keeper: WindowKeeper | undefined;
     manager: WindowManager | undefined;
     /** The window's element; undefined until the window is built. */
     ui: UIProxy | undefined;
@@ -100,15 +112,9 @@ export class GUIComponent implements WindowHooks {
     _container: HTMLElement | undefined;
     __loaded = false;
     __preparing = false;
-    /**
-     * Whether the window was appended and not removed since. A window that is only hidden stays active; to ask whether
-     * the player sees it, use `isShown`.
-     */
+    /** Whether the window was appended and not removed since, even if it is hidden. Others ask `isShown`. */
     __active = false;
-    /**
-     * Cleanups for things that `onAppend` starts: timers, listeners outside the window, render callbacks. They run when
-     * the window is hidden.
-     */
+    /** Cleanups for timers, listeners outside the window and render callbacks. They run when the window is hidden. */
     readonly whileShown = new Disposables();
 
     /** Where the window stands, unless its place is remembered or in its styles. */
@@ -123,9 +129,15 @@ export class GUIComponent implements WindowHooks {
 
     private readonly cssText: string;
     private readonly built = new Emitter();
-    private readonly showing = new Emitter<[wasInPage: boolean]>();
     private readonly shown = new Emitter();
     private readonly hidden = new Emitter();
+    private readonly whileInPage = new Disposables();
+    /** What the listeners of `onShown` and `onHidden` were told last. */
+    private isToldShown = false;
+    /** Whether the window is being appended. If it shows or hides itself meanwhile, only the outcome is told. */
+    private isChanging = false;
+    /** Whether `show` is appending the window, which is then visible whatever its settings say. */
+    private isShowing = false;
     private noCursorStyle: HTMLStyleElement | undefined;
     private stopKeys: (() => void) | undefined;
     /** The element that had the keyboard before this window blocked the map. */
@@ -165,17 +177,12 @@ export class GUIComponent implements WindowHooks {
         return this.built.on(listener);
     }
 
-    /** Calls a function during every `append`, just before `onAppend`. Most listeners need `onShown` instead. */
-    onShowing(listener: (wasInPage: boolean) => void): () => void {
-        return this.showing.on(listener);
-    }
-
-    /** Calls a function after every `append`, even if the window was already in the page. */
+    /** Calls a function whenever the window has come into view, in whatever way. */
     onShown(listener: () => void): () => void {
         return this.shown.on(listener);
     }
 
-    /** Calls a function after the window has left the page, but not for `ui.hide()`. */
+    /** Calls a function whenever the window has gone out of view, in whatever way. */
     onHidden(listener: () => void): () => void {
         return this.hidden.on(listener);
     }
@@ -227,7 +234,34 @@ export class GUIComponent implements WindowHooks {
         this.built.emit();
     }
 
-    /** Shows the window inside an element, by default the page's body. A selector means its first match. */
+    /** Shows the window in front of the others. If it is already shown, it only comes to the front. */
+    show(): void {
+        if (this.keeper) this.keeper.isPutAway = false;
+        if (!this._host?.isConnected) {
+            this.isShowing = true;
+            try {
+                this.append();
+            } finally {
+                this.isShowing = false;
+            }
+            // Some windows hide themselves whenever they are appended, and others decide not to open.
+            if (this.isShown || !this._host?.isConnected) return;
+        }
+        this.ui?.show();
+        this.focus();
+    }
+
+    /** Hides the window. It knows itself whether it then stays in the page. */
+    hide(): void {
+        if (this.keeper) this.keeper.isPutAway = false;
+        if (this.staysInPage ?? this.keeper?.storesShow) this.ui?.hide();
+        else this.remove();
+    }
+
+    /**
+     * Adds the window to an element, by default the page's body, as the player has left it: open or hidden. A selector
+     * means its first match. To open a window, use `show`.
+     */
     append(target?: string | Element): void {
         this.__active = true;
         if (!this.__loaded) {
@@ -241,28 +275,18 @@ export class GUIComponent implements WindowHooks {
             console.error('[GUIComponent] Unable to find target element for appending UI.');
             return;
         }
-        const wasInPage = this._host.isConnected;
-        // Adding an element again would reset the scroll positions of its lists.
-        if (this._host.parentNode !== parent) parent.append(this._host);
-        this.resumeContent(this._host);
-        if (this.onKeyDown) this.on('keydown');
-        if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
-        this.whileShown.dispose(); // left from an earlier `append`, if the window wasn't hidden since
-        const focused = KeyState.getDeepActiveElement();
-        this.showing.emit(wasInPage);
-        this.onAppend?.();
-        if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(this._host, focused);
-        // What stands beside another window does so again whenever it opens.
-        if (!wasInPage && !this.placeRule?.at) this.isPlacedByHand = false;
-        this.whileShown.add(joinPartner(this));
-        this._setupScrollbars();
-        this.watchSize(this._host);
-        this._fixPositionOverflow();
-        this.focus();
-        this.shown.emit();
+        this.isChanging = true;
+        try {
+            this.enterPage(this._host, parent);
+        } finally {
+            this.isChanging = false;
+            // What ended with the start of this call begins anew, even if the window was already shown.
+            if (this.isShown) this.isToldShown = false;
+            this.tellView();
+        }
     }
 
-    /** Hides the window. */
+    /** Takes the window out of the page. To close a window, use `hide`. */
     remove(): void {
         this.__active = false;
         if (!this.__loaded || !this._host?.isConnected) return;
@@ -356,7 +380,7 @@ export class GUIComponent implements WindowHooks {
     }
 
     _setupScrollbars(): void {
-        if (this._shadow && this._container) this.whileShown.add(watchScrollAreas(this._shadow, this._container));
+        if (this._shadow && this._container) this.whileInPage.add(watchScrollAreas(this._shadow, this._container));
     }
 
     private build(): void {
@@ -379,10 +403,12 @@ export class GUIComponent implements WindowHooks {
         if (this.render) this._container.innerHTML = this.render();
         expandKitMarkup(this._container);
         this._processAllDataAttrs(true);
-        this.ui = new UIProxy(host, (wasHidden) => {
+        const onShow = (wasHidden: boolean) => {
             this._fixPositionOverflow();
             if (wasHidden && host.isConnected) this.focus();
-        });
+            this.tellView();
+        };
+        this.ui = new UIProxy(host, { onShow, onHide: () => this.tellView() });
 
         // The element is added to the page first, so that `init` can measure its content.
         document.body.append(host);
@@ -407,8 +433,47 @@ export class GUIComponent implements WindowHooks {
         const refit = () => this._fixPositionOverflow();
         const watch = new ResizeObserver(refit);
         watch.observe(host);
-        this.whileShown.add(() => watch.disconnect());
-        this.whileShown.add(listen(window, 'resize', refit));
+        this.whileInPage.add(() => watch.disconnect());
+        this.whileInPage.add(listen(window, 'resize', refit));
+    }
+
+    private enterPage(host: HTMLElement, parent: Element): void {
+        const wasInPage = host.isConnected;
+        // Adding an element again would reset the scroll positions of its lists.
+        if (host.parentNode !== parent) parent.append(host);
+        this.resumeContent(host);
+        if (this.onKeyDown) this.on('keydown');
+        if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
+        // Left from an earlier `append`, if the window wasn't removed since.
+        this.whileInPage.dispose();
+        this.whileShown.dispose();
+        const focused = KeyState.getDeepActiveElement();
+        this.keeper?.restore(wasInPage);
+        if (this.isShowing) host.style.display = '';
+        this.onAppend?.();
+        if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(host, focused);
+        // What stands beside another window does so again whenever it opens.
+        if (!wasInPage && !this.placeRule?.at) this.isPlacedByHand = false;
+        this.whileInPage.add(joinPartner(this));
+        this._setupScrollbars();
+        this.watchSize(host);
+        this._fixPositionOverflow();
+        this.focus();
+    }
+
+    /** Tells the listeners when the window has come into view or gone out of it. */
+    private tellView(): void {
+        const { isShown } = this;
+        if (this.isChanging || this.__preparing || isShown === this.isToldShown) return;
+        this.isToldShown = isShown;
+        if (isShown) {
+            this.shown.emit();
+            return;
+        }
+        // Without this event, the map would ignore the pointer until it moves again.
+        if (this._host?.isConnected) this._host.dispatchEvent(new MouseEvent('mouseleave'));
+        this.whileShown.dispose();
+        this.hidden.emit();
     }
 
     private resumeContent(host: HTMLElement): void {
@@ -437,8 +502,10 @@ export class GUIComponent implements WindowHooks {
             Session.FreezeUI = false;
         }
         this.returnKeyboard();
+        this.whileInPage.dispose();
         this.whileShown.dispose();
-        this.hidden.emit();
+        this.keeper?.leave();
+        this.tellView();
     }
 
     private takeKeyboard(host: HTMLElement, focused: Element | null): void {

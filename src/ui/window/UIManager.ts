@@ -14,7 +14,7 @@ const questions = new Map<string, GUIComponent>();
 /** Put again, it takes the place of the first box, which would lie exactly under it and ask for the same once more. */
 function ask(options: BoxOptions): GUIComponent {
     const { text } = options;
-    questions.get(text)?.remove();
+    questions.get(text)?.hide();
     const box = openBox('WinPrompt', { ...options, sparesTyping: true });
     questions.set(text, box);
     box.onHidden(() => questions.delete(text));
@@ -77,7 +77,7 @@ export const UIManager = {
 
     /** For failures after which the game cannot go on: nothing else takes a press until the box is closed. */
     showErrorBox(text: string, leaveGame = () => WindowLinks.gameEngine?.reload()): GUIComponent {
-        components.get('SkillTargetSelection')?.remove();
+        components.get('SkillTargetSelection')?.hide();
         const overlay = addPopupOverlay(Layer.UNCOVERED);
         const box = openBox('WinError', {
             text,

@@ -8,6 +8,10 @@ interface Position {
 
 type ElementList = { readonly 0: Element | undefined };
 type HostOwner = { readonly _host: HTMLElement | undefined };
+interface ViewListeners {
+    onShow(wasHidden: boolean): void;
+    onHide(): void;
+}
 type AppendTarget = string | Element | ElementList;
 
 const toElement = (target: AppendTarget): Element | null | undefined => {
@@ -24,12 +28,12 @@ export class UIProxy {
     readonly 0: HTMLElement;
     readonly length = 1;
     private readonly host: HTMLElement;
-    private readonly onShow: (wasHidden: boolean) => void;
+    private readonly listeners: ViewListeners;
 
-    constructor(host: HTMLElement, onShow: (wasHidden: boolean) => void) {
+    constructor(host: HTMLElement, listeners: ViewListeners) {
         this[0] = host;
         this.host = host;
-        this.onShow = onShow;
+        this.listeners = listeners;
     }
 
     css(name: string): string;
@@ -77,12 +81,13 @@ export class UIProxy {
     show(): this {
         const wasHidden = this.host.style.display === 'none';
         this.host.style.display = '';
-        this.onShow(wasHidden);
+        this.listeners.onShow(wasHidden);
         return this;
     }
 
     hide(): this {
         this.host.style.display = 'none';
+        this.listeners.onHide();
         return this;
     }
 

@@ -33,8 +33,8 @@ function findMagnets(dragged: GUIComponent, host: HTMLElement): WindowBox[] {
     if (!UIPreferences.windowmagnet || !dragged.manager) return [];
     const parent = host.offsetParent;
     const boxes: WindowBox[] = [];
-    for (const { _host, __active, needFocus, ui } of dragged.manager.components.values()) {
-        if (!_host || _host === host || !__active || !needFocus || !ui || !isLaidOut(_host)) continue;
+    for (const { _host, needFocus, ui } of dragged.manager.components.values()) {
+        if (!_host || _host === host || !needFocus || !ui || !isLaidOut(_host)) continue;
         const isElsewhere = parent && _host.offsetParent && _host.offsetParent !== parent;
         if (!isElsewhere) boxes.push(getBox(_host));
     }

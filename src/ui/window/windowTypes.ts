@@ -82,6 +82,18 @@ export interface WindowHooks {
     snapDuration?: number;
 }
 
+/** Remembers how the player has left a window. Its frame does this. */
+export interface WindowKeeper {
+    /** Whether the stored settings say if the window is open. */
+    readonly storesShow: boolean;
+    /** Whether the window is hidden for a while, although the player has it open. */
+    isPutAway: boolean;
+    /** Gives the window its stored state. Called when it comes into the page, or is added to it again. */
+    restore(wasInPage: boolean): void;
+    /** Called after the window has left the page. */
+    leave(): void;
+}
+
 /** The list of windows to which this window belongs. */
 export interface WindowManager {
     readonly components: ReadonlyMap<string, GUIComponent>;

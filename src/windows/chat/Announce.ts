@@ -87,9 +87,9 @@ class AnnounceWindow extends GUIComponent {
         this.timer = 0;
     }
 
-    /** Appends the banner and sets its text. */
-    show(text: string, color?: string, options?: AnnounceOptions | boolean): void {
-        this.append();
+    /** Shows the banner with a text. */
+    say(text: string, color?: string, options?: AnnounceOptions | boolean): void {
+        this.show();
         this.set(text, color, options);
     }
 
@@ -97,7 +97,7 @@ class AnnounceWindow extends GUIComponent {
     set(text: string, color?: string, given: AnnounceOptions | boolean = {}): void {
         const options = typeof given === 'boolean' ? { allowNewlines: given } : given;
         if (this.presenter?.(text, color, options)) {
-            this.remove();
+            this.hide();
             return;
         }
         const canvas = this.query<HTMLCanvasElement>('canvas');
@@ -109,11 +109,11 @@ class AnnounceWindow extends GUIComponent {
     }
 
     timeEnd(): void {
-        this.remove();
+        this.hide();
     }
 }
 
 /** The banner of text near the top of the screen. */
 export const Announce = UIManager.addComponent(new AnnounceWindow('Announce', STYLES));
 
-spans.stay.onEnd(() => Announce.remove());
+spans.stay.onEnd(() => Announce.hide());

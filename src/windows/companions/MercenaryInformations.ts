@@ -39,11 +39,10 @@ class MercenaryWindow extends FighterWindow {
     override init(): void {
         super.init();
         this.draw();
-    }
-
-    override onAppend(): void {
-        this.drawTimeLeft();
-        this.whileShown.add(every(TIME_STEP_MS, () => this.drawTimeLeft()));
+        this.onShown(() => {
+            this.drawTimeLeft();
+            this.whileShown.add(every(TIME_STEP_MS, () => this.drawTimeLeft()));
+        });
     }
 
     setInformations(news: Partial<MercenaryRecord> | undefined): void {

@@ -32,9 +32,9 @@ interface LayoutOptions {
 }
 
 class PlayerViewEquipWindow extends GUIComponent {
+    override staysInPage = false;
     readonly frame = new Frame(this, {
         defaults: { x: 480, y: 200, show: true, reduce: false },
-        close: 'remove',
         escape: true,
     });
 
@@ -70,15 +70,12 @@ class PlayerViewEquipWindow extends GUIComponent {
         if (this.options.hasTabs)
             this.tabs = new Tabs(this.queryAll('.ui-tabs button'), { panes: this.queryAll('.slots') });
         spans.stay.onEnd(() => {
-            this.remove();
+            this.hide();
             this.wearer = undefined;
         });
     }
 
     override onAppend(): void {
-        // The server sends the equipment only after a request, so the window may open.
-        this.ui?.show();
-        this.frame.setFolded(false);
         Renderer.render(this.drawPreview);
     }
 

@@ -149,7 +149,7 @@ describe('moves', () => {
     test('take whole stacks with Alt, but only to a window that is shown', () => {
         rightClick(cell(CartItems, 2), true);
         rightClick(cell(Storage, 7), true);
-        CartItems.frame.hide();
+        CartItems.hide();
         rightClick(cell(Storage, 7), true);
         expect(requests).toEqual(['5 of 2 from CartItems to Storage', '5 of 7 from Storage to CartItems']);
     });

@@ -17,7 +17,7 @@ export function showDeletionCountdown(onElapsed: () => void, onCancel: () => voi
     let timer = 0;
     const close = () => {
         TickTimers.clearTimeout(timer);
-        box.remove();
+        box.hide();
     };
     const box = UIManager.showMessageBox('', 'cancel', () => {
         close();

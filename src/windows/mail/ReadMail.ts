@@ -55,9 +55,9 @@ const renderLetter = () => `
     </div>`;
 
 class ReadMailWindow extends GUIComponent {
+    override staysInPage = false;
     readonly frame = new Frame(this, {
         defaults: () => ({ ...CLASSIC_DEFAULTS, item_add_email: {} as Partial<OpenedMail> }),
-        close: 'remove',
         escape: true,
     });
     private readonly attached = new ItemList();
@@ -92,7 +92,7 @@ class ReadMailWindow extends GUIComponent {
 
     override onAppend(): void {
         placeBeside(this, Mail, FROM_MAILBOX_PX);
-        this.ui?.show();
+        this.show();
     }
 
     /** Ends the wait for an answer. False if the answer is about a mail that is no longer open. */
@@ -104,13 +104,13 @@ class ReadMailWindow extends GUIComponent {
     close(MailID: number): void {
         if (MailID !== this.MailID) return;
         this.request.settle();
-        this.remove();
+        this.hide();
     }
 
     openEmail(mail: OpenedMail): void {
         this.request.settle();
-        this.remove();
-        this.append();
+        this.hide();
+        this.show();
         this.MailID = mail.MailID;
         this.sender = mail.FromName;
         this.query('.header').textContent = mail.Header;

@@ -69,10 +69,6 @@ class ReadWodexWindow extends GUIComponent {
         });
     }
 
-    override onAppend(): void {
-        placeBeside(this, Wodex, FROM_MAILBOX_PX);
-    }
-
     /** Shows a letter. Its sender and title are only in the mailbox's record. */
     initData(letter: WodexLetter, record = Wodex.getMailByID(letter.MailID)): void {
         this.taking.settle();
@@ -88,7 +84,8 @@ class ReadWodexWindow extends GUIComponent {
         this.query('.attachments').replaceChildren(...cells);
         this.query('.take-items').hidden = cells.length === 0;
         this.query('.take-zeny').hidden = letter.zeny <= 0;
-        this.frame.show();
+        placeBeside(this, Wodex, FROM_MAILBOX_PX);
+        this.show();
     }
 
     settleTaking(): void {
@@ -110,7 +107,7 @@ class ReadWodexWindow extends GUIComponent {
         this.MailID = 0;
         this.openType = 0;
         this.SenderName = '';
-        this.frame.hide();
+        this.hide();
     }
 
     private askToDelete(): void {

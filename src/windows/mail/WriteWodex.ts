@@ -76,6 +76,7 @@ const renderLetter = () => `
     </div>`;
 
 class WriteWodexWindow extends GUIComponent {
+    override staysInPage = true;
     readonly frame = new Frame(this, { close: () => this.cancel() });
     /** The receiver's name, as the server has confirmed it. */
     receiver: string | undefined;
@@ -128,10 +129,6 @@ class WriteWodexWindow extends GUIComponent {
         guardFields(this);
     }
 
-    override onAppend(): void {
-        placeBeside(this, Wodex, FROM_MAILBOX.dx, FROM_MAILBOX.dy);
-    }
-
     override onRemove(): void {
         if (this.isUnsent) this.keepRefused();
     }
@@ -146,7 +143,8 @@ class WriteWodexWindow extends GUIComponent {
             this.refused = undefined;
         }
         this.showOwnZeny(character.figures.zeny);
-        this.frame.show();
+        placeBeside(this, Wodex, FROM_MAILBOX.dx, FROM_MAILBOX.dy);
+        this.show();
     }
 
     /** Whether the player would lose something if the letter were closed. */
@@ -210,7 +208,7 @@ class WriteWodexWindow extends GUIComponent {
     }
 
     close(): void {
-        this.frame.hide();
+        this.hide();
     }
 
     private field(selector: string): HTMLInputElement {

@@ -29,6 +29,8 @@ class NpcBoxWindow extends GUIComponent {
     ownerID = 0;
     onNextPressed: (ownerID: number) => void = () => {};
     onClosePressed: (ownerID: number) => void = () => {};
+    /** Set while another window has borrowed the box for a text of its own. */
+    takeBack: (() => void) | undefined;
 
     /** True when the player has read the lines. The next text then replaces them. */
     private isRead = false;
@@ -65,6 +67,12 @@ class NpcBoxWindow extends GUIComponent {
         else if ((goesOn || event.keyCode === KeyState.ESCAPE) && !this.query('.close').hidden) this.close();
         else return true;
         return consumeKey(event);
+    }
+
+    /** Shows the box for an NPC that talks. */
+    override show(): void {
+        this.takeBack?.();
+        super.show();
     }
 
     /** Adds a line, which may have colour codes, item links and navigation links. */

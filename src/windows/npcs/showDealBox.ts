@@ -11,7 +11,7 @@ let box: GUIComponent | undefined;
 
 /** Asks whether the player wants to buy (0) or to sell (1); cancelling gives no answer. */
 export function showDealBox(onChoice: (type: number) => void): void {
-    box?.remove();
+    box?.hide();
     box = openBox('WinDeal', {
         text: getMessage(QUESTION),
         buttons: [['buy', () => onChoice(BUY)], ['sell', () => onChoice(SELL)], ['cancel']],

@@ -43,7 +43,7 @@ test('the menu keeps the buttons for a dead character until it is reset', () => 
 });
 
 test('muted effects keep their volume', async () => {
-    Escape.frame.show();
+    Escape.show();
     Escape.query('.sound').click();
     choose(SoundOption, 'Sound.volume', '80');
     controlOf(SoundOption, 'Sound.play').click();

@@ -66,7 +66,7 @@ beforeEach(() => {
     playerSkills.setSkills([skill(BASIC, 0, 1), skill(AID, SELF, 1), skill(BASH, ENEMY, 4)]);
     playerSkills.setPoints(4);
     Object.assign(SkillList.frame.record, { mini: true, skillInfo: false });
-    SkillList.frame.show();
+    SkillList.show();
     fillBar();
 });
 
@@ -155,7 +155,7 @@ describe('the skill list', () => {
     test("a companion's list feeds the bar, and ignores updates of what it does not hold", async () => {
         const id = SKID.HOMUN_BEGIN + 1;
         fillBar(hotkey(id, 2));
-        SkillListHOM.frame.show();
+        SkillListHOM.show();
         homunculusSkills.setSkills([skill(id, SELF, 3), skill(BASIC, 0, 0)]);
         homunculusSkills.updateSkill(skill(id + 1, SELF, 1));
         expect([amounts(0), findSkill(id + 1)]).toEqual([['2'], undefined]);

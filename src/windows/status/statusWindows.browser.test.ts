@@ -184,7 +184,7 @@ describe('WinStats', () => {
         WinStats.selectUIVersion();
         const asked: number[][] = [];
         WinStats.onRequestUpdate = (...request) => asked.push(request);
-        WinStats.frame.show();
+        WinStats.show();
         stats.update({ statuspoint: 5, str3: 2, agi3: 6, vit3: 5, int3: 0, dex3: 1, luk3: 3 });
         const offered = WinStats.queryAll('.up > :enabled');
         expect(offered.map(({ className }) => className)).toEqual(['str', 'vit', 'dex', 'luk']);

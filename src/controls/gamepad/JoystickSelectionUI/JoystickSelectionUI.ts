@@ -86,7 +86,8 @@ class JoystickSelectionWindow extends GUIComponent {
             return button;
         });
         this.query('.tabs').append(...tabs);
-        this.ui?.css({ position: 'fixed' }).hide();
+        this.ui?.css({ position: 'fixed' });
+        this.hide();
     }
 
     override onRemove(): void {
@@ -95,18 +96,16 @@ class JoystickSelectionWindow extends GUIComponent {
 
     /** Lets the player choose a slot of the hotkey bar for a skill or an item. */
     showSelection(assigned: AssignedHotkey): void {
-        if (!this._host?.isConnected) this.append();
         this.assigned = assigned;
         this.query('.name').textContent = assigned.name;
         this.showTab(0);
-        this.focus();
-        this.ui?.show();
+        this.show();
         const { width, height } = getSceneSize();
         clampToScreen(this._host, width, height);
     }
 
     hideSelection(): void {
-        this.ui?.hide();
+        this.hide();
         this.assigned = undefined;
     }
 

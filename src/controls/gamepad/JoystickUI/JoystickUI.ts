@@ -19,6 +19,8 @@ const renderBox = ([group, header]: readonly string[]) =>
     `${['Y', 'X', 'B', 'A'].map(renderSlot).join('')}</div>`;
 
 class JoystickWindow extends GUIComponent {
+    override staysInPage = true;
+
     override render(): string {
         return markup.replace('<!-- groups -->', Object.entries(BOXES).map(renderBox).join(''));
     }
@@ -38,12 +40,8 @@ class JoystickWindow extends GUIComponent {
         GamepadControl.prepare();
     }
 
-    show(): void {
-        openBeneath(() => this.ui?.show());
-    }
-
-    hide(): void {
-        this.ui?.hide();
+    override show(): void {
+        openBeneath(() => super.show());
     }
 }
 

@@ -78,6 +78,8 @@ class MobileUIWindow extends GUIComponent {
     }
 
     override onAppend(): void {
+        // Only a device with a touch screen gets other controls than the overlay's own.
+        if (this.otherControls !== undefined) Session.isTouchDevice = true;
         this.ui?.css({ top: 0, left: 0 });
         this.showSwitches();
         this.takePlace();
@@ -128,7 +130,7 @@ class MobileUIWindow extends GUIComponent {
     }
 
     /** Shows the overlay once it is built. True when its guide has opened by itself. */
-    show(): boolean {
+    override show(): boolean {
         if (!this.ui) return false;
         this.query('#MobileUI').classList.remove('guideOnly');
         this.ui.show();

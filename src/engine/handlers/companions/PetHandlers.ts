@@ -24,11 +24,13 @@ const CHOOSE_EGG = 599;
 const PetChanges = { OWN: 0, INTIMACY: 1, FULLNESS: 2, ACCESSORY: 3, PERFORMANCE: 4 } as const;
 
 function onCaptureStart(): void {
-    SkillTargetSelection.append();
+    SkillTargetSelection.show();
     SkillTargetSelection.set(CAPTURE, SkillTargetSelection.TYPE.PET, 'Capture Monster');
     SkillTargetSelection.onPetSelected = (targetAID) => {
         SlotMachine.onTry = () => sendRequest(CZ.TRYCAPTURE_MONSTER, { targetAID });
-        SlotMachine.append();
+        // The machine may still show the result of the last try.
+        SlotMachine.hide();
+        SlotMachine.show();
     };
 }
 
@@ -45,7 +47,7 @@ const showFullness = (GID: number, hp: number) => EntityManager.setLife(GID, { h
 
 function onProperties(packet: PacketOf<typeof ZC.PROPERTY_PET>): void {
     pet.describe(packet);
-    openBeneath(() => PetInformations.append());
+    openBeneath(() => PetInformations.frame.bringBack());
     if (!pet.unitId) return;
     showFullness(pet.unitId, packet.nFullness);
     const entity = EntityManager.get(pet.unitId);

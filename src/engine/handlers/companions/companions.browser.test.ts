@@ -157,7 +157,7 @@ test.each([
     ['homunculus', HomunInformations, bringHomunculus],
 ])('news of a %s leave the name that is being typed, and the keyboard, where they are', (_kind, window, bring) => {
     bring({ bModified: 0 });
-    window.frame.show();
+    window.show();
     const field = window.query<HTMLInputElement>('input.name');
     field.focus();
     field.value = 'Mo';
@@ -174,7 +174,7 @@ describe('the windows of the fighters', () => {
         const rows = ['aspd', 'hunger', 'exp', 'hp'].map((row) => text(HomunInformations, row));
         expect(rows).toEqual(['150', '0/100', '0/0', '12000/50000']);
         expect(HomunInformations.query('.hp .low .mid').style.width).toBe('18px');
-        HomunInformations.frame.show();
+        HomunInformations.show();
         const field = HomunInformations.query<HTMLInputElement>('input');
         field.focus();
         field.value = 'Moss';
@@ -230,6 +230,7 @@ describe('the windows of the fighters', () => {
     test('the window follows a mercenary who fights, out of view too, and its contract', () => {
         vi.useFakeTimers();
         hireMercenary(3600, 0);
+        MercenaryInformations.show();
         MercenaryInformations.stopAI();
         for (const [param, value] of [
             [0, 7],
@@ -260,7 +261,7 @@ describe('the windows of the fighters', () => {
         bringHomunculus();
         hireMercenary(1500, 12);
         for (const [row, window] of [PetInformations, MercenaryInformations, HomunInformations].entries()) {
-            window.frame.show();
+            window.show();
             window.ui?.css({ left: 40, top: 10 + row * 200 });
         }
         await takeShot('companions');
@@ -281,7 +282,7 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     for (const GID of listOut()) onEntityVanish({ GID, type });
     expect(listOut()).toEqual([0, 0, 0]);
     // A mercenary that is only out of sight still follows the player.
-    MercenaryInformations.frame.hide();
+    MercenaryInformations.hide();
     MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
     expect(MercenaryInformations.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
 

@@ -8,7 +8,7 @@ export const GoldPcCafeHandlers = {
         hookPackets([
             handle(PACKET.ZC.GOLDPCCAFE_POINT, (report) => {
                 PCGoldTimer.setData(report);
-                PCGoldTimer.append();
+                PCGoldTimer.show();
             }),
         ]);
     },

@@ -48,14 +48,14 @@ function onCaptchaPart({ imageData }: { readonly imageData: Uint8Array }): void 
     if (!picture) return;
     CaptchaAnswer.setImage(picture);
     CaptchaAnswer.setData(FIRST_CHANCE.tries, FIRST_CHANCE.seconds);
-    CaptchaAnswer.append();
+    CaptchaAnswer.show();
 }
 
 function onPreviewPart({ imageData }: { readonly imageData: Uint8Array }): void {
     const picture = gather(imageData);
     if (!picture) return;
     CaptchaPreview.setImage(picture);
-    CaptchaPreview.append();
+    CaptchaPreview.show();
 }
 
 function onUploadAnswer({ captchaKey, captchaFlag }: PacketOf<typeof ZC.ACK_UPLOAD_MACRO_DETECTOR>): void {

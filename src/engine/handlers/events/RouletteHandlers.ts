@@ -28,7 +28,7 @@ export const RouletteHandlers = {
                 }
             }),
             handle(ZC.ACK_CLOSE_ROULETTE, ({ result }) => {
-                if (result === DONE) Roulette.frame.hide();
+                if (result === DONE) Roulette.hide();
             }),
             handle(ZC.RECV_ROULETTE_ITEM, ({ result }) => {
                 if (result !== DONE)

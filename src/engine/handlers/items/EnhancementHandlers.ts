@@ -47,7 +47,7 @@ function broadcast(messageId: number | undefined, texts: string[], numbers: numb
     const fill = (place: string) => String((place === '%s' ? texts : numbers).shift() ?? place);
     const text = getMessage(messageId).replace(/%[sd]/g, fill);
     chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, BROADCAST_COLOR);
-    Announce.show(text, BROADCAST_COLOR);
+    Announce.say(text, BROADCAST_COLOR);
 }
 
 const nameOf = (itemId: number) => getItemInfo(itemId).identifiedDisplayName;

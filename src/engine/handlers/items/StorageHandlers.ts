@@ -28,7 +28,7 @@ const closing = new AwaitedAnswer();
 export function openStorage(): void {
     if (closing.isWaiting || Storage.isShown) return;
     storage.clear();
-    Storage.append();
+    Storage.show();
     Storage.setTitle(hasFeature('storageNames') ? storageName : '');
 }
 
@@ -47,13 +47,13 @@ function isKnownOwner(packetName: string, invType: number): boolean {
 
 function close(): void {
     closing.ask(() => sendRequest(CZ.CLOSE_STORE));
-    Storage.remove();
+    Storage.hide();
 }
 
 function onClosed(): void {
     closing.settle();
     storage.clear();
-    Storage.remove();
+    Storage.hide();
 }
 
 /** The storage, from its opening by the server until either side closes it. */

@@ -60,7 +60,7 @@ function openAt(date: number): void {
     for (const window of [Inventory, Equipment]) {
         window.selectUIVersion();
         window.append();
-        window.frame.show();
+        window.show();
     }
     showTab('item');
 }

@@ -15,7 +15,7 @@ const REFUSALS: readonly number[] = [220, 221];
 /** Closes the cart's windows when the player no longer has a cart. */
 export function followOwnCart(): void {
     CartItems.followCart();
-    if (!getPlayer()?.hasCart) ChangeCart.frame.hide();
+    if (!getPlayer()?.hasCart) ChangeCart.hide();
 }
 
 function loseCart(): void {

@@ -70,7 +70,7 @@ export const listCraftingHooks = (): PacketHook[] => [
     handle(ZC.MAKABLEITEMLIST, onForgingList),
     handle(ZC.MAKINGITEM_LIST, onCookingList),
     handle(ZC.ITEMLISTWIN_OPEN, ({ Type }) => {
-        if (Type === 0) ItemListWindowSelection.append();
+        if (Type === 0) ItemListWindowSelection.show();
     }),
 ];
 

@@ -86,7 +86,8 @@ const OTHERS_EQUIPMENT = [
 ] as const;
 
 function onOthersEquipment(wearer: PacketOf<(typeof OTHERS_EQUIPMENT)[number]>): void {
-    PlayerViewEquip.append();
+    PlayerViewEquip.show();
+    PlayerViewEquip.frame.setFolded(false);
     PlayerViewEquip.setTitleBar(wearer.characterName);
     PlayerViewEquip.setEquipmentData(wearer.ItemInfo);
     PlayerViewEquip.setChar2Render(wearer);

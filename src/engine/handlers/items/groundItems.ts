@@ -32,7 +32,7 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
         addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
         return;
     }
-    ItemObtain.append();
+    ItemObtain.show();
     ItemObtain.set(item);
     const name = getItemName(item, { showItemOptions: false, plainText: true });
     addChatMessage(MESSAGE.OBTAINED, ChatType.BLUE, { values: [name, item.count], filter: ChatFilter.ITEM });

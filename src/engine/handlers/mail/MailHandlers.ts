@@ -18,7 +18,7 @@ function onSent({ Result }: PacketOf<typeof ZC.MAIL_REQ_SEND>): void {
         if (isAwaited) Mail.clearFieldsItemZeny();
     } else {
         addPlainMessage(MESSAGES.SENT);
-        if (isAwaited) ReadMail.remove();
+        if (isAwaited) ReadMail.hide();
     }
 }
 
@@ -57,7 +57,7 @@ function onTaken({ Result }: PacketOf<typeof ZC.MAIL_REQ_GET_ITEM>): void {
 export const MailHandlers = {
     init(): void {
         hookPackets([
-            handle(ZC.MAIL_WINDOWS, ({ Type }) => (Type ? Mail.remove() : Mail.append())),
+            handle(ZC.MAIL_WINDOWS, ({ Type }) => (Type ? Mail.hide() : Mail.show())),
             handle(ZC.MAIL_REQ_GET_LIST, (answer) => Mail.mailList(answer)),
             handle(ZC.ACK_MAIL_ADD_ITEM, ({ Index, result }) =>
                 result ? Mail.refuseAttachment(Index) : Mail.addItemSub(Index),

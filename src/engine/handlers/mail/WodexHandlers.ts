@@ -28,12 +28,11 @@ const ITEM_REFUSALS: Refusals = { 1: MESSAGES.ITEMS_NOT_MOVED, 2: 2590 };
 
 function onMailNotice({ show }: PacketOf<typeof ZC.WODEX_ICON>): void {
     Session.hasMail = show !== 0;
-    if (Session.hasMail) WodexIcon.append();
-    else WodexIcon.remove();
+    if (Session.hasMail) WodexIcon.show();
+    else WodexIcon.hide();
 }
 
 function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {
-    ReadWodex.append();
     ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) });
 }
 
@@ -49,7 +48,6 @@ const onTaken =
     };
 
 function onWriteOpened(answer: PacketOf<typeof ZC.ACK_OPEN_WRITE_WODEX>): void {
-    WriteWodex.append();
     WriteWodex.initData(answer);
 }
 

@@ -290,11 +290,11 @@ test('a banner greets once for each change of map', async () => {
 test('emotions go into the chat or a macro, and macros are sent by their keys', async () => {
     await setScreen(640, 360);
     ChatBox.append();
-    Emoticons.frame.show();
+    Emoticons.show();
     await expect.poll(() => Emoticons.queryAll('canvas').length).toBe(30);
     const icon = Emoticons.query('canvas[title="/lv"]');
     fire(icon, 'dblclick');
-    ShortCuts.frame.show();
+    ShortCuts.show();
     const field = ShortCuts.query<HTMLInputElement>('[name="macro_2"]');
     fire(field, 'mousedown');
     fire(icon, 'mousedown');

@@ -78,13 +78,13 @@ function onSay({ NAID, msg }: NpcText): void {
     if (isTaken({ kind: 'SAY_DIALOG', NAID, msg })) return;
     if (NAID !== 0) dialog.isBattleSummary = false;
     else if (msg === `[ ${pet.record.name} - Battle Details ]`) dialog.isBattleSummary = true;
-    NpcBox.append();
+    NpcBox.show();
     NpcBox.setText(msg, NAID);
 }
 
 function onWait({ NAID }: Npc): void {
     if (isTaken({ kind: 'WAIT_DIALOG', NAID })) return;
-    NpcBox.append();
+    NpcBox.show();
     NpcBox.addNext(NAID);
 }
 
@@ -99,12 +99,12 @@ function onClose({ NAID }: Npc): void {
 
 function onMenu({ NAID, msg }: NpcText): void {
     if (isTaken({ kind: 'MENU_LIST', NAID, msg })) return;
-    NpcMenu.append();
+    NpcMenu.show();
     NpcMenu.setTitle('');
     NpcMenu.setMenu(msg, NAID);
     NpcMenu.onSelectMenu = (ownerID, num) => {
-        NpcMenu.remove();
-        if (num === MENU_CANCELLED) NpcBox.remove();
+        NpcMenu.hide();
+        if (num === MENU_CANCELLED) NpcBox.hide();
         answer({ kind: 'CHOOSE_MENU', NAID: ownerID, num });
     };
 }
@@ -125,12 +125,12 @@ function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {
 
 function onScriptEnd({ NAID }: Npc): void {
     // Closed even if an interceptor leads the rest of the conversation.
-    if (dialog.questioner === NAID) InputBox.remove();
+    if (dialog.questioner === NAID) InputBox.hide();
     if (isTaken({ kind: 'CLOSE_SCRIPT', NAID })) return;
     // A picture can be shown without a dialog, and then it has no owner.
     if (NpcBox.ownerID !== NAID && NpcBox.ownerID !== 0) return;
-    NpcBox.remove();
-    NpcMenu.remove();
+    NpcBox.hide();
+    NpcMenu.hide();
     CutIn.remove();
 }
 
@@ -169,7 +169,7 @@ export const NpcHandlers = {
         NpcBox.onNextPressed = (NAID) => answer({ kind: 'REQ_NEXT_SCRIPT', NAID });
         NpcBox.onClosePressed = (NAID) => {
             answer({ kind: 'CLOSE_DIALOG', NAID });
-            NpcBox.remove();
+            NpcBox.hide();
         };
         hookPackets([
             handle(ZC.SAY_DIALOG, onSay),

@@ -29,7 +29,7 @@ function onProperty({ type, flag = 0 }: { readonly type: number; readonly flag?:
 }
 
 function onRanking(place: { readonly ranking: number; readonly total: number }): void {
-    PvPCount.append();
+    PvPCount.show();
     PvPCount.setData(place);
     if (place.total > 0 && place.ranking === 1) PvPTimer.show();
     else PvPTimer.hide();

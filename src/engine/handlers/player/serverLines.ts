@@ -57,7 +57,7 @@ export function onBroadcast({ msg, fontColor }: { readonly msg: string; readonly
     const text = msg.slice(prefix.length);
     if (ServiceLines.offer(text)) return;
     chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_CHAT, color);
-    Announce.show(text, color);
+    Announce.say(text, color);
 }
 
 export function onNumberedMessage({ msg, color }: { readonly msg: number; readonly color?: number }): void {

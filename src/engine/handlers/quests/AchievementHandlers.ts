@@ -17,7 +17,7 @@ const BANNER = { width: '100%', height: 50, fontSize: 20, life: 10_000 } as cons
 function celebrateIfNew({ ach_id, completed }: AchievementState): void {
     const title = getAchievementTable()[ach_id]?.title;
     if (!completed || achievements.get(ach_id)?.completed || !title) return;
-    Announce.show(fillPlaceholders(getMessage(MSG_COMPLETED), title), '#FFFFFF', BANNER);
+    Announce.say(fillPlaceholders(getMessage(MSG_COMPLETED), title), '#FFFFFF', BANNER);
     const player = getPlayer();
     if (player) showEffect(player, EffectIds.EF_ACH_COMPLETE);
 }

@@ -14,8 +14,7 @@ const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = 
         // The server also sends this to everyone who arrives on a map. The window opens only when the player has asked
         // for it.
         if (MapScene.isAwaited) return;
-        CheckAttendance.append();
-        CheckAttendance.frame.show();
+        CheckAttendance.show();
     },
     8() {
         if (hasFeature('grading')) EnchantGrade.onOpenEnchantGradeUI();

@@ -42,7 +42,7 @@ function quest(questID: number, { active = 1, quest_endTime = 0, mobName = 'This
 }
 
 function receiveLog(...QuestList: ReturnType<typeof quest>[]): void {
-    Quest.frame.show();
+    Quest.show();
     stay.receive(ZC.ALL_QUEST_LIST_V2, { questCount: QuestList.length, QuestList });
 }
 
@@ -103,7 +103,7 @@ test('only a hunt that has moved on is announced, and a name stays text', () => 
 
 test('the oldest servers send flags and hunts apart, and the classic list has both', async () => {
     Quest.selectUIVersionDefault();
-    Quest.frame.show();
+    Quest.show();
     const QuestList = [7001, 7002].map((questID, active) => ({ questID, active, count: 0 }));
     stay.receive(ZC.ALL_QUEST_LIST, { questCount: 2, QuestList });
     const missions = [7001, 7003].map((id) => ({ ...quest(id), active: undefined }));
@@ -143,7 +143,7 @@ test('an achievement is announced once, claimed, and unlocks its title', async (
     }
 
     Achievement.toggle();
-    Equipment.frame.show();
+    Equipment.show();
     Equipment.query('.hvl-title-list [value="1001"]').click();
     const apply = () => Equipment.query<HTMLButtonElement>('.hvl-title-detail button');
     expect(apply().disabled).toBe(true);

@@ -19,7 +19,7 @@ const WITHDRAWAL_REFUSALS: Refusals = { 1: { line: 2786, chat: 2455 } };
 
 function onCheck({ money }: PacketOf<typeof ZC.BANKING_CHECK>): void {
     if (Bank.isShown) return;
-    Bank.append();
+    Bank.show();
     Bank.updateBankDisplay(money, character.figures.zeny);
     Bank.focusInput();
 }
@@ -43,7 +43,7 @@ export const BankHandlers = {
             handle(ZC.BANKING_CHECK, onCheck),
             handle(ZC.ACK_BANKING_DEPOSIT, (transfer) => showTransfer(transfer, DEPOSIT_REFUSALS)),
             handle(ZC.ACK_BANKING_WITHDRAW, (transfer) => showTransfer(transfer, WITHDRAWAL_REFUSALS)),
-            handle(ZC.ACK_CLOSE_BANKING, () => Bank.remove()),
+            handle(ZC.ACK_CLOSE_BANKING, () => Bank.hide()),
         ]);
     },
 };

@@ -26,7 +26,7 @@ export function setMobileShopController(controller: ShopController | undefined):
 function onOpen(opening: Opening): void {
     if (mobileShop?.packet('open', opening)) return;
     CashShop.readPoints(opening.cashPoints, opening.kafraPoints, opening.tab);
-    CashShop.append();
+    CashShop.show();
 }
 
 function onResult(packet: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>): void {

@@ -67,7 +67,7 @@ function onMarketResult({ result, itemList }: PacketOf<typeof ZC.NPC_MARKET_PURC
 }
 
 function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly ShopEntry[]): void {
-    VendingShop.append();
+    VendingShop.show();
     VendingShop.setType(VendingShop.Type[kind]);
     VendingShop.setItems(withGrades(itemList));
 }

@@ -21,11 +21,11 @@ export const withGrades = <Item extends object>(items: readonly (Item & { grade?
 /** Removes the window without telling the server, which has closed the shop already or will do so itself. */
 export function removeStoreSilently(): void {
     NpcStore.setClosePacketSent(true);
-    NpcStore.remove();
+    NpcStore.hide();
 }
 
 function open(type: StoreType, itemList: readonly ListedItem[], submit: Submit): void {
-    NpcStore.append();
+    NpcStore.show();
     NpcStore.setType(type);
     NpcStore.setList(itemList);
     NpcStore.onSubmit = submit;

@@ -12,11 +12,11 @@ export function offerWarpPlaces({ SKID, mapName }: PacketOf<typeof PACKET.ZC.WAR
     const maps = mapName.filter(Boolean);
     // A colon in a name would split it into two rows.
     const names = maps.map((map) => getMapName(map, map).replaceAll(':', '-'));
-    NpcMenu.append();
+    NpcMenu.show();
     NpcMenu.setTitle(getMessage(TITLE_MESSAGE));
     NpcMenu.setMenu([...names, 'Cancel'].join(':'), SKID);
     NpcMenu.onSelectMenu = (_, choice) => {
-        NpcMenu.remove();
+        NpcMenu.hide();
         NpcMenu.setTitle('');
         sendRequest(PACKET.CZ.SELECT_WARPPOINT, { SKID, mapName: maps[choice - 1] ?? 'cancel' });
     };

@@ -77,7 +77,7 @@ export function onStarMessage({ monsterName, star }: PacketOf<Replies['STARSKILL
     const fill = (placeholder: string) => (placeholder === '%s' ? monsterName : String(star));
     const text = getMessage(STAR_MESSAGE).replace(/%s|%d%/g, fill);
     chatLog.add(text, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, STAR_COLOR);
-    Announce.show(text, STAR_COLOR);
+    Announce.say(text, STAR_COLOR);
 }
 
 export function onSkillMessage({ SKID: skillId, MSGID }: PacketOf<Replies['MSG_SKILL']>): void {

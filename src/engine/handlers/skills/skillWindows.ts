@@ -14,7 +14,7 @@ export function connectSkillWindows(): void {
     for (const book of skillBooks) {
         book.onUse = skillRequests.useOnTarget;
         book.onAim = (skill) => {
-            SkillTargetSelection.append();
+            SkillTargetSelection.show();
             SkillTargetSelection.set(skill, skill.type);
         };
     }

@@ -45,7 +45,7 @@ function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
     if (result === 0 && (isAwaited || !chatRoom.isEntered)) {
         const owner = getPlayer()?.display.name ?? '';
         chatRoom.enter({ ...wanted, count: 1, members: [owner], owner });
-        ChatRoom.append();
+        ChatRoom.show();
     }
     const message = CREATION_MESSAGES[result];
     if (message) addChatMessage(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
@@ -78,7 +78,7 @@ function onEntered({ roomID, memberList }: PacketOf<typeof ZC.ENTER_ROOM>): void
     const members = memberList.map(({ name }) => name);
     const owner = memberList.find(({ role }) => role === OWNER_ROLE)?.name ?? '';
     chatRoom.enter({ ...takeSigns(roomID), id: roomID, members, owner, count: members.length });
-    ChatRoom.append();
+    ChatRoom.show();
 }
 
 function onMemberJoined({ curcount, name }: PacketOf<typeof ZC.MEMBER_NEWENTRY>): void {

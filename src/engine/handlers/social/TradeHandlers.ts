@@ -48,7 +48,8 @@ function onRequestAnswer({ result, GID, level }: Partner & { readonly result: nu
     if (refusal) addChatMessage(refusal);
     if (result !== ACCEPTED) return;
     if (GID !== undefined && level !== undefined) Trade.title += `  Lv${level} (${encodeId(GID)})`;
-    Trade.append();
+    Trade.hide();
+    Trade.show();
 }
 
 function onOfferAnswer({ Index, result }: PacketOf<typeof ZC.ACK_ADD_EXCHANGE_ITEM>): void {
@@ -63,7 +64,7 @@ function onPartnerOffer(item: TradedItem & { readonly grade?: number }): void {
 
 function endTrade(message: number): void {
     addChatMessage(message, message === DONE_MESSAGE ? ChatType.BLUE | ChatType.ANSWER : ChatType.ERROR);
-    Trade.remove();
+    Trade.hide();
 }
 
 /** The direct trade between two players. */

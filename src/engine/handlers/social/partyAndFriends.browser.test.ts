@@ -39,7 +39,7 @@ function joinParty(role = 0, others = [member(7, 'Hazel'), member(8, HOSTILE), m
 }
 
 function open(tab: 'friend' | 'party'): void {
-    PartyFriends.frame.show();
+    PartyFriends.show();
     PartyFriends.query(`[data-tab="${tab}"]`).click();
 }
 

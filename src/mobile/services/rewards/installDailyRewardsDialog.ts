@@ -9,7 +9,7 @@ import { RewardOverlay } from './RewardOverlay';
 
 function closeNpcWindows(npcId: number): void {
     if (NpcBox.ownerID !== npcId) return;
-    for (const window of [NpcMenu, NpcBox]) if (window.isShown) window.remove();
+    for (const window of [NpcMenu, NpcBox]) if (window.isShown) window.hide();
 }
 
 /**

@@ -16,12 +16,6 @@ interface Advice {
     readonly isAboutCards?: boolean;
 }
 
-function showWindow(window: typeof SkillList | typeof Equipment | typeof Inventory): void {
-    if (!window.__active) window.append();
-    if (!window.isShown) window.toggle();
-    window.focus();
-}
-
 const listAdvice = (baseLevel: number): readonly Advice[] => [
     {
         title: 'Level up',
@@ -34,17 +28,17 @@ const listAdvice = (baseLevel: number): readonly Advice[] => [
     {
         title: 'Learn skills',
         text: 'Spend available skill points and assign learned combat skills to your shortcuts.',
-        open: () => showWindow(SkillList),
+        open: () => SkillList.show(),
     },
     {
         title: 'Refine equipment',
         text: 'Visit the refinement NPC with your equipment, refining materials and zeny. Check the success chance before refining.',
-        open: () => showWindow(Equipment),
+        open: () => Equipment.show(),
     },
     {
         title: 'Hunt cards',
         text: 'Choose a monster with the card you need, hunt while card stamina remains, then place compatible cards into slotted equipment.',
-        open: () => showWindow(Inventory),
+        open: () => Inventory.show(),
         isAboutCards: true,
     },
     {
@@ -55,7 +49,7 @@ const listAdvice = (baseLevel: number): readonly Advice[] => [
     {
         title: 'Equipment and pets',
         text: 'Review your equipped gear and hatched pet skills before choosing your next upgrade.',
-        open: () => showWindow(Equipment),
+        open: () => Equipment.show(),
     },
 ];
 

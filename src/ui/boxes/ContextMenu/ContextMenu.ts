@@ -19,7 +19,7 @@ class ContextMenuWindow extends GUIComponent {
             // When the menu is gone, the map takes input again. Without this, the same press would make the character
             // walk.
             event.stopPropagation();
-            this.remove();
+            this.hide();
         });
         this.query('.menu').addEventListener('mousedown', (event) => event.stopImmediatePropagation());
     }
@@ -44,7 +44,7 @@ class ContextMenuWindow extends GUIComponent {
         entry.className = 'entry';
         entry.textContent = text;
         entry.addEventListener('click', () => {
-            this.remove();
+            this.hide();
             action();
         });
         this.add(entry);

@@ -4,8 +4,8 @@ export type MenuEntry = readonly [text: string, action: () => void];
 
 /** Opens the menu at the pointer; an entry that is `false` is left out. */
 export function openMenu(entries: readonly (MenuEntry | false)[]): void {
-    ContextMenu.remove();
-    ContextMenu.append();
+    ContextMenu.hide();
+    ContextMenu.show();
     for (const entry of entries) if (entry) ContextMenu.addElement(...entry);
 }
 

@@ -126,14 +126,14 @@ class InputBoxWindow extends GUIComponent {
         input.type = kind;
         input.inputMode = isNumber || type === 'birthdate' ? 'numeric' : '';
         const value = defaultValue ?? (isNumber ? 0 : undefined);
-        if (value === undefined) return;
-        input.value = String(value);
+        if (value !== undefined) input.value = String(value);
+        input.focus({ preventScroll: true });
         input.select();
     }
 
     private leave(): void {
         const { onLeave } = this;
-        this.remove();
+        this.hide();
         onLeave();
     }
 
@@ -155,4 +155,4 @@ class InputBoxWindow extends GUIComponent {
 export const InputBox = UIManager.addComponent(
     new InputBoxWindow('InputBox', styles, { sheet: phoneStyles, form: 'own' }),
 );
-spans.map.onEnd(() => InputBox.remove());
+spans.map.onEnd(() => InputBox.hide());

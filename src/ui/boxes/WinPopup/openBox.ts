@@ -62,8 +62,8 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     const { text, buttons, span = Session.Playing ? spans.map : spans.account } = options;
     const box = WinPopup.clone(name);
     const pressButton = ([, action]: BoxButton) => {
-        if (!box.__active) return;
-        box.remove();
+        if (!box.isShown) return;
+        box.hide();
         action?.();
     };
     box.sparesTyping = options.sparesTyping ?? false;
@@ -90,12 +90,12 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     };
     const key = `${name}:${++openedCount}`;
     UIManager.addComponent(box, key);
-    const stay = closeWith(span, () => box.remove());
+    const stay = closeWith(span, () => box.hide());
     box.onHidden(() => {
         stay();
         UIManager.components.delete(key);
     });
-    box.append();
+    box.show();
     if (box._host && subject?._host) keepAbove(box._host, subject._host);
     return box;
 }

@@ -40,7 +40,8 @@ const LABELS: readonly (readonly [filter: number, message: number, fallback: str
 ];
 
 class ChatBoxSettingsWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 4 }, close: 'hide' });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, width: 7, height: 4 } });
     /** The filters of each chat tab, by its id. The chat box stores them with its tabs. */
     readonly tabOption: (number[] | undefined)[] = [];
     /** The tab whose filters are shown. */
@@ -64,7 +65,7 @@ class ChatBoxSettingsWindow extends GUIComponent {
 
     override onAppend(): void {
         this.showRows(this.frame.record.height);
-        this.frame.hide();
+        this.hide();
     }
 
     toggle(): void {

@@ -33,7 +33,6 @@ class ShortCutsWindow extends GUIComponent {
     override captureKeyEvents = true;
     readonly frame = new Frame(this, {
         defaults: { x: 0, y: 172, width: 7, height: 4, show: false, reduce: false, ...MAGNETS },
-        onToggle: () => this.mark(undefined),
     });
     private storedLines: Preferences<Record<string, string>> | undefined;
 
@@ -66,6 +65,7 @@ class ShortCutsWindow extends GUIComponent {
             });
         }
         this.query('.emoticons').addEventListener('click', () => Emoticons.frame.toggle());
+        this.onHidden(() => this.mark(undefined));
     }
 
     override onRemove(): void {

@@ -45,7 +45,7 @@ export const WhisperBox = {
     },
 
     clearAll(): void {
-        for (const opened of WhisperBox.instances.values()) opened.remove();
+        for (const opened of WhisperBox.instances.values()) opened.hide();
     },
 
     isOpen: (name: string): boolean => WhisperBox.instances.has(name),
@@ -57,8 +57,7 @@ export const WhisperBox = {
     /** Brings a partner's window to the front. */
     show(name: string): WhisperWindow {
         const opened = WhisperBox.instances.get(name) ?? createWindow(name);
-        opened.append();
-        opened.ui?.show();
+        opened.show();
         return opened;
     },
 
@@ -68,7 +67,7 @@ export const WhisperBox = {
         const opened = known ?? createWindow(name);
         if (!known) {
             if (WhisperBox.preferences.alarm1to1) Sound.play(ALARM_SOUND);
-            openBeneath(() => opened.append());
+            openBeneath(() => opened.show());
         }
         opened.addLine(text, color);
     },

@@ -38,7 +38,7 @@ export class WhisperWindow extends GUIComponent {
         this.message = new MessageField(this.query('.message'));
         this.draggable('.whisper-header').draggable('.whisper-footer');
         this.query('.close').addEventListener('mousedown', (event) => event.stopPropagation());
-        this.query('.close').addEventListener('click', () => this.remove());
+        this.query('.close').addEventListener('click', () => this.hide());
         openItemLinks(this.query('.content'));
         attachResizeHandle(this, '.resizer', {
             columns: WIDTH,
@@ -55,7 +55,7 @@ export class WhisperWindow extends GUIComponent {
         if (!message || !this.isEditableFocused()) return true;
         switch (event.keyCode) {
             case KeyState.ESCAPE:
-                this.remove();
+                this.hide();
                 return consumeKey(event);
             case KeyState.ENTER:
                 this.submit(message);

@@ -47,7 +47,7 @@ export const masterCommands: CommandTable = {
     remove: command('Remove a player (need account name)', removeAccount),
     changemaptype: command('Change a cell type (x,y,type).', withNumbers(3, (xPos, yPos, type) => sendRequest(CZ.CHANGE_MAPTYPE, { xPos, yPos, type })), 'cmt'),
     check: command('Check stats of a player (GM command).', withName(checkStatus)),
-    macro_register: command('Open the interface to upload image to captcha system', () => CaptchaUpload.append(), 'mr'),
-    macro_detector: command('Open the macro detector interface', () => CaptchaSelector.append(), 'md'),
+    macro_register: command('Open the interface to upload image to captcha system', () => CaptchaUpload.show(), 'mr'),
+    macro_detector: command('Open the macro detector interface', () => CaptchaSelector.show(), 'md'),
     macro_preview: command('Request to preview a captcha image', withNumbers(1, (captchaID) => sendRequest(CZ.REQ_PREVIEW_MACRO_DETECTOR, { captchaID }))),
 };

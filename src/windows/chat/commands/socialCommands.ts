@@ -57,7 +57,7 @@ function inviteToGuild(text: string): void {
 // biome-ignore format: one command a row
 export const socialCommands: CommandTable = {
     chat: command('Creates a chat room', () => ChatRoomCreate.show()),
-    q: command('Leaves a chat room', () => ChatRoom.remove()),
+    q: command('Leaves a chat room', () => ChatRoom.hide()),
     leave: command('Allows one to leave a party', companyRequests.party.leave),
     invite: command('"<name>" Invite a person to your party. Works across different maps', withName((name) => socialRequests.inviteToParty?.(name))),
     organize: command('Creates a party named <Party Name>', withName((name) => socialRequests.createParty?.(name))),

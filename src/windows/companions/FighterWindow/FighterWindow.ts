@@ -59,7 +59,7 @@ export abstract class FighterWindow extends GUIComponent {
         this.fighter = fighter;
     }
 
-    protected abstract get skillList(): { readonly frame: Pick<Frame, 'toggle' | 'hide'> };
+    protected abstract get skillList(): GUIComponent & { readonly frame: Frame };
     protected abstract requestDismissal(): void;
     /** Shows all that is known of the fighter. */
     protected abstract draw(): void;
@@ -81,19 +81,19 @@ export abstract class FighterWindow extends GUIComponent {
     override onShortCut({ cmd }: ShortCutCommand): void {
         if (cmd === 'AGGRESSIVE') this.toggleAggressive();
         if (cmd !== 'TOGGLE') return;
-        if (this.fighter.traits.companion.unitId && !this.isShown) this.frame.show();
+        if (this.fighter.traits.companion.unitId && !this.isShown) this.show();
         else this.hideWithSkills();
     }
 
     /** Closes the window when the fighter has gone. If the player had it open, it opens again for the next fighter. */
     leave(): void {
         this.remove();
-        this.skillList.frame.hide();
+        this.skillList.hide();
     }
 
     hideWithSkills(): void {
-        this.frame.hide();
-        this.skillList.frame.hide();
+        this.hide();
+        this.skillList.hide();
     }
 
     toggleAggressive(): void {

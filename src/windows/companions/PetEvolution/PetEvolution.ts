@@ -45,7 +45,7 @@ class PetEvolutionWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200, show: true },
         close: () => {
-            this.frame.hide();
+            this.hide();
             this.evolution = undefined;
         },
     });
@@ -59,10 +59,6 @@ class PetEvolutionWindow extends GUIComponent {
     override init(): void {
         this.query('.evolve').addEventListener('click', () => this.requestEvolution());
         onGameLink(this.query('.panel'), { item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }) });
-    }
-
-    override onAppend(): void {
-        this.ui?.show();
     }
 
     override onRemove(): void {
@@ -105,7 +101,7 @@ class PetEvolutionWindow extends GUIComponent {
 
     onEvolutionResult({ result }: { readonly result: number }): void {
         this.request.settle();
-        if (result === EVOLVED) this.frame.hide();
+        if (result === EVOLVED) this.hide();
         else if (FAILURE_MESSAGES[result]) addChatMessage(FAILURE_MESSAGES[result]);
     }
 

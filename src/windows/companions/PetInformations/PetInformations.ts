@@ -89,14 +89,14 @@ class PetWindow extends GUIComponent {
     }
 
     showDetails(): void {
-        this.frame.show();
+        this.show();
         this.frame.save();
         petRequests.details();
     }
 
     hideInfo(): void {
         this.frame.record.show = false;
-        this.frame.hide();
+        this.hide();
         this.frame.save();
     }
 
@@ -119,8 +119,7 @@ class PetWindow extends GUIComponent {
             return;
         }
         PetEvolution.SetInfo(job, eggId);
-        PetEvolution.append();
-        PetEvolution.frame.show();
+        PetEvolution.show();
         this.frame.putAway();
     }
 

@@ -94,8 +94,9 @@ class EnchantWindow extends GUIComponent {
     }
 
     onOpenEnchantUI(groupId: number): void {
+        this.hide();
         this.selection = new EnchantSelection(groupId, getEnchantGroup(groupId));
-        this.append();
+        this.show();
         // The error box has a button that leaves the game, so this is an ordinary message box.
         if (!this.selection.group) UIManager.showMessageBox(`Enchant data missing for group ${groupId}.`, 'ok');
     }
@@ -123,7 +124,7 @@ class EnchantWindow extends GUIComponent {
             bag.carried.touch(held.index);
             if (ItemInfo.isShown && ItemInfo.uid === held.ITID) ItemInfo.setItem(held);
         }
-        if (isAwaited) this.remove();
+        if (isAwaited) this.hide();
     }
 
     private refresh(): void {
@@ -158,7 +159,7 @@ class EnchantWindow extends GUIComponent {
             return;
         }
         if (hasFeature('enchanting')) sendRequest(PACKET.CZ.CLOSE_UI_ENCHANT);
-        this.remove();
+        this.hide();
     }
 
     private showStatus(text: string, isError = false): void {

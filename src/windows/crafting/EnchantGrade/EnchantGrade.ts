@@ -144,11 +144,11 @@ class EnchantGradeWindow extends GUIComponent {
     }
 
     isEnchantGradeOpen(): boolean {
-        return this._host?.isConnected === true;
+        return this.isShown;
     }
 
     onOpenEnchantGradeUI(): false {
-        this.append();
+        this.show();
         showInventoryBeside(this);
         return false;
     }
@@ -192,7 +192,7 @@ class EnchantGradeWindow extends GUIComponent {
     }
 
     private close(): void {
-        this.remove();
+        this.hide();
         sendRequest(PACKET.CZ.GRADE_ENCHANT_CLOSE_UI);
     }
 
@@ -203,7 +203,7 @@ class EnchantGradeWindow extends GUIComponent {
         wheel.stop();
         order.clear();
         // The OK button of an open question would start the next item.
-        this.prompt?.remove();
+        this.prompt?.hide();
         this.tooltip.hide();
         this.draw();
     }
@@ -218,7 +218,7 @@ class EnchantGradeWindow extends GUIComponent {
     private requestGradeEnchant(): void {
         const { order } = this.parts;
         if (!order.canStart || this.request.isWaiting) return;
-        this.prompt?.remove();
+        this.prompt?.hide();
         const send = () =>
             sendRequest(PACKET.CZ.GRADE_ENCHANT_REQ, {
                 index: order.offer?.index,

@@ -19,24 +19,22 @@ export class InformationBox {
         const magnet = { ...NpcBox.magnet };
         const { placeRule } = NpcBox;
         NpcBox.placeRule = undefined;
-        NpcBox.append();
+        NpcBox.show();
         NpcBox.setText(text, 0);
         // At the screen's edge the box lies under the pointer, which must still reach the element below the box.
         Object.assign(style, { height: `${HEIGHT_PX}px`, pointerEvents: 'none' });
         this.isBorrowed = true;
         this.loan.add(() => {
             this.isBorrowed = false;
+            NpcBox.takeBack = undefined;
             NpcBox.placeRule = placeRule;
             Object.assign(style, { left, top, height, pointerEvents });
             Object.assign(NpcBox.magnet, magnet);
         });
-        // An NPC that begins to talk shows the box again, and needs it back.
-        this.loan.add(
-            NpcBox.onShowing(() => {
-                NpcBox.query('.content').replaceChildren();
-                this.loan.dispose();
-            }),
-        );
+        NpcBox.takeBack = () => {
+            NpcBox.query('.content').replaceChildren();
+            this.loan.dispose();
+        };
         this.follow(event);
     }
 
@@ -47,7 +45,7 @@ export class InformationBox {
     }
 
     hide(): void {
-        if (this.isBorrowed && NpcBox.ownerID === 0) NpcBox.remove();
+        if (this.isBorrowed && NpcBox.ownerID === 0) NpcBox.hide();
         this.loan.dispose();
     }
 }

@@ -112,12 +112,12 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     /** Escape closes the window without telling the server. */
     override onKeyDown(event: KeyboardEvent): boolean {
         if (event.keyCode !== KeyState.ESCAPE) return true;
-        this.remove();
+        this.hide();
         return consumeKey(event);
     }
 
     open(itemId: number): void {
-        this.remove();
+        this.hide();
         const tool = bag.carried.findById(itemId);
         if (!tool) return;
         const reformIds = findReformListByItemID(itemId);
@@ -133,11 +133,11 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         this.query('.available_material_list').replaceChildren(...candidates.map((entry) => this.createRow(entry)));
         if (candidates.length === 0) this.query('.info_msg').textContent = getMessage(MSG_NO_CANDIDATE);
         this.query('.item_text .text').replaceChildren(createMarkup(getItemName(tool)));
-        this.append();
+        this.show();
     }
 
     close(): void {
-        this.remove();
+        this.hide();
         sendRequest(PACKET.CZ.CLOSE_REFORM_UI);
     }
 

@@ -123,11 +123,12 @@ class RefineWindow extends GUIComponent {
     }
 
     isRefineOpen(): boolean {
-        return this._host?.isConnected === true;
+        return this.isShown;
     }
 
     onOpenRefiningUI(): void {
-        this.append();
+        this.hide();
+        this.show();
         showInventoryBeside(this);
     }
 
@@ -181,7 +182,7 @@ class RefineWindow extends GUIComponent {
     }
 
     private close(): void {
-        this.remove();
+        this.hide();
         sendRequest(PACKET.CZ.CLOSE_REFINING_UI);
     }
 

@@ -138,7 +138,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
 
     /** Escape closes the window without telling the server. */
     override onKeyDown({ keyCode }: KeyboardEvent): void {
-        if (keyCode === KeyState.ESCAPE) this.remove();
+        if (keyCode === KeyState.ESCAPE) this.hide();
     }
 
     /**
@@ -159,7 +159,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
             const candidate = this.toCandidate(entry);
             if (candidate && (isListed?.(entry) ?? true)) this.candidates.set(candidate);
         }
-        this.append();
+        this.show();
     }
 
     protected send(request: () => void): void {

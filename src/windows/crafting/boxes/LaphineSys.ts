@@ -30,13 +30,13 @@ class LaphineSysWindow extends BoxWindow {
             console.warn('Item with ID', itemId, 'not found in lapine_list.');
             return;
         }
-        this.remove();
+        this.hide();
         this.box = box;
         this.showBox(itemId, box.NeedSource_String, box.SourceItems);
     }
 
     close(): void {
-        this.remove();
+        this.hide();
         sendRequest(PACKET.CZ.RANDOM_COMBINE_ITEM_UI_CLOSE);
     }
 

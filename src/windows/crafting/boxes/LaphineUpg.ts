@@ -22,7 +22,7 @@ class LaphineUpgWindow extends BoxWindow {
     }
 
     open(itemId: number): void {
-        this.remove();
+        this.hide();
         const box = getLaphineUpgInfoById(itemId);
         this.box = box;
         if (box) this.showBox(itemId, box.NeedSource_String, box.TargetItems, (entry) => canUpgrade(box, entry));
@@ -30,7 +30,7 @@ class LaphineUpgWindow extends BoxWindow {
     }
 
     close(): void {
-        this.remove();
+        this.hide();
         sendRequest(PACKET.CZ.RANDOM_UPGRADE_ITEM_UI_CLOSE);
     }
 

@@ -83,7 +83,7 @@ export class ChoiceWindow extends GUIComponent {
     ask(title: string, onIndexSelected: this['onIndexSelected']): void {
         this.onIndexSelected = onIndexSelected;
         this.setTitle(title);
-        this.append();
+        this.show();
     }
 
     setTitle(text: string): void {
@@ -98,7 +98,7 @@ export class ChoiceWindow extends GUIComponent {
 
     selectIndex(): void {
         this.onIndexSelected(this.index);
-        this.remove();
+        this.hide();
     }
 
     protected showChoices(choices: readonly Choice[], firstKey = 0): void {

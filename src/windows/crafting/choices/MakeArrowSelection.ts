@@ -4,7 +4,7 @@ import { ChoiceWindow, describeItemId } from './ChoiceWindow';
 
 class MakeArrowSelectionWindow extends ChoiceWindow {
     override onKeyDown({ keyCode }: KeyboardEvent): void {
-        if (keyCode === KeyState.ESCAPE) this.remove();
+        if (keyCode === KeyState.ESCAPE) this.hide();
     }
 
     /** Fills the list. Each `index` is an item id. */

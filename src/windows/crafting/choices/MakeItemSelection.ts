@@ -89,7 +89,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
     override selectIndex(): void {
         this.onIndexSelected(this.index, this.material, this.mkType);
         if (this.index === CANCELLED) this.returnMaterials();
-        this.remove();
+        this.hide();
     }
 
     protected override confirm(): void {

@@ -17,7 +17,7 @@ class ConvertItemsWindow extends ExchangeWindow {
     override init(): void {
         const { height } = PreferenceStore.get(this.name, { x: 200, y: 500, height: 8 }, 1);
         this.wire(ItemListWindowSelection, height, () => ItemListWindowSelection.getSelectAll());
-        this.query('.exchange').addEventListener('click', () => MakeModelMessage.append());
+        this.query('.exchange').addEventListener('click', () => MakeModelMessage.show());
         this.query('.cancel').addEventListener('click', () => this.validItemSend(false));
     }
 
@@ -29,9 +29,9 @@ class ConvertItemsWindow extends ExchangeWindow {
     validItemSend(isAgreed: boolean): void {
         const given = isAgreed ? this.material : [];
         const MaterialList = given.map((entry) => ({ index: entry.index, count: countOf(entry) }));
-        this.remove();
-        ItemListWindowSelection.remove();
-        MakeModelMessage.remove();
+        this.hide();
+        ItemListWindowSelection.hide();
+        MakeModelMessage.hide();
         ItemListWindowSelection.onItemListWindowSelected({ Type: 0, Action: Number(isAgreed), MaterialList });
     }
 }

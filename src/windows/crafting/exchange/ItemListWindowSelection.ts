@@ -34,7 +34,7 @@ class ItemListWindow extends ExchangeWindow {
 
     override onAppend(): void {
         this.setList(bag.carried.entries);
-        ConvertItems.append();
+        ConvertItems.show();
         this.whileShown.add(
             bag.carried.onChange((change) => {
                 if (change.kind !== 'cleared') this.shareOut(change.entry.index);

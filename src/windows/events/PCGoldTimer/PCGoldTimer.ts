@@ -18,7 +18,8 @@ const HOUR_MS = 3_600_000;
 type Report = Readonly<Pick<GoldPcCafeRecord, 'isActive' | 'mode' | 'point' | 'playedTime'>>;
 
 class PCGoldTimerWindow extends GUIComponent {
-    readonly frame = new Frame(this, { handle: false, close: 'hide' });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { handle: false });
     override needFocus = false;
 
     /** The timer's record. The session shares it once the server has filled it. */
@@ -46,7 +47,7 @@ class PCGoldTimerWindow extends GUIComponent {
         );
         spans.stay.onEnd(() => {
             this.stopTimer();
-            this.show('00:00');
+            this.write('00:00');
         });
     }
 
@@ -54,13 +55,13 @@ class PCGoldTimerWindow extends GUIComponent {
         const stored = Session.PCGoldTimer;
         const isActive = this.record.isActive === 1;
         if (!isActive && stored) this.setData(stored, true);
-        showPicture(this.query('button'), `basic_interface/${this.record.backgroundImage}`);
+        this.showBackground();
         if (isActive || stored) {
-            this.ui?.show();
+            this.show();
             this.startTimer();
         } else {
             this.stopTimer();
-            this.ui?.hide();
+            this.hide();
         }
     }
 
@@ -74,6 +75,7 @@ class PCGoldTimerWindow extends GUIComponent {
         record.startTime = point === MAX_POINTS ? -Math.abs(startTime) : startTime;
         record.backgroundImage = mode === 1 ? 'mileage_bg1.bmp' : 'mileage_bg2.bmp';
         Session.PCGoldTimer = Object.assign(record, { isActive, mode, point, playedTime });
+        if (this.__loaded) this.showBackground();
     }
 
     /** Ends the call, when the keeper has come or has refused. */
@@ -99,15 +101,19 @@ class PCGoldTimerWindow extends GUIComponent {
         this.frame.toggle();
     }
 
+    private showBackground(): void {
+        showPicture(this.query('button'), `basic_interface/${this.record.backgroundImage}`);
+    }
+
     private tick(): void {
         const { record } = this;
         const remainingMs = HOUR_MS - (clock.now() - (record.startTime ?? 0) + record.playedTime * 1000);
         if (remainingMs < 0) record.point = Math.min(record.point, MAX_POINTS);
         const runOut = record.point === MAX_POINTS ? '----:----' : '00:00';
-        this.show(remainingMs < 0 ? runOut : this.formatTime(remainingMs));
+        this.write(remainingMs < 0 ? runOut : this.formatTime(remainingMs));
     }
 
-    private show(time: string): void {
+    private write(time: string): void {
         this.query('.time').textContent = time;
         this.query('.points').textContent = String(this.record.point);
     }

@@ -48,7 +48,7 @@ class RouletteWindow extends GUIComponent {
     override init(): void {
         this.query('.spin').addEventListener('click', () => this.onSpin());
         spans.stay.onEnd(() => {
-            this.frame.hide();
+            this.hide();
             this.setSpinning(false);
             showItemIcon(this.query('.result'), undefined);
             this.updateUI();
@@ -62,12 +62,12 @@ class RouletteWindow extends GUIComponent {
             const { step, idx, goldPoint, silverPoint, bronzePoint, additionItemID } = packet;
             Object.assign(this.state, { step, idx, goldPoint, silverPoint, bronzePoint, additionItemID });
         }
-        this.frame.show();
+        this.show();
         this.updateUI();
     }
 
     onClose(): void {
-        this.frame.hide();
+        this.hide();
         sendRequest(CZ.REQ_CLOSE_ROULETTE);
     }
 

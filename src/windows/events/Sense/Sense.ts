@@ -105,7 +105,7 @@ class SenseWindow extends GUIComponent {
             ...DAMAGE_CELLS.map(([field, element]) => createDamageCell(element, monster.propertyTable[field])),
         );
         this.figure.setLook({ objecttype: ObjectTypes.TYPE_MOB, job: monster.job });
-        this.frame.show();
+        this.show();
         Renderer.render(this.drawPreview);
     }
 

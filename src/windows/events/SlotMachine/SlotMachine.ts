@@ -64,7 +64,7 @@ class SlotMachineWindow extends GUIComponent {
         // A machine that can't be drawn must close. It would cover the middle of the map, unseen.
         const giveUp = (error: unknown) => {
             console.error(`[SlotMachine] ${SPRITE} cannot be shown: ${errorText(error)}`);
-            this.remove();
+            this.hide();
         };
         loadSpriteActions(SPRITE, start, giveUp);
     }
@@ -77,7 +77,7 @@ class SlotMachineWindow extends GUIComponent {
         drawActionFrame(this.canvas, files.sprite, frame, ORIGIN.x, ORIGIN.y);
         if (!reels.isOver) return;
         Renderer.stop(this.renderFrame);
-        this.closeTimer = TickTimers.setTimeout(() => this.remove(), CLOSE_DELAY_MS);
+        this.closeTimer = TickTimers.setTimeout(() => this.hide(), CLOSE_DELAY_MS);
     };
 }
 

@@ -87,8 +87,8 @@ class CaptchaAnswerWindow extends CaptchaWindow {
     showSuccessMessage(): void {
         this.request.settle();
         // The server may say this twice, but the player should see only one message.
-        this.success?.remove();
-        this.success = this.tell(MSG.ACCEPTED, () => this.remove());
+        this.success?.hide();
+        this.success = this.tell(MSG.ACCEPTED, () => this.hide());
     }
 }
 

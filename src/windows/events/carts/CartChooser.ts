@@ -18,13 +18,14 @@ interface CartChooserOptions {
 
 /** A row of cart pictures, of which the player chooses one. It is hidden until it is called. */
 export abstract class CartChooser extends GUIComponent {
+    override staysInPage = true;
     readonly frame: Frame;
     private readonly options: CartChooserOptions;
 
     constructor(name: string, options: CartChooserOptions) {
         super(name, `${styles} :host { width: ${options.width}px; }`);
         this.options = options;
-        this.frame = new Frame(this, { close: 'hide', escape: options.escape, onMini: () => {} });
+        this.frame = new Frame(this, { escape: options.escape, onMini: () => {} });
     }
 
     override render(): string {
@@ -43,7 +44,7 @@ export abstract class CartChooser extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.ui?.hide();
+        this.hide();
     }
 
     protected abstract choose(type: number): void;

@@ -11,13 +11,13 @@ class CartDecorationWindow extends CartChooser {
 
     onSelectCart({ identity, typeList }: { readonly identity: number; readonly typeList: readonly number[] }): void {
         this.identity = identity;
-        this.frame.show();
+        this.show();
         this.offer(typeList.length > 0 ? typeList : TYPES);
     }
 
     protected choose(type: number): void {
         sendRequest(PACKET.CZ.SELECTCART, { identity: this.identity, type });
-        this.frame.hide();
+        this.hide();
     }
 }
 

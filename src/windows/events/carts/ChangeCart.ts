@@ -23,7 +23,7 @@ class ChangeCartWindow extends CartChooser {
         }
         chatLog.add(CALL, ChatType.PUBLIC | ChatType.SELF, ChatFilter.PUBLIC_LOG);
         player.dialog.set(CALL);
-        this.frame.show();
+        this.show();
         this.onLevelUp(player.clevel);
     }
 
@@ -34,7 +34,7 @@ class ChangeCartWindow extends CartChooser {
     protected choose(num: number): void {
         if (!getPlayer()?.hasCart) return;
         sendRequest(PACKET.CZ.REQ_CHANGECART, { num });
-        this.frame.hide();
+        this.hide();
     }
 }
 

@@ -15,6 +15,7 @@ const STYLES = `:host { top: 0; left: calc(50% - 180px); width: 360px; height: 2
 const nowInSeconds = () => Math.floor(clock.now() / 1000);
 
 class PvPTimerWindow extends PvPDisplay {
+    override staysInPage = true;
     private startSeconds = 0;
     private stopRedraws: (() => void) | undefined;
     private stopBanner: (() => void) | undefined;
@@ -28,7 +29,7 @@ class PvPTimerWindow extends PvPDisplay {
 
     /** The server may send the map's properties again while the time runs. */
     override onAppend(): void {
-        if (!this.stopRedraws) this.ui?.hide();
+        if (!this.stopRedraws) super.hide();
     }
 
     override onRemove(): void {
@@ -39,9 +40,9 @@ class PvPTimerWindow extends PvPDisplay {
     }
 
     /** Starts the time. If it is already running, it goes on. */
-    show(): void {
+    override show(): void {
         if (!this.__active) return;
-        this.ui?.show();
+        super.show();
         if (!this.stopRedraws) {
             this.startSeconds = nowInSeconds();
             this.stopRedraws = every(REDRAW_MS, () => this.drawTime());
@@ -54,9 +55,9 @@ class PvPTimerWindow extends PvPDisplay {
         });
     }
 
-    hide(): void {
+    override hide(): void {
         this.clear(this.query('.time'));
-        this.ui?.hide();
+        super.hide();
         this.stopRedraws?.();
         this.stopRedraws = undefined;
     }

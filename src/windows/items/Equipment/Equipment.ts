@@ -43,7 +43,6 @@ class EquipmentWindow extends GUIComponent {
     readonly frame: Frame<{ stats: boolean }> = new Frame(this, {
         defaults: () => ({ x: 480, y: 200, show: false, reduce: false, stats: this.options.statsDefault ?? true }),
         escape: true,
-        onToggle: (isShown) => (isShown ? this.start() : this.stop()),
     });
 
     private readonly titlesLoaded = new Emitter<[currentId: number]>();
@@ -52,7 +51,7 @@ class EquipmentWindow extends GUIComponent {
     private readonly options: EquipmentOptions;
     private readonly slots: SlotTable;
     private readonly figure = new DressedFigure();
-    private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.frame.show());
+    private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.show());
     private readonly boxes = new Map<number, TickBox>();
     private canvases: HTMLCanvasElement[] = [];
     private optionButtons: OptionButtons | undefined;
@@ -97,6 +96,8 @@ class EquipmentWindow extends GUIComponent {
         });
         if (this.options.titles) attachTitleBrowser(this);
         spans.stay.onEnd(() => this.loadTitles());
+        this.onShown(() => this.start());
+        this.onHidden(() => this.stop());
         this.loadTitles();
         for (const entry of bag.worn.entries) this.slots.show(entry, entry.equipped ?? 0);
         bag.worn.onChange((change) => {
@@ -113,14 +114,13 @@ class EquipmentWindow extends GUIComponent {
     override onAppend(): void {
         if (this.options.switchEquip) {
             SwitchEquip.append(this.queryAll('.footer')[0]);
-            SwitchEquip.ui?.hide();
+            SwitchEquip.hide();
         }
         this.showStatusButton(false);
-        if (this.isShown) this.start();
     }
 
     override onRemove(): void {
-        this.frame.record.stats = this.holdsStatus;
+        if (this.isShown) this.frame.record.stats = this.holdsStatus;
         this.stop();
         this.levelUp.hide();
         // The panel of the second set stands inside this window, so it goes while this window is still in the page.
@@ -307,8 +307,8 @@ class EquipmentWindow extends GUIComponent {
         SwitchEquip.showSwapTab(tabId);
         const isWanted = this.isSwitchPutAway || SwitchEquip.isShown;
         this.isSwitchPutAway = isWanted && !canSwitch;
-        if (isWanted && canSwitch) SwitchEquip.ui?.show();
-        else SwitchEquip.ui?.hide();
+        if (isWanted && canSwitch) SwitchEquip.show();
+        else SwitchEquip.hide();
     }
 }
 

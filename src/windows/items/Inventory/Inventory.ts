@@ -109,6 +109,7 @@ class InventoryWindow extends GUIComponent {
         for (const onChange of [bag.carried.onChange, bag.worn.onChange, bag.onLimit])
             onChange(() => this.showCounts());
         this.showCounts();
+        this.onShown(() => BasicInfo.getUI()?.setItemLight(false));
     }
 
     override onAppend(): void {

@@ -95,7 +95,7 @@ export class ItemDetailsBody {
         attachResizeHandle(owner, '.extend', { rows: BY_PIXEL, apply: ({ rows }) => this.fit(rows) });
         owner.query('.view').addEventListener('click', () => {
             if (!this.record) return;
-            CardIllustration.append();
+            CardIllustration.show();
             CardIllustration.setCard(this.record);
         });
     }

@@ -53,8 +53,8 @@ class ItemInfoWindow extends GUIComponent {
 
     override onRemove(): void {
         this.uid = CLOSED;
-        ItemCompare.remove();
-        ItemPreview.remove();
+        ItemCompare.hide();
+        ItemPreview.hide();
         this.hideMoveInfoTooltip();
     }
 

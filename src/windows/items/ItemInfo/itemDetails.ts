@@ -11,20 +11,20 @@ interface DetailsOptions {
 
 /** Opens the details of an item, whatever they showed before. */
 export function showItemDetails(item: BareItem, { compare = false }: DetailsOptions = {}): void {
-    ItemCompare.remove();
-    ItemInfo.append();
+    ItemCompare.hide();
+    ItemInfo.show();
     ItemInfo.uid = Number(item.ITID);
     ItemInfo.setItem(item);
     const worn = compare && bag.locks.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
     // Ammunition is in the inventory also while it is in use, and would be compared with itself.
     if (!worn || worn === item) return;
-    ItemCompare.append();
+    ItemCompare.show();
     ItemCompare.uid = worn.ITID;
     ItemCompare.setItem(worn);
 }
 
 /** Opens the details of an item, or closes them when they are open for an item of that id. */
 export function toggleItemDetails(item: BareItem, options?: DetailsOptions): void {
-    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.remove();
+    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.hide();
     else showItemDetails(item, options);
 }

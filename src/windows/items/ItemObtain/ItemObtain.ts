@@ -54,7 +54,7 @@ class ItemObtainWindow extends GUIComponent {
     }
 
     timeEnd(): void {
-        this.remove();
+        this.hide();
     }
 
     private center(): void {

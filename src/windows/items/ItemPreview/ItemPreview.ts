@@ -78,10 +78,10 @@ class ItemPreviewWindow extends GUIComponent {
     /** Tries an item on, or closes the window when it shows an item of that id. */
     toggleItem(item: BareItem): void {
         if (this.uid === Number(item.ITID)) {
-            this.remove();
+            this.hide();
             return;
         }
-        this.append();
+        this.show();
         this.uid = Number(item.ITID);
         this.setItem(item);
     }

@@ -46,7 +46,7 @@ const createNoBook = () => ({
 
 function speak(line: string): void {
     chatLog.add(line, ChatType.ANNOUNCE, ChatFilter.PUBLIC_LOG, SPOKEN_COLOR);
-    Announce.show(line, SPOKEN_COLOR);
+    Announce.say(line, SPOKEN_COLOR);
 }
 
 function showIcon(button: HTMLElement, file: RawFile): void {
@@ -61,6 +61,7 @@ function showIcon(button: HTMLElement, file: RawFile): void {
 }
 
 class MakeReadBookWindow extends GUIComponent {
+    override staysInPage = false;
     readonly frame = new Frame(this, {
         defaults: {
             x: 0,
@@ -74,7 +75,6 @@ class MakeReadBookWindow extends GUIComponent {
             magnet_left: true,
             magnet_right: false,
         },
-        close: 'remove',
     });
     private stored: Preferences<ReturnType<typeof createNoBook>> | undefined;
     private cancelNextLine: (() => void) | undefined;
@@ -99,13 +99,12 @@ class MakeReadBookWindow extends GUIComponent {
 
     override onAppend(): void {
         this.stopReading();
-        this.ui?.show();
+        this.show();
         this.frame.save();
         this.store({ book_open: true });
     }
 
     override onRemove(): void {
-        this.ui?.hide();
         this.store({ book_open: false });
     }
 
@@ -129,7 +128,7 @@ class MakeReadBookWindow extends GUIComponent {
     }
 
     openBook(): void {
-        this.append();
+        this.show();
         for (const [selector, name] of ICONS) {
             const path = `data/sprite/book/${name}.spr`;
             requestFiles(() => Client.getFile(path, (file) => showIcon(this.query(selector), file)));
@@ -139,7 +138,7 @@ class MakeReadBookWindow extends GUIComponent {
 
     /** Reads the book aloud, into the chat and the banner, until it ends or is opened. */
     highlighter(): void {
-        this.remove();
+        this.hide();
         this.stopReading();
         const { contents, bookmark_activated, bookmark_activated_page } = this.book;
         const pages = contents.slice(bookmark_activated ? bookmark_activated_page : 0);

@@ -91,7 +91,7 @@ class StorageWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        for (const filter of [...this.filters.values()]) filter.remove();
+        for (const filter of [...this.filters.values()]) filter.hide();
         if (this.features.hasSearch) this.searchField.value = '';
     }
 
@@ -135,7 +135,7 @@ class StorageWindow extends GUIComponent {
         this.queryAll('.filters button').forEach((button, tab) => {
             button.addEventListener('click', () => {
                 const open = this.filters.get(tab);
-                if (open) open.remove();
+                if (open) open.hide();
                 else this.showFilter(tab, STORAGE_TABS[tab].title, button);
             });
         });
@@ -169,7 +169,7 @@ class StorageWindow extends GUIComponent {
             };
             button?.classList.add('active');
             this.filters.set(id, filter);
-            filter.append();
+            filter.show();
         }
         const entries = storage.entries.filter((entry) => this.belongsTo(id, entry));
         filter.setItems(title, entries);

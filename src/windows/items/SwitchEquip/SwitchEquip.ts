@@ -30,7 +30,8 @@ const renderPage = (page: SlotPage, picture: string) =>
     renderSlotPage(page, { id: `swap${page}`, prefix: PREFIX, background: `swap_equipment/${picture}.bmp` });
 
 class SwitchEquipWindow extends GUIComponent {
-    readonly frame = new Frame(this, { handle: false, close: 'hide' });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { handle: false });
     /** The panel lies inside the equipment window, and comes to the front with that window. */
     override needFocus = false;
     /** The shown entries, by inventory index. */

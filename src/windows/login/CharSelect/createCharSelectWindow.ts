@@ -120,7 +120,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
      */
     private readonly reservation = new AwaitedAnswer(
         () => this.queryAll('.delete'),
-        () => this.__active && this.deleteAnswer(CANCELLED),
+        () => this.isShown && this.deleteAnswer(CANCELLED),
     );
     private exitPrompt: GUIComponent | undefined;
 
@@ -181,7 +181,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     }
 
     override onRemove(): void {
-        this.exitPrompt?.remove();
+        this.exitPrompt?.hide();
         this.saveSelection();
         Renderer.stop();
     }
@@ -341,7 +341,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
 
     /** Gives the keys back to the window, and returns the character that an answer is about. */
     private takeAnswer(GID: number | undefined): CharacterInfo | undefined {
-        if (this.__active) this.on('keydown');
+        if (this.isShown) this.on('keydown');
         return this.roster.findById(GID || this.askedId);
     }
 

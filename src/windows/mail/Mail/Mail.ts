@@ -59,6 +59,7 @@ interface Letter {
 
 class MailWindow extends GUIComponent {
     override captureKeyEvents = true;
+    override staysInPage = false;
     readonly frame = new Frame(this, {
         defaults: () => ({ ...CLASSIC_DEFAULTS, item_add_email: {} as Partial<ItemEntry> }),
         version: 2,
@@ -125,7 +126,7 @@ class MailWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.ui?.show();
+        this.show();
         this.unanswered.length = 0;
         this.removeItem();
         this.showInbox();
@@ -167,7 +168,7 @@ class MailWindow extends GUIComponent {
     }
 
     onClosePressed(): void {
-        this.remove();
+        this.hide();
     }
 
     /** Updates the list after a mail was opened or has arrived. The rows follow when the requested list comes. */
@@ -215,7 +216,7 @@ class MailWindow extends GUIComponent {
     }
 
     replyNewMailFriends(name: string): void {
-        this.append();
+        this.show();
         this.whileShown.add(
             after(1, () => {
                 this.replyNewMail(name);

@@ -119,12 +119,6 @@ class WodexWindow extends GUIComponent {
         }
     }
 
-    override onAppend(): void {
-        this.query<HTMLInputElement>('.search-text').value = '';
-        this.setSearchType(SEARCH_BY.TITLE);
-        this.showKind(0, 0);
-    }
-
     override onRemove(): void {
         this.list = [];
         this.showKind(0, 0);
@@ -136,8 +130,10 @@ class WodexWindow extends GUIComponent {
 
     open(): void {
         this.askForList(this.openWodexBox);
-        this.append();
-        this.frame.show();
+        this.query<HTMLInputElement>('.search-text').value = '';
+        this.setSearchType(SEARCH_BY.TITLE);
+        this.showKind(0, 0);
+        this.show();
     }
 
     requestOpenWriteWodex(name = ''): void {
@@ -157,7 +153,7 @@ class WodexWindow extends GUIComponent {
     initData({ MailList }: { readonly MailList: readonly WodexMail[] }): void {
         // The server may open the mailbox by itself, but not one that the player has closed meanwhile.
         if (this.takeAnswer() && !this.isShown) return;
-        this.frame.show();
+        this.show();
         this.list = MailList;
         if (this.tabs.selected === SEARCH_TAB) this.showMatches(this.searchedText);
         else this.showKind(this.openType, this.page);
@@ -204,7 +200,7 @@ class WodexWindow extends GUIComponent {
 
     /** The next question takes the place of this one, which also goes with the mailbox. */
     private confirm(question: number, onOk: () => void): void {
-        this.question?.remove();
+        this.question?.hide();
         this.question = UIManager.showPromptBox(getMessage(question), 'ok', 'cancel', onOk, undefined, this);
     }
 
@@ -275,8 +271,8 @@ class WodexWindow extends GUIComponent {
     private close(): void {
         this.showKind(0, 0);
         this.closeWodexBox();
-        this.question?.remove();
-        this.frame.hide();
+        this.question?.hide();
+        this.hide();
         this.frame.save();
     }
 

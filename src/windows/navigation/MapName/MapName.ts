@@ -23,9 +23,9 @@ class MapNameWindow extends GUIComponent {
 
     override init(): void {
         // This can't be done in `onAppend`, because a window can only be removed once it has been fully added.
-        this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.remove()));
+        this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.hide()));
         spans.stay.onEnd(() => {
-            this.remove();
+            this.hide();
             this.resetState();
         });
     }
@@ -61,7 +61,7 @@ class MapNameWindow extends GUIComponent {
         this.ui?.css({ opacity: '1' });
         const timers = [
             TickTimers.setTimeout(() => this.ui?.css({ opacity: '0' }), FADE_OUT_AFTER_MS),
-            TickTimers.setTimeout(() => this.remove(), REMOVE_AFTER_MS),
+            TickTimers.setTimeout(() => this.hide(), REMOVE_AFTER_MS),
         ];
         for (const timer of timers) this.whileShown.add(() => TickTimers.clearTimeout(timer));
     }

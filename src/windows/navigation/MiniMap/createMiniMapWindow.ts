@@ -40,6 +40,7 @@ interface MiniMapOptions {
 
 class MiniMapWindow extends GUIComponent {
     override needFocus = false;
+    override staysInPage = true;
     readonly frame: Frame<{ zoom: number; opacity: number; townInfoShow?: boolean }>;
     readonly marks = new MapMarks((AID) => this.getMemberColor(AID));
 
@@ -75,6 +76,10 @@ class MiniMapWindow extends GUIComponent {
         if (worldMap) this.onPress('.viewon', () => worldMap.toggle(), 'click');
         if (townInfoToggle) this.onPress('.object', () => this.toggleServices());
         for (const { places } of [party, guild]) places.onChange(() => this.drawn.expire());
+        this.onShown(() => {
+            Renderer.render(this.renderCanvas);
+            this.whileShown.add(() => Renderer.stop(this.renderCanvas));
+        });
         spans.map.onEnd(() => {
             this.marks.npcs.clear();
             this.updateCoordinates(0, 0);
@@ -84,8 +89,6 @@ class MiniMapWindow extends GUIComponent {
 
     override onAppend(): void {
         this.applyOpacity();
-        Renderer.render(this.renderCanvas);
-        this.whileShown.add(() => Renderer.stop(this.renderCanvas));
     }
 
     override onRemove(): void {
@@ -182,8 +185,8 @@ class MiniMapWindow extends GUIComponent {
     }
 
     private applyOpacity(): void {
-        if (this.frame.record.opacity === HIDDEN) this.frame.hide();
-        else this.ui?.show();
+        if (this.frame.record.opacity === HIDDEN) this.hide();
+        else this.show();
     }
 
     private toggleServices(): void {

@@ -48,7 +48,8 @@ interface NavigationRequest {
 const formatCell = (x: number, y: number): string => `${Math.floor(x)},${Math.floor(y)}`;
 
 class NavigationWindow extends GUIComponent {
-    readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { escape: true });
     readonly guide = new RouteGuide();
     /** The link that has opened the window. */
     uid: string | undefined;
@@ -70,15 +71,17 @@ class NavigationWindow extends GUIComponent {
         this.guide.onChange((event) => this.showProgress(event));
         this.wireMap();
         this.wireSearch();
-        this.ui?.hide();
+        super.hide();
         spans.stay.onEnd(() => this.forget());
+        this.onShown(() => {
+            Renderer.render(this.renderCanvas);
+            this.whileShown.add(() => Renderer.stop(this.renderCanvas));
+            this.whileShown.add(listen(document, 'click', (event) => this.closeResults(event), { capture: true }));
+        });
     }
 
     override onAppend(): void {
         this.clearPath();
-        Renderer.render(this.renderCanvas);
-        this.whileShown.add(() => Renderer.stop(this.renderCanvas));
-        this.whileShown.add(listen(document, 'click', (event) => this.closeResults(event), { capture: true }));
         this.guide.search.start();
         this.loadMap(mapState.currentMap);
         this.guide.resume();
@@ -89,8 +92,8 @@ class NavigationWindow extends GUIComponent {
         this.guide.search.stop();
     }
 
-    show(): void {
-        this.frame.show();
+    override show(): void {
+        super.show();
         this.clearPath();
         this.guide.search.start();
         this.query('.mouse-info').hidden = this.query('.target-info').hidden = true;
@@ -100,8 +103,8 @@ class NavigationWindow extends GUIComponent {
     }
 
     /** Hides the window. The target stays for the next time. */
-    hide(): void {
-        this.frame.hide();
+    override hide(): void {
+        super.hide();
         this.guide.search.stop();
     }
 

@@ -31,7 +31,6 @@ class WorldMapWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: () => ({ x: 0, y: 0, width: window.innerWidth, height: window.innerHeight, show: false }),
         handle: false,
-        onToggle: (isShown) => (isShown ? this.loadWorld() : this.dropWorld()),
     });
 
     private settings = readSettings(undefined);
@@ -60,6 +59,8 @@ class WorldMapWindow extends GUIComponent {
             if (findSection(relatedTarget) !== this.hovered) this.hideTooltip();
         });
         party.onChange(({ kind }) => kind !== 'life' && this.markMembers());
+        this.onShown(() => this.loadWorld());
+        this.onHidden(() => this.dropWorld());
     }
 
     override initOnPhone(): void {
@@ -76,13 +77,11 @@ class WorldMapWindow extends GUIComponent {
         if (remove.length > 0) console.log('[WoldMap] Remove Maps: ', remove);
         const worlds = WorldMapList.filter((world) => isInEpisode(world, episode));
         this.choice.replaceChildren(...worlds.map(({ name, id }) => new Option(name, id)));
-        if (this.isShown) this.loadWorld();
         this.ui?.css({ left: 0, top: 0 });
     }
 
     override onRemove(): void {
         Object.assign(this.frame.record, { width: 0, height: 0 });
-        this.dropWorld();
     }
 
     override onResize(): void {
@@ -100,7 +99,7 @@ class WorldMapWindow extends GUIComponent {
         if (!this.isShown) return true;
         const isChoosing = this.isEditableFocused();
         const isEscape = event.keyCode === KeyState.ESCAPE;
-        if (isEscape) this.frame.hide();
+        if (isEscape) this.hide();
         if (isEscape && isChoosing) return consumeKey(event);
         if (isChoosing) event.stopImmediatePropagation();
         return true;

@@ -24,13 +24,14 @@ const BUTTONS = [
 const OPTION_BUTTONS = '.graphics, .sound, .hotkey';
 
 function toggleWindow(window: GUIComponent): void {
-    if (window.isShown) window.remove();
-    else window.append();
+    if (window.isShown) window.hide();
+    else window.show();
 }
 
 /** The menu of the Escape key, which also holds the choices of a dead character. */
 class EscapeWindow extends GUIComponent {
-    readonly frame = new Frame(this, { close: 'hide', handle: 'body' });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { handle: 'body' });
     override placeRule: PlaceRule = {
         at: (screen, own) => {
             if (!this.frame.isFolded) this.openHeight = own.height;
@@ -80,7 +81,7 @@ class EscapeWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        this.ui?.hide();
+        this.hide();
     }
 
     override onRemove(): void {
@@ -96,14 +97,14 @@ class EscapeWindow extends GUIComponent {
         if (canResurrect) this.query('.resurection').hidden = false;
         for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = true;
         this.frame.setFolded(false);
-        this.ui?.show();
+        this.show();
     }
 
     resetMenu(): void {
         for (const button of this.queryAll('.resurection, .savepoint')) button.hidden = true;
         for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = false;
         this.frame.setFolded(false);
-        this.frame.hide();
+        this.hide();
     }
 
     /**
@@ -112,7 +113,7 @@ class EscapeWindow extends GUIComponent {
      */
     private dismiss(): void {
         if (this.staysInReach && !this.query('.savepoint').hidden) this.frame.setFolded(true);
-        else this.frame.hide();
+        else this.hide();
     }
 }
 

@@ -18,7 +18,17 @@ class FPSWindow extends GUIComponent {
         </div>`;
     }
 
-    override onAppend(): void {
+    override init(): void {
+        this.onShown(() => this.measure());
+    }
+
+    toggle(isShown = !this.isShown): void {
+        if (isShown) this.show();
+        else this.hide();
+        this.frame.save();
+    }
+
+    private measure(): void {
         const meter = new FrameRateMeter();
         const onFrame = (tick: number) => {
             if (meter.update(tick)) this.showRates(meter);
@@ -26,12 +36,6 @@ class FPSWindow extends GUIComponent {
         this.query('.lowest').textContent = NO_RATE;
         Renderer.render(onFrame);
         this.whileShown.add(() => Renderer.stop(onFrame));
-    }
-
-    toggle(isShown = !this.isShown): void {
-        if (isShown) this.frame.show();
-        else this.frame.hide();
-        this.frame.save();
     }
 
     private showRates(meter: FrameRateMeter): void {

@@ -35,10 +35,9 @@ const REWARD_KINDS = ['title', 'buff', 'item'] as const;
 const LABEL_PLACE = { dx: 22, dy: -20 };
 
 class AchievementWindow extends GUIComponent {
+    override staysInPage = true;
     readonly frame = new Frame(this, {
         defaults: { x: 100, y: 100 },
-        close: 'hide',
-        onToggle: () => this.updateHeaderAndView(),
     });
     private readonly label = new HoverLabel(this);
     private readonly claim = new AwaitedAnswer(() => this.queryAll('.claim'));
@@ -74,13 +73,10 @@ class AchievementWindow extends GUIComponent {
             event.stopImmediatePropagation();
             showItemDetails(item);
         });
-        this.ui?.hide();
+        this.hide();
+        this.onShown(() => this.updateHeaderAndView());
         achievements.onChange(() => this.updateHeaderAndView());
         spans.stay.onEnd(() => this.forget());
-    }
-
-    override onAppend(): void {
-        this.updateHeaderAndView();
     }
 
     toggle(): void {
@@ -96,7 +92,7 @@ class AchievementWindow extends GUIComponent {
     }
 
     private forget(): void {
-        this.frame.hide();
+        this.hide();
         this.currentFilter = 'complete';
         this.currentMajor = OVERVIEW;
         this.currentMinor = ALL_MINORS;

@@ -46,14 +46,10 @@ function stamp(slot: HTMLElement, look: 'complete' | 'off'): void {
 
 /** The window with a reward for each day on which the player logs in. */
 class CheckAttendanceWindow extends GUIComponent {
+    override staysInPage = true;
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200 },
-        close: 'hide',
         handle: 'body',
-        onToggle: (isShown) => {
-            if (!isShown || this.isEventOn) return;
-            chatLog.add('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
-        },
     });
     private readonly label = new HoverLabel(this);
 
@@ -66,25 +62,30 @@ class CheckAttendanceWindow extends GUIComponent {
 
     override init(): void {
         this.label.attach(this.query('.days'), '.icon', (icon) => icon.dataset.name, { dx: 0, dy: -18 });
+        this.onShown(() => {
+            this.updateUI();
+            if (this.isEventOn) return;
+            chatLog.add('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
+        });
         spans.stay.onEnd(() => {
-            this.frame.hide();
+            this.hide();
             this.cleanUI();
         });
     }
 
     override onAppend(): void {
-        this.ui?.hide();
-        this.updateUI();
+        this.hide();
     }
 
     /** Hides the window, or asks the server to open it. */
     toggle(): void {
-        if (this.isShown) this.frame.hide();
+        if (this.isShown) this.hide();
         else sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
     }
 
     setData(state: number): void {
         this.told.state = state;
+        if (this.isShown) this.updateUI();
     }
 
     cleanUI(): void {

@@ -79,15 +79,14 @@ class QuestListWindow extends GUIComponent {
     /** Shows the tracker on the map, whether the list is open or not. */
     showTracker(): void {
         if (!this.renewLayout) return;
-        QuestWindow.append();
-        if (this.frame.record.showwindow) QuestWindow.ui?.show();
-        else QuestWindow.ui?.hide();
+        if (this.frame.record.showwindow) QuestWindow.show();
+        else QuestWindow.hide();
     }
 
     private close(): void {
         this.showFirstTab();
         if (this.pane.__loaded) this.pane.clean();
-        this.frame.hide();
+        this.hide();
     }
 
     private get layout(): QuestLayout {
@@ -159,8 +158,7 @@ class QuestListWindow extends GUIComponent {
         frame.save();
         pane.setQuestInfo(quest);
         pane.ui?.css({ left: frame.record.x + PANE_OFFSET, top: frame.record.y });
-        pane.append();
-        pane.frame.show();
+        pane.show();
     }
 
     private wireTrackerSwitch(): void {

@@ -40,7 +40,8 @@ function createReward({ ItemID, ItemNum }: QuestRewardItem): HTMLElement {
 
 /** The window with all details of one quest. The list window fills and places it. */
 export class QuestHelperWindow extends GUIComponent {
-    readonly frame = new Frame(this, { close: 'hide' });
+    override staysInPage = true;
+    readonly frame = new Frame(this);
 
     /** The id of the shown quest. */
     questID: number | undefined;
@@ -96,7 +97,7 @@ export class QuestHelperWindow extends GUIComponent {
 
     clean(): void {
         this.clearQuestDesc();
-        this.frame.hide();
+        this.hide();
     }
 
     toggle(): void {

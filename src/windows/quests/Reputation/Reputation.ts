@@ -87,7 +87,7 @@ class ReputationWindow extends GUIComponent {
         const choices = Object.entries(getReputeGroup()).map(([id, { Name }]) => new Option(Name, id));
         this.groups.replaceChildren(this.groups.options[0], ...choices);
         this.showGroup(ALL);
-        this.ui?.hide();
+        this.hide();
     }
 
     /** Typing into a field must not run the game's shortcuts. */
@@ -104,7 +104,7 @@ class ReputationWindow extends GUIComponent {
 
     /** Opens the window. A group of 0 means all groups, and a mark of 0 means none. */
     open(groupId: number, markedId: number): void {
-        this.frame.show();
+        this.show();
         this.pendingMark = markedId || undefined;
         this.showGroup(groupId ? String(groupId) : ALL);
     }

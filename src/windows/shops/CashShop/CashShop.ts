@@ -66,7 +66,7 @@ class CashShopWindow extends GUIComponent {
         escape: 'consume',
         close: () => {
             sendRequest(CZ.CASH_SHOP_CLOSE);
-            this.remove();
+            this.hide();
         },
     });
     cashPoint = 0;
@@ -124,7 +124,7 @@ class CashShopWindow extends GUIComponent {
 
     override onRemove(): void {
         this.banners.stop();
-        this.prompt?.remove();
+        this.prompt?.hide();
         this.list([]);
         this.cart.clear();
         this.showCart();
@@ -142,6 +142,7 @@ class CashShopWindow extends GUIComponent {
     readPoints(cashPoints: number, kafraPoints: number, tab = 0): void {
         this.activeCashMenu = tab < SEARCH_TAB ? tab : 0;
         this.showPoints(cashPoints, kafraPoints);
+        if (this.isShown) this.showTab(this.activeCashMenu);
     }
 
     /** Stores a list from the server. It is shown when its tab is next drawn. */
@@ -297,7 +298,7 @@ class CashShopWindow extends GUIComponent {
     private confirmPurchase(): void {
         if (this.purchase.isWaiting) return;
         // With two open questions, the cart could be sent twice.
-        this.prompt?.remove();
+        this.prompt?.hide();
         const question = 'Are you sure you want to buy this items?';
         this.prompt = UIManager.showPromptBox(question, 'ok', 'cancel', () => this.sendPurchase());
     }

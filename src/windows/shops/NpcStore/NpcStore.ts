@@ -219,7 +219,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     closeStore(): void {
-        this.remove();
+        this.hide();
     }
 
     /**
@@ -229,7 +229,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     leaveMarket(): void {
         if (!this.kind.isMarket) return;
         this.setClosePacketSent(true);
-        this.remove();
+        this.hide();
     }
 
     setClosePacketSent(isSent: boolean): void {
@@ -237,7 +237,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     StoreClosePacket(type: StoreType): void {
-        InputBox.remove();
+        InputBox.hide();
         this.isClosePacketSent = true;
         const { closeRequest } = STORE_KINDS[type];
         if (hasFeature('shopClosing')) {

@@ -73,6 +73,7 @@ function createShopRow(entry: DraftEntry, isBuying: boolean): HTMLElement {
 class VendingWindow extends GUIComponent {
     override captureKeyEvents = true;
     readonly Type = Type;
+    override staysInPage = true;
     readonly frame = new Frame(this, {
         defaults: {
             inputWindow: { x: 100, y: 100, height: 2 },
@@ -159,8 +160,8 @@ class VendingWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        if (this.isOpen) InputBox.remove();
-        VendingModelMessage.remove();
+        if (this.isOpen) InputBox.hide();
+        VendingModelMessage.hide();
         this.setList([]);
         this.onClose();
     }
@@ -209,7 +210,7 @@ class VendingWindow extends GUIComponent {
     }
 
     onClose(): void {
-        this.frame.hide();
+        this.hide();
         this.isOpen = false;
         this.nameField.value = '';
         this.limitField.value = '';
@@ -218,7 +219,7 @@ class VendingWindow extends GUIComponent {
 
     private open({ itemcount }: Opening, entries: readonly ItemEntry[]): void {
         if (this.isOpen) return;
-        this.frame.show();
+        this.show();
         this.isOpen = true;
         const source = this.draft.isBuying ? bag.carried : cart.items;
         this.unfollow = source.onChange((change) => {

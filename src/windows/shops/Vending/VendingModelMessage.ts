@@ -26,7 +26,7 @@ class VendingMessageWindow extends GUIComponent {
 
     setInit(messageId: number): void {
         this.query('.message').textContent = getMessage(messageId);
-        this.append();
+        this.show();
     }
 }
 

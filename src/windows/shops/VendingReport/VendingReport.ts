@@ -82,7 +82,7 @@ class VendingReportWindow extends GUIComponent {
 
     override onRemove(): void {
         this.reset();
-        ItemInfo.remove();
+        ItemInfo.hide();
     }
 
     /** Adds a sale. Call this while the shop still lists the sold item. */

@@ -129,8 +129,8 @@ class VendingShopWindow extends GUIComponent {
     onSubmit(): void {
         const isVending = this.type === Type.VENDING_LIST;
         sendRequest(isVending ? CZ.REQ_CLOSESTORE : CZ.REQ_CLOSE_BUYING_STORE);
-        this.remove();
-        if (isVending && hasFeature('vendingReport')) VendingReport.append();
+        this.hide();
+        if (isVending && hasFeature('vendingReport')) VendingReport.show();
     }
 
     private coverScrollBar(): void {

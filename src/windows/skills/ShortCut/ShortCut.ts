@@ -150,7 +150,7 @@ class ShortCutWindow extends GUIComponent {
     }
 
     private executeSlot(index: number): void {
-        SkillTargetSelection.remove();
+        SkillTargetSelection.hide();
         const hotkey = hotkeys.find(index);
         const item = hotkey && !hotkey.isSkill && bag.carried.findById(hotkey.ID);
         if (item) Inventory.useItem(item);

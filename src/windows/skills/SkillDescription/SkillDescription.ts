@@ -39,12 +39,12 @@ class SkillDescriptionWindow extends GUIComponent {
     /** Opens the description of a skill. If it is already open for this skill, it stays where it is. */
     showSkill(skillId: number, at: Point): void {
         if (this.uid === skillId) return;
-        this.append();
+        this.show();
         this.setSkill(skillId, at);
     }
 
     toggleSkill(skillId: number, at: Point): void {
-        if (this.uid === skillId) this.remove();
+        if (this.uid === skillId) this.hide();
         else this.showSkill(skillId, at);
     }
 }

@@ -1,4 +1,3 @@
-import { Emitter } from '../../../core/Emitter';
 import type { SkillBook } from '../../../player/skills/SkillBook';
 import type { SkillRecord } from '../../../player/skills/SkillRecord';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -34,14 +33,10 @@ export class SkillListWindow extends GUIComponent {
     /** While this is set, a click on a skill only calls this function, and the skills do nothing else. */
     picker: ((skillId: number) => void) | undefined;
 
-    private readonly closed = new Emitter();
-    /** Fires when the player has closed the window. */
-    readonly onClose = this.closed.on;
-
     protected readonly book: SkillBook;
     protected readonly views: SkillViews;
     private readonly options: SkillListOptions;
-    private readonly levelUpButton = new LevelUpButton('lvlup_job', 'right', () => this.frame.show());
+    private readonly levelUpButton = new LevelUpButton('lvlup_job', 'right', () => this.show());
 
     constructor(name: string, options: SkillListOptions, styles = listStyles) {
         super(name, SkillViews.styles + styles, options.phoneLook);
@@ -51,7 +46,6 @@ export class SkillListWindow extends GUIComponent {
             defaults: { ...DEFAULTS, height: options.rows ?? DEFAULTS.height },
             escape: true,
             onMini: () => this.switchMode?.(),
-            onToggle: (isShown) => isShown || this.onClosed(),
         });
         this.views = new SkillViews(this.book, {
             dragFrom: options.dragFrom,
@@ -88,6 +82,12 @@ export class SkillListWindow extends GUIComponent {
         this.levelUpButton.hide();
     }
 
+    override hide(): void {
+        const wasShown = this.isShown;
+        super.hide();
+        if (wasShown) this.onClosed();
+    }
+
     toggle(): void {
         this.frame.toggle();
     }
@@ -122,6 +122,5 @@ export class SkillListWindow extends GUIComponent {
 
     protected onClosed(): void {
         this.levelUpButton.hide();
-        this.closed.emit();
     }
 }

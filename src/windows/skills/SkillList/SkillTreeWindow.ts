@@ -55,7 +55,7 @@ export class SkillTreeWindow extends SkillListWindow {
             tabs.highlight(skillId);
         });
         on('pointerout', (_, event) => {
-            if (isDescribedBy(event)) SkillDescription.remove();
+            if (isDescribedBy(event)) SkillDescription.hide();
             tabs.clearHighlight();
         });
         on('click', (skillId, event) => {

@@ -93,7 +93,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
 
     override onKeyDown(event: KeyboardEvent): boolean {
         if (event.keyCode !== KeyState.ESCAPE) return true;
-        this.remove();
+        this.hide();
         return consumeKey(event);
     }
 
@@ -107,7 +107,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
         if (!flags) return;
         const focus = Session.TouchTargeting && !(flags & PLACE) && EntityManager.getFocusEntity();
         if (focus) {
-            this.remove();
+            this.hide();
             this.useOn(focus);
             return;
         }
@@ -130,7 +130,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
 
     /** Ends the aiming. True when the press is used up. Without an event, the press is a touch. */
     onMapMouseDown(event?: MouseEvent): boolean {
-        this.remove();
+        this.hide();
         if (!MouseState.intersect) return true;
         if (event && event.button !== 0) return false;
         event?.stopImmediatePropagation();

@@ -149,7 +149,7 @@ class ChatRoomWindow extends GUIComponent {
 
     private followRoom(): void {
         this.updateChat();
-        if (!chatRoom.isEntered) this.remove();
+        if (!chatRoom.isEntered) this.hide();
     }
 
     private submitMessage(): void {

@@ -25,7 +25,7 @@ export interface WantedRoom {
 }
 
 class ChatRoomCreateWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false }, close: () => this.hide() });
+    readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false } });
     override captureKeyEvents = true;
 
     // The title and limit of the last request. The server's answer does not repeat them.
@@ -39,9 +39,6 @@ class ChatRoomCreateWindow extends GUIComponent {
     editMode = false;
     /** Asks the server for a new room. Set by the handlers, which wait for the answer. */
     requestRoom: (wanted: WantedRoom) => void = () => {};
-
-    /** The box that says what is missing, with its overlay. */
-    private complaint: GUIComponent | undefined;
 
     override render(): string {
         return markup;
@@ -58,7 +55,6 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     override onRemove(): void {
         this.editMode = false;
-        this.complaint?.remove();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
@@ -70,13 +66,13 @@ class ChatRoomCreateWindow extends GUIComponent {
         if (cmd === 'TOGGLE') this.toggle();
     }
 
-    show(): void {
-        this.frame.show();
+    override show(): void {
+        super.show();
         this.field('title').focus({ preventScroll: true });
     }
 
-    hide(): void {
-        this.frame.hide();
+    override hide(): void {
+        super.hide();
         this.query('.setup').querySelector('option.extra')?.remove();
         this.query<HTMLFormElement>('.setup').reset();
         this.editMode = false;
@@ -84,8 +80,8 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     /** Shows or hides the dialog. Unlike `hide`, it keeps the typed texts. */
     toggle(): void {
-        if (this.isShown) this.frame.hide();
-        else this.frame.show();
+        if (this.isShown) super.hide();
+        else super.show();
     }
 
     prefill(title = '', limit = DEFAULT_LIMIT, type = PUBLIC): void {
@@ -133,8 +129,7 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     private complain(text: string): void {
         const overlay = addPopupOverlay();
-        const box = UIManager.showMessageBox(text, 'ok', undefined, true);
-        this.complaint = box;
+        const box = UIManager.showMessageBox(text, 'ok', undefined, true, this);
         box.onHidden(() => overlay.remove());
         standAt(box, () => {
             const { left, top } = this.query('#ChatRoomCreate').getBoundingClientRect();

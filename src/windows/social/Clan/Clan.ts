@@ -23,14 +23,15 @@ interface ClanData extends ClanCounts {
 const pictureOf = (kind: string, clanId: number) => `clan_system/clan_${kind}${String(clanId).padStart(2, '0')}.bmp`;
 
 class ClanWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 150, y: 150 }, close: 'hide', escape: true });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { defaults: { x: 150, y: 150 }, escape: true });
 
     override render(): string {
         return markup;
     }
 
     override init(): void {
-        this.ui?.hide();
+        this.hide();
         clan.onChange(() => this.draw());
         this.draw();
     }
@@ -41,10 +42,6 @@ class ClanWindow extends GUIComponent {
 
     toggle(): void {
         if (clan.exists) this.frame.toggle();
-    }
-
-    hide(): void {
-        this.frame.hide();
     }
 
     setData({ name, level, master, territory, ...counts }: ClanData): void {

@@ -40,7 +40,8 @@ const TOLD: readonly GuildChange[] = [
 /** Draws the player's guild. */
 export class GuildWindow extends GUIComponent {
     override staysAtWarp = true;
-    readonly frame = new Frame(this, { close: () => this.hide(), escape: true });
+    override staysInPage = true;
+    readonly frame = new Frame(this, { escape: true });
 
     // Requests to the server. The handlers set these functions and wait for the answers.
     onRequestMemberInfo: (AID: number) => void = () => {};
@@ -82,7 +83,7 @@ export class GuildWindow extends GUIComponent {
         };
         const checked = UIPreferences.guildMemberListSorted;
         new TickBox(this.query('.sort .box'), { checked, label: this.query('.sort'), onChange });
-        this.ui?.hide();
+        super.hide();
         guild.onChange((change) => this.follow(change));
         for (const change of TOLD) this.follow(change);
     }
@@ -106,17 +107,17 @@ export class GuildWindow extends GUIComponent {
         else this.show();
     }
 
-    show(): void {
+    override show(): void {
         const wasShown = this.isShown;
-        this.frame.show();
+        super.show();
         if (wasShown) return;
         if (!this.activeTab) this.tabs.selectTab();
         this.requestAccessIfUnknown();
         this.refreshControls();
     }
 
-    hide(): void {
-        this.frame.hide();
+    override hide(): void {
+        super.hide();
         this.members.setPainting(false);
         this.discardEdits();
     }

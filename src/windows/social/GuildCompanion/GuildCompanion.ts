@@ -68,18 +68,18 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     closeDisband(): void {
-        if (this.mode === 'disband') this.remove();
+        if (this.mode === 'disband') this.hide();
     }
 
     toggleCreate(): void {
-        if (this.isShown) this.remove();
+        if (this.isShown) this.hide();
         else this.openCreate();
     }
 
     openMode(mode: Mode): void {
         const { title, label } = MODE_TEXTS[mode];
         this.mode = mode;
-        this.frame.show();
+        this.show();
         this.query('.namebox .titlebar .text').textContent = getMessage(title[0], title[1]);
         this.query('.label').textContent = getMessage(label[0], label[1]);
         this.query('.companion').hidden = mode === 'disband';
@@ -95,7 +95,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     private cancel(): void {
-        if (this.mode === 'disband') this.remove();
+        if (this.mode === 'disband') this.hide();
         else this.query('.namebox').hidden = true;
     }
 
@@ -105,7 +105,7 @@ class GuildCompanionWindow extends GUIComponent {
             this.refuse(getMessage(2080, 'You must enter the name of your guild.'), () => this.field.focus());
         } else if (this.mode === 'create') {
             this.onRequestCreateGuild(name);
-            this.remove();
+            this.hide();
         } else if (guild.name && name !== guild.name) {
             this.refuse(getMessage(401, 'You have failed to disband the guild.'), () => this.askName());
         } else {

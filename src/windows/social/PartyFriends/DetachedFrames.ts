@@ -57,7 +57,7 @@ export class DetachedFrames {
 
     /** Removes the frame of a member. */
     putBack(member: PartyMember): void {
-        this.of(member)?.remove();
+        this.of(member)?.hide();
         this.save();
     }
 
@@ -103,7 +103,7 @@ export class DetachedFrames {
         const orphans = [...this.frames].filter(([member]) => !party.members.includes(member));
         for (const [{ AID }, frame] of orphans) {
             console.log('[PartyFriendsV1] GC removing orphaned window for AID:', AID);
-            frame.remove();
+            frame.hide();
         }
         if (orphans.length > 0) console.log(`[PartyFriendsV1] Cleaned up ${orphans.length} orphaned detached windows`);
     }
@@ -123,7 +123,7 @@ export class DetachedFrames {
             this.list.renderPartyMember(member);
         });
         frame.place = place;
-        frame.append();
+        frame.show();
         this.list.renderPartyMember(member);
     }
 

@@ -38,7 +38,6 @@ export class PartyFriendsWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200, width: 12, height: 6, show: false, friend: true, lock: false },
         escape: true,
-        onToggle: () => PartyHelper.remove(),
     });
     readonly friendRows = new RowList<Friend>(
         () => this.query('.content > .friend'),
@@ -86,6 +85,10 @@ export class PartyFriendsWindow extends GUIComponent {
         this.followParty({ kind: 'party' });
         for (const member of party.members) this.memberRows.draw(member);
         spans.stay.onEnd(() => this.frames.forgetPlaces());
+        this.onHidden(() => {
+            PartyHelper.hide();
+            hidePartyTooltip();
+        });
     }
 
     override onAppend(): void {
@@ -98,7 +101,6 @@ export class PartyFriendsWindow extends GUIComponent {
         // Without a party there is nothing to save. The next list of members reads the stored places again.
         if (party.members.length > 0) this.saveDetachedMembers();
         this.frames.forgetPlaces();
-        hidePartyTooltip();
     }
 
     override onShortCut({ cmd }: ShortCutCommand): void {
@@ -108,7 +110,7 @@ export class PartyFriendsWindow extends GUIComponent {
             return;
         }
         this.showTab(cmd === 'FRIEND');
-        this.frame.show();
+        this.show();
     }
 
     /** Shows the frames of members who were pulled out of the list. They stay on the map while the list is hidden. */
@@ -168,7 +170,7 @@ export class PartyFriendsWindow extends GUIComponent {
             this.frames.closeOrphans();
         } else if (change.kind === 'gone') {
             this.memberRows.remove(change.member);
-            this.frames.of(change.member)?.remove();
+            this.frames.of(change.member)?.hide();
         } else if (change.kind === 'life') {
             this.showLife(change.member);
             return;

@@ -84,10 +84,10 @@ export class PartyMemberExternal extends GUIComponent {
     /** Handles a press on the frame. It runs before the event of the mouse or the finger that starts the drag. */
     private onPress(body: HTMLElement, button: number): void {
         this.lastPlace = this.place;
-        ContextMenu.remove();
+        ContextMenu.hide();
         body.toggleAttribute('data-no-drag', isAiming() || this.list.isLocked());
         if (!isAiming()) return;
         if (button === 0) aimAtMember(this.member);
-        else SkillTargetSelection.remove();
+        else SkillTargetSelection.hide();
     }
 }

@@ -42,7 +42,7 @@ export const isAiming = (): boolean => MouseState.state === MouseState.MOUSE_STA
 /** Uses the waiting skill on a member, if the member is online. */
 export function aimAtMember(member: PartyMember): void {
     if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
-    SkillTargetSelection.remove();
+    SkillTargetSelection.hide();
 }
 
 export function openWhisper(list: List, name: string): void {

@@ -52,7 +52,7 @@ export function startMemberDrag(
         const dy = clientY - press.clientY;
         if (!ghost) {
             if (Math.max(Math.abs(dx), Math.abs(dy)) <= START_PX) return;
-            ContextMenu.remove();
+            ContextMenu.hide();
             ghost = showGhost(row, box, owned);
         }
         Object.assign(ghost.style, { left: `${box.left + dx}px`, top: `${box.top + dy}px` });

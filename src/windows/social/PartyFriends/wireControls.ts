@@ -36,7 +36,7 @@ function toggleSetup(list: List): void {
 function writeMail(list: List): void {
     const name = getSelectedName(list);
     if (name === undefined) {
-        if (!list.isRenewed) Mail.append();
+        if (!list.isRenewed) Mail.show();
     } else if (list.isRenewed) Wodex.requestOpenWriteWodex(name);
     else Mail.replyNewMailFriends(name);
 }

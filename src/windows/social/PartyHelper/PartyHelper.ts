@@ -67,22 +67,19 @@ class PartyHelperWindow extends GUIComponent {
         });
     }
 
-    override onAppend(): void {
-        this.nameField.value = '';
-    }
-
     override onKeyDown(event: KeyboardEvent): boolean {
-        const close = () => this.remove();
+        const close = () => this.hide();
         return routeFormKey(this, event, { enter: () => this.submit(), escape: close }, { escape: close });
     }
 
     /** Shows the dialog in a mode, or closes it if it is open in that mode. True when the dialog is open afterwards. */
     toggle(mode: Mode): boolean {
         if (this.isShown && this.mode === mode) {
-            this.remove();
+            this.hide();
             return false;
         }
-        this.append();
+        this.nameField.value = '';
+        this.show();
         this.setType(mode);
         return true;
     }
@@ -115,10 +112,10 @@ class PartyHelperWindow extends GUIComponent {
             PartyFriends.onRequestAddingMember(0, name);
         } else if (this.mode === Type.CREATE && name) {
             PartyFriends.onRequestPartyCreation(name, item_share, item_sharing_type);
-            this.remove();
+            this.hide();
         } else if (this.mode === Type.SETUP) {
             companyRequests.party.setOptions(exp_share, item_share, item_sharing_type);
-            this.remove();
+            this.hide();
         }
     }
 

@@ -170,7 +170,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     private cancel(): void {
-        this.remove();
+        this.hide();
         this.onCancel();
     }
 

@@ -15,6 +15,6 @@ export function switchBasicInfo(player: Entity): void {
     const before = BasicInfo.getUI();
     chooseBasicInfo(player);
     if (!before?.isShown || before === BasicInfo.getUI()) return;
-    before.remove();
-    BasicInfo.append();
+    before.hide();
+    BasicInfo.show();
 }

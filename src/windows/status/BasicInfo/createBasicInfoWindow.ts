@@ -65,7 +65,7 @@ class BasicInfoWindow extends GUIComponent {
         }
         bag.onArrival(() => this.setItemLight(true));
         spans.stay.onEnd(() => {
-            this.remove();
+            this.hide();
             this.setItemLight(false);
             // The last level has no text of its own.
             this.write('bexp_value', '');
@@ -116,7 +116,7 @@ class BasicInfoWindow extends GUIComponent {
         const name = MENU_ENTRIES[entryKey].window;
         const target: GUIComponent | undefined = name && WindowCatalogue.find(name);
         if (!target) return;
-        if (entryKey === 'option') target.ui?.[target.isShown ? 'hide' : 'show']();
+        if (entryKey === 'option') target[target.isShown ? 'hide' : 'show']();
         else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
     }
 

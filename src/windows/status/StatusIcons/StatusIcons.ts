@@ -59,23 +59,22 @@ class StatusIconsWindow extends GUIComponent {
     }
 
     override init(): void {
-        for (const [statusId, lasting] of statuses.active) this.show(statusId, lasting);
+        for (const [statusId, lasting] of statuses.active) this.showStatus(statusId, lasting);
         statuses.onChange((statusId, lasting) => {
-            if (lasting) this.show(statusId, lasting);
+            if (lasting) this.showStatus(statusId, lasting);
             else this.removeStatusEntry(statusId);
         });
-    }
-
-    override onAppend(): void {
-        Renderer.render(this.renderStatusIcons);
-        this.whileShown.add(() => Renderer.stop(this.renderStatusIcons));
+        this.onShown(() => {
+            Renderer.render(this.renderStatusIcons);
+            this.whileShown.add(() => Renderer.stop(this.renderStatusIcons));
+        });
     }
 
     override onResize(): void {
         this.relayoutStatusIcons();
     }
 
-    private show(statusId: number, lasting: Lasting): void {
+    private showStatus(statusId: number, lasting: Lasting): void {
         const info = StatusInfo[statusId];
         if (!info?.icon) return;
         const entry = this.entries.get(statusId) ?? createStatusEntry(info, lasting);

@@ -52,7 +52,6 @@ class WinStatsWindow extends GUIComponent {
         key: 'WinStats',
         defaults: { x: 0, y: 233, show: false, reduce: false },
         escape: true,
-        close: () => this.close(),
         isDocked: () => this.isEmbedded(),
     });
     private readonly label = new HoverLabel(this);
@@ -98,8 +97,12 @@ class WinStatsWindow extends GUIComponent {
     }
 
     toggle(): void {
+        this.frame.toggle();
+    }
+
+    override hide(): void {
         if (this.isEmbedded()) this.unembed();
-        else this.frame.toggle();
+        else super.hide();
     }
 
     isEmbedded(): boolean {
@@ -109,14 +112,15 @@ class WinStatsWindow extends GUIComponent {
     /** Attaches the window, without its title bar, below another window, and follows that window from then on. */
     embed(anchor: HTMLElement): void {
         const { frame } = this;
-        const isInPage = this._host?.isConnected;
-        if (isInPage && !this.anchor) rememberPlacement(this, frame.record, frame.isFolded);
+        if (!this.anchor) {
+            frame.bringBack();
+            rememberPlacement(this, frame.record, frame.isFolded);
+        }
         this.anchor = anchor;
-        if (!isInPage) this.append();
+        this.show();
         this._host?.setAttribute(EMBEDDED, '');
         frame.setFolded(false);
         this.follow(anchor);
-        this.ui?.show();
     }
 
     /** Hides the window, and gives it back the place that it had on its own. */
@@ -127,17 +131,12 @@ class WinStatsWindow extends GUIComponent {
         this.following.dispose();
         this._host?.removeAttribute(EMBEDDED);
         restorePlacement(this, frame.record);
-        frame.hide();
+        super.hide();
         frame.setFolded(frame.record.reduce);
     }
 
     override _fixPositionOverflow(): void {
         if (!this.anchor) super._fixPositionOverflow();
-    }
-
-    private close(): void {
-        if (this.isEmbedded()) this.unembed();
-        else this.frame.hide();
     }
 
     private follow(anchor: HTMLElement): void {
